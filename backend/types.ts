@@ -1,0 +1,58 @@
+/**
+ * The shapes on which the parts of the back end meet: the domain's code reads and writes plain records,
+ * whatever the wire or the disk looks like.
+ */
+
+/** A record as the domain sees it: dates are `Date`, maps are objects, lists are arrays. */
+export type Data = Record<string, unknown>;
+
+export type Operator =
+  '==' | '!=' | '<' | '<=' | '>' | '>=' | 'in' | 'not-in' | 'array-contains' | 'array-contains-any';
+
+/** A condition on a field; the name may be a dotted path into maps. */
+export type Condition = [field: string, operator: Operator, value: unknown];
+
+/** `set` replaces the document; `update` replaces top-level fields of an existing one (`undefined` deletes a field). */
+export type Write =
+  { set: string; value: Data } | { update: string; value: Data } | { delete: string };
+
+/** The documents of one project. Paths begin with "/". */
+export interface Documents {
+  get<T = Data>(path: string): T | null;
+  list<T = Data>(collection: string, ...conditions: Condition[]): T[];
+  /**
+   * Applies all writes together, in memory at once (so that reading, checking and committing without an
+   * `await` between them cannot be interrupted), and resolves when they are safe on disk.
+   */
+  commit(writes: Write[]): Promise<void>;
+  newId(): string;
+}
+
+/** One changed document of a commit; `before` is null for a new one, `after` for a deleted one. */
+export interface Change {
+  path: string;
+  before: Data | null;
+  after: Data | null;
+}
+
+/** Derives documents from changed ones. Its writes form the next commit; the same change again must give the same result. */
+export type Trigger = (change: Change, db: Documents) => Write[] | void;
+
+/** Who is calling, or null without a sign-in. */
+export interface Session {
+  /** The identity's id, the key of "/contas/". */
+  uid: string;
+  phone: string | null;
+}
+
+/** Who may read and write which path. */
+export interface Access {
+  read(path: string, session: Session | null, db: Documents): boolean;
+  list(
+    collection: string,
+    conditions: Condition[],
+    session: Session | null,
+    db: Documents,
+  ): boolean;
+  write(change: Change, session: Session | null, db: Documents): boolean;
+}

@@ -1,0 +1,59 @@
+// Brings a fresh machine to where the other scripts can run. Node's own modules only.
+import { execFileSync, spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+
+export const root = join(dirname(fileURLToPath(import.meta.url)), '..');
+
+/** Runs a command in the project's folder with its output shown; ends the script when it fails. */
+export function run(command, args, env = {}) {
+  const { status } = spawnSync(command, args, {
+    cwd: root,
+    stdio: 'inherit',
+    env: { ...process.env, ...env },
+  });
+  if (status !== 0) process.exit(status ?? 1);
+}
+
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (major < 20 || (major === 20 && minor < 19)) {
+  console.error(`Tarvo needs Node 20.19 or newer; this is ${process.versions.node}.`);
+  process.exit(1);
+}
+
+/** Installs the packages unless those of the current lock file are there. */
+export function installPackages() {
+  const lock = createHash('sha256')
+    .update(readFileSync(join(root, 'package-lock.json')))
+    .digest('hex');
+  const stamp = join(root, 'node_modules', '.tarvo-installed');
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return;
+  console.log('Installing packages...');
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+  writeFileSync(stamp, lock);
+}
+
+const inPath = (name) => {
+  const found = spawnSync('sh', ['-c', `command -v ${name}`], { encoding: 'utf8' });
+  return found.status === 0 ? found.stdout.trim() : null;
+};
+
+/** The path of Chromium for the tests: CHROME_BIN, or what is installed; as root on Debian it is installed. */
+export function chromium() {
+  const found = () =>
+    process.env.CHROME_BIN ||
+    ['chromium', 'chromium-browser', 'google-chrome'].map(inPath).find(Boolean);
+  if (found()) return found();
+  const command = 'apt-get update && apt-get install -y chromium';
+  if (process.getuid?.() === 0 && inPath('apt-get')) {
+    console.log('Installing Chromium for the tests...');
+    execFileSync('sh', ['-c', `(${command}) >/dev/null`], { stdio: 'inherit' });
+    if (found()) return found();
+  }
+  console.error(
+    `The tests need Chromium. Install it (Debian: sudo sh -c '${command}') or name it in CHROME_BIN.`,
+  );
+  process.exit(1);
+}

@@ -1,0 +1,19 @@
+// npm test: everything that must hold, from a fresh machine. Ends with the runners' own summaries.
+import { chromium, installPackages, run } from './setup.mjs';
+
+installPackages();
+const env = { CHROME_BIN: chromium(), TZ: 'UTC', CI: process.env.CI ?? '' };
+
+const steps = [
+  ['Formatting', 'prettier', '--check', '--log-level', 'warn', '.'],
+  ['Lint', 'eslint', '.', '--max-warnings', '0'],
+  ['Types of back end and journeys', 'tsc', '-p', 'backend/tsconfig.json'],
+  ['Production build with its size budgets', 'ng', 'build', '-c', 'production,local'],
+  ['Back end', 'vitest', 'run', '--config', 'vitest.node.config.ts', 'backend/'],
+  ['App: rules, services and controls in Chromium', 'ng', 'test'],
+  ['Journeys', 'playwright', 'test'],
+];
+for (const [title, command, ...args] of steps) {
+  console.log(`\n=== ${title}`);
+  run('npx', ['--no-install', command, ...args], env);
+}
