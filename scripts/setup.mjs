@@ -1,7 +1,6 @@
 // Brings a fresh machine to where the other scripts can run. Node's own modules only.
 import { execFileSync, spawnSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -23,16 +22,18 @@ if (major < 20 || (major === 20 && minor < 19)) {
   process.exit(1);
 }
 
-/** Installs the packages unless those of the current lock file are there. */
+/** Installs the packages unless all that the lock file names are there, in its versions. */
 export function installPackages() {
-  const lock = createHash('sha256')
-    .update(readFileSync(join(root, 'package-lock.json')))
-    .digest('hex');
-  const stamp = join(root, 'node_modules', '.tarvo-installed');
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return;
+  const packages = (file) => JSON.parse(readFileSync(join(root, file), 'utf8')).packages;
+  const hidden = 'node_modules/.package-lock.json';
+  const installed = existsSync(join(root, hidden)) ? packages(hidden) : {};
+  const missing = Object.entries(packages('package-lock.json')).some(
+    ([path, wanted]) =>
+      path !== '' && !wanted.optional && installed[path]?.version !== wanted.version,
+  );
+  if (!missing) return;
   console.log('Installing packages...');
   run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
-  writeFileSync(stamp, lock);
 }
 
 const inPath = (name) => {
