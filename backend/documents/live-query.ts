@@ -1,0 +1,75 @@
+import type { Doc, Matcher } from './query';
+
+export interface Changed {
+  path: string;
+  before: Doc | null;
+  after: Doc | null;
+}
+
+export interface Difference {
+  /** New in the result, or changed within it. */
+  changed: Doc[];
+  /** Paths of those that left it, by a change, a deletion, or because others took their places. */
+  removed: string[];
+}
+
+/** Without a limit each document speaks for itself, and nothing has to be remembered. */
+export function difference(matcher: Matcher, changes: Changed[]): Difference | null {
+  const changed: Doc[] = [];
+  const removed: string[] = [];
+  for (const { path, before, after } of changes) {
+    if (after && matcher.matches(after)) changed.push(after);
+    else if (before && matcher.matches(before)) removed.push(path);
+  }
+  return changed.length || removed.length ? { changed, removed } : null;
+}
+
+/**
+ * The result of a query with a limit, kept up to date. It is searched anew only when a place became free that
+ * a document outside may take.
+ */
+export class LimitedResult {
+  private docs: Doc[];
+  private readonly limit: number;
+
+  constructor(
+    private readonly matcher: Matcher,
+    private readonly search: () => Doc[],
+  ) {
+    this.docs = search();
+    this.limit = matcher.query.limit!;
+  }
+
+  get current(): readonly Doc[] {
+    return this.docs;
+  }
+
+  update(changes: Changed[]): Difference | null {
+    const known = new Map(this.docs.map((doc) => [doc.path, doc]));
+    const touched = changes.filter(
+      ({ path, after }) => known.has(path) || (after && this.matcher.matches(after)),
+    );
+    if (!touched.length) return null;
+    this.docs = this.next(touched) ?? this.search();
+    const changed = this.docs.filter((doc) => known.get(doc.path) !== doc);
+    for (const doc of this.docs) known.delete(doc.path);
+    return changed.length || known.size ? { changed, removed: [...known.keys()] } : null;
+  }
+
+  /** The result by the changes alone, or null when documents outside may have come into it. */
+  private next(touched: Changed[]): Doc[] | null {
+    if (this.matcher.query.offset) return null;
+    const full = this.docs.length === this.limit;
+    const paths = new Set(touched.map(({ path }) => path));
+    const docs = this.docs.filter((doc) => !paths.has(doc.path));
+    const last = this.docs.at(-1);
+    for (const { after } of touched) {
+      if (!after || !this.matcher.matches(after)) continue;
+      // Behind the old last place others may stand before it.
+      if (full && last && this.matcher.compare(after, last) > 0) continue;
+      docs.push(after);
+    }
+    if (full && docs.length < this.limit) return null;
+    return docs.sort(this.matcher.compare).slice(0, this.limit);
+  }
+}

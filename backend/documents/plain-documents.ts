@@ -1,0 +1,63 @@
+import { randomBytes } from 'node:crypto';
+import type { Condition, Data, Documents, Operator, Write } from '../types';
+import { checkCollectionPath, checkDocumentPath, parseFieldPath } from './path';
+import type { PlainValues } from './plain';
+import { type Filter, type FieldOperator, NAME } from './query';
+import type { Store } from './store';
+import type { DocumentWrite } from './write';
+
+export const OPERATORS: Record<Operator, FieldOperator> = {
+  '==': 'EQUAL',
+  '!=': 'NOT_EQUAL',
+  '<': 'LESS_THAN',
+  '<=': 'LESS_THAN_OR_EQUAL',
+  '>': 'GREATER_THAN',
+  '>=': 'GREATER_THAN_OR_EQUAL',
+  in: 'IN',
+  'not-in': 'NOT_IN',
+  'array-contains': 'ARRAY_CONTAINS',
+  'array-contains-any': 'ARRAY_CONTAINS_ANY',
+};
+
+const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
+
+/** The documents of a store as plain records, for the domain's code. */
+export class PlainDocuments implements Documents {
+  constructor(private readonly store: Store) {}
+
+  get<T = Data>(path: string): T | null {
+    const doc = this.store.get(checkDocumentPath(path));
+    return doc && (this.store.plain.toData(doc.fields) as T);
+  }
+
+  list<T = Data>(collection: string, ...conditions: Condition[]): T[] {
+    const filter: Filter = {
+      all: conditions.map(([field, operator, value]) => ({
+        field: parseFieldPath(field),
+        operator: OPERATORS[operator],
+        value: this.store.plain.toValue(value),
+      })),
+    };
+    const order = [{ field: NAME, descending: false }];
+    return this.store
+      .find({ collection: checkCollectionPath(collection), filter, order })
+      .map((doc) => this.store.plain.toData(doc.fields) as T);
+  }
+
+  async commit(writes: Write[]): Promise<void> {
+    await this.store.write(writes.map((write) => PlainDocuments.toWrite(write, this.store.plain)))
+      .saved;
+  }
+
+  newId(): string {
+    return Array.from(randomBytes(20), (byte) => LETTERS[byte % LETTERS.length]).join('');
+  }
+
+  static toWrite(write: Write, plain: PlainValues): DocumentWrite {
+    if ('delete' in write) return { path: write.delete, kind: 'delete' };
+    const fields = plain.toFields(write.value);
+    if ('set' in write) return { path: write.set, kind: 'set', fields };
+    const mask = Object.keys(write.value).map((name) => [name]);
+    return { path: write.update, kind: 'set', fields, mask, precondition: { exists: true } };
+  }
+}

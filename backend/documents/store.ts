@@ -1,0 +1,265 @@
+import type { Change, Documents, Trigger } from '../types';
+import { type Changed, type Difference, LimitedResult, difference } from './live-query';
+import type { Journal } from './journal';
+import { checkDocumentPath, collectionOf, idOf } from './path';
+import { PlainDocuments } from './plain-documents';
+import { PlainValues } from './plain';
+import { type Doc, Matcher, type Query } from './query';
+import { type DocumentWrite, applyWrite } from './write';
+import { DocumentsError, type Value, identicalFields } from './value';
+
+export interface WriteResult {
+  /** When the document last changed: earlier than the commit when the write changed nothing. */
+  updateTime: string | null;
+  transformResults: Value[];
+}
+
+export interface Committed {
+  time: string;
+  results: WriteResult[];
+  /** Resolves when the commit, and whatever was derived from it, is safe on disk. */
+  saved: Promise<void>;
+}
+
+/** Called when a difference is safe on disk, in the order of the commits. */
+export type Listener = (difference: Difference, time: string) => void;
+
+interface Watcher {
+  update: (changes: Changed[]) => Difference | null;
+  listener: Listener;
+}
+
+export interface Watch {
+  docs: Doc[];
+  stop: () => void;
+}
+
+/** Derived documents may lead to further ones, but not for ever. */
+const MAX_ROUNDS = 20;
+
+/** The documents of one project. */
+export class Store {
+  /** What stands before a path in a document's full name. */
+  readonly root: string;
+  readonly plain: PlainValues;
+  /** The same documents as the domain's code sees them. */
+  readonly documents: Documents;
+
+  private readonly collections = new Map<string, Map<string, Doc>>();
+  /** By the path of a collection or document, or "*" and the name of a collection group. */
+  private readonly watchers = new Map<string, Set<Watcher>>();
+  private lastTime = 0;
+
+  constructor(
+    readonly projectId: string,
+    private readonly journal: Journal,
+    private readonly triggers: readonly Trigger[] = [],
+  ) {
+    this.root = `projects/${projectId}/databases/(default)/documents`;
+    this.plain = new PlainValues(this.root);
+    this.documents = new PlainDocuments(this);
+    for (const doc of journal.load()) {
+      this.put(doc.path, doc);
+      this.lastTime = Math.max(this.lastTime, microseconds(doc.updateTime));
+    }
+  }
+
+  get(path: string): Doc | null {
+    return this.collections.get(collectionOf(path))?.get(path) ?? null;
+  }
+
+  find(query: Query): Doc[] {
+    const matcher = new Matcher(query, this.root);
+    const found: Doc[] = [];
+    for (const docs of this.collectionsOf(query))
+      for (const doc of docs.values()) if (matcher.matches(doc)) found.push(doc);
+    found.sort(matcher.compare);
+    const from = query.offset ?? 0;
+    return from || query.limit !== undefined
+      ? found.slice(from, query.limit === undefined ? undefined : from + query.limit)
+      : found;
+  }
+
+  /** The time of the latest commit: every answer given now is true for it. */
+  get time(): string {
+    return timeText(this.lastTime);
+  }
+
+  /** Resolves when all that can be read now is safe on disk: nobody is shown what a crash could take back. */
+  saved(): Promise<void> {
+    return this.journal.saved();
+  }
+
+  /**
+   * Applies all writes or none, in memory at once, together with everything that the triggers derive from them.
+   * `allow` is asked for each document before anything changes.
+   */
+  write(writes: DocumentWrite[], allow?: (change: Change) => boolean): Committed {
+    const changes = new Map<string, Changed>();
+    const { time, results, changed } = this.apply(writes, changes, allow);
+    this.derive(changed, changes);
+    if (!changes.size) return { time, results, saved: this.saved() };
+
+    const all = [...changes.values()];
+    const saved = this.journal.append(all.map(({ path }) => this.get(path) ?? path));
+    const news = this.differences(all);
+    if (news.length) {
+      const now = this.time;
+      void saved.then(() => {
+        for (const [watcher, change] of news) watcher.listener(change, now);
+      });
+    }
+    return { time, results, saved };
+  }
+
+  watchQuery(query: Query, listener: Listener): Watch {
+    const matcher = new Matcher(query, this.root);
+    const key = query.group ? `*${query.group.id}` : query.collection;
+    if (query.limit === undefined && !query.offset) {
+      const update = (changes: Changed[]) => difference(matcher, changes);
+      return { docs: this.find(query), stop: this.watch(key, { update, listener }) };
+    }
+    const result = new LimitedResult(matcher, () => this.find(query));
+    const update = (changes: Changed[]) => result.update(changes);
+    return { docs: [...result.current], stop: this.watch(key, { update, listener }) };
+  }
+
+  watchDocument(path: string, listener: Listener): Watch {
+    const update = ([{ after }]: Changed[]) =>
+      after ? { changed: [after], removed: [] } : { changed: [], removed: [path] };
+    const doc = this.get(path);
+    return { docs: doc ? [doc] : [], stop: this.watch(path, { update, listener }) };
+  }
+
+  private watch(key: string, watcher: Watcher): () => void {
+    const { listener } = watcher;
+    let active = true;
+    watcher.listener = (change, time) => active && listener(change, time);
+    const watchers = this.watchers.get(key) ?? new Set();
+    this.watchers.set(key, watchers.add(watcher));
+    return () => {
+      active = false;
+      watchers.delete(watcher);
+      if (!watchers.size && this.watchers.get(key) === watchers) this.watchers.delete(key);
+    };
+  }
+
+  private apply(
+    writes: DocumentWrite[],
+    changes: Map<string, Changed>,
+    allow?: (change: Change) => boolean,
+  ): { time: string; results: WriteResult[]; changed: Changed[] } {
+    const now = Math.max(Date.now() * 1000, this.lastTime + 1);
+    const time = timeText(now);
+    const next = new Map<string, Doc | null>();
+    const results = writes.map((write): WriteResult => {
+      const { path } = write;
+      const before = next.has(path) ? next.get(path)! : this.get(checkDocumentPath(path));
+      const { fields, transformResults } = applyWrite(before, write, time);
+      let after = before;
+      if (!fields) after = null;
+      else if (!before || !identicalFields(before.fields, fields))
+        after = { path, fields, createTime: before?.createTime ?? time, updateTime: time };
+      next.set(path, after);
+      return { updateTime: after?.updateTime ?? null, transformResults };
+    });
+
+    const changed: Changed[] = [];
+    for (const [path, after] of next) {
+      const before = this.get(path);
+      if (allow && !allow(this.toChange({ path, before, after })))
+        throw new DocumentsError(
+          'PERMISSION_DENIED',
+          `Missing or insufficient permissions: ${path}`,
+        );
+      if (before !== after) changed.push({ path, before, after });
+    }
+    for (const change of changed) {
+      this.put(change.path, change.after);
+      const earlier = changes.get(change.path);
+      changes.set(change.path, earlier ? { ...change, before: earlier.before } : change);
+    }
+    if (changed.length) this.lastTime = now;
+    return { time: changed.length ? time : this.time, results, changed };
+  }
+
+  /** Runs the triggers until nothing changes any more; a fault in one disturbs neither the commit nor the others. */
+  private derive(changed: Changed[], changes: Map<string, Changed>): void {
+    if (!this.triggers.length) return;
+    for (let round = 0; changed.length; round++) {
+      if (round === MAX_ROUNDS) {
+        const paths = changed.map(({ path }) => path).join(', ');
+        console.error(`Derived documents answer each other without end; stopped at ${paths}`);
+        return;
+      }
+      const next: Changed[] = [];
+      for (const change of changed.map((one) => this.toChange(one))) {
+        for (const trigger of this.triggers) {
+          try {
+            const writes = trigger(change, this.documents);
+            if (!writes?.length) continue;
+            const prepared = writes.map((write) => PlainDocuments.toWrite(write, this.plain));
+            next.push(...this.apply(prepared, changes).changed);
+          } catch (error) {
+            console.error(`Deriving documents from ${change.path} failed:`, error);
+          }
+        }
+      }
+      changed = next;
+    }
+  }
+
+  private toChange({ path, before, after }: Changed): Change {
+    return {
+      path,
+      before: before && this.plain.toData(before.fields),
+      after: after && this.plain.toData(after.fields),
+    };
+  }
+
+  private differences(changes: Changed[]): [Watcher, Difference][] {
+    const concerned = new Map<Watcher, Changed[]>();
+    for (const change of changes) {
+      const collection = collectionOf(change.path);
+      for (const key of [change.path, collection, `*${idOf(collection)}`])
+        for (const watcher of this.watchers.get(key) ?? []) {
+          const own = concerned.get(watcher);
+          if (own) own.push(change);
+          else concerned.set(watcher, [change]);
+        }
+    }
+    const news: [Watcher, Difference][] = [];
+    for (const [watcher, own] of concerned) {
+      const change = watcher.update(own);
+      if (change) news.push([watcher, change]);
+    }
+    return news;
+  }
+
+  private collectionsOf({ collection, group }: Query): Iterable<Map<string, Doc>> {
+    if (group)
+      return [...this.collections]
+        .filter(([path]) => idOf(path) === group.id)
+        .map(([, docs]) => docs);
+    const docs = this.collections.get(collection);
+    return docs ? [docs] : [];
+  }
+
+  private put(path: string, doc: Doc | null): void {
+    const key = collectionOf(path);
+    let docs = this.collections.get(key);
+    if (doc) {
+      if (!docs) this.collections.set(key, (docs = new Map()));
+      docs.set(path, doc);
+    } else if (docs?.delete(path) && !docs.size) this.collections.delete(key);
+  }
+}
+
+function timeText(microseconds: number): string {
+  const milliseconds = new Date(Math.floor(microseconds / 1000)).toISOString().slice(0, -1);
+  return `${milliseconds}${String(microseconds % 1000).padStart(3, '0')}000Z`;
+}
+
+function microseconds(time: string): number {
+  return Date.parse(`${time.slice(0, 23)}Z`) * 1000 + Number(time.slice(23, 26));
+}
