@@ -1,0 +1,10 @@
+import { opcoesEnum } from './opcoes-enum';
+
+export const SituacoesComanda = {
+  Aberta: 'Aberta',
+  Fechada: 'Fechada',
+  Quitada: 'Quitada',
+} as const;
+export type SituacoesComanda = (typeof SituacoesComanda)[keyof typeof SituacoesComanda];
+
+export const OpcoesSituacoesComanda = opcoesEnum(SituacoesComanda);
