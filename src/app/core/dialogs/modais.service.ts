@@ -1,0 +1,319 @@
+import { inject, Injectable, Injector, type Type } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { PopoverController } from '@ionic/angular/popover-controller';
+import type {
+  ActionSheetButton,
+  AlertOptions,
+  LoadingOptions,
+  ModalOptions,
+  OverlayEventDetail,
+  PopoverOptions,
+  ToastOptions,
+} from '@ionic/core';
+import { Store } from '@ngxs/store';
+import { addIcons } from 'ionicons';
+import { close } from 'ionicons/icons';
+import { BehaviorSubject, filter, firstValueFrom, take, type Observable } from 'rxjs';
+import { ModalAdicionado, ModalRemovido } from '../navigation/navegacao.actions';
+import { NavegacaoState } from '../navigation/navegacao.state';
+import type { Controladores } from './controladores';
+import { imprimirConteudo } from './imprimir-conteudo';
+
+/** How a modal or popover ended: its component decides both, or "navegacao" and "error" from here. */
+export interface ResultadoModal<D = unknown> {
+  role?: string;
+  data?: D;
+}
+
+/** Every component shown as a modal or popover receives this as its input `fechar`. */
+export type FecharModal<D = unknown> = (resultado?: ResultadoModal<D>) => Promise<void>;
+
+/** A component may name the CSS class of its dialog. */
+type ComponenteModal = Type<unknown> & { classeModal?: string };
+
+/** An answer of an action sheet; `role` is what the caller gets. */
+export type OpcaoActionSheet = string | (ActionSheetButton & { text: string; role: string });
+
+interface Dialogo {
+  present(): Promise<void>;
+  onDidDismiss(): Promise<OverlayEventDetail>;
+  remove(): void;
+}
+
+/**
+ * The one way to show dialogs and short feedback. Each dialog is counted in `NavegacaoState`, which ignores the phone's
+ * back button meanwhile; the count is lowered before a caller learns the answer, so that it may navigate at once.
+ */
+@Injectable({ providedIn: 'root' })
+export class ModaisService {
+  private readonly injector = inject(Injector);
+  private readonly store = inject(Store);
+  private readonly modalController = inject(ModalController);
+  private readonly popoverController = inject(PopoverController);
+
+  /** The message of the error alert on screen, else "". */
+  readonly ultimoErro$ = new BehaviorSubject('');
+
+  private controladores?: Promise<Controladores>;
+
+  constructor() {
+    addIcons({ close });
+    // From now on, so that an error can be shown when the network is gone.
+    this.carregarControladores().catch(() => undefined);
+  }
+
+  /** True for the second button, false for the first, null when the question was closed without an answer. */
+  async confirmacao(
+    mensagem: string,
+    titulo = 'Atenção',
+    [nao, sim]: [string, string] = ['Não', 'Sim'],
+    opcoes: AlertOptions = {},
+  ): Promise<boolean | null> {
+    const { fechado } = await this.abrirAlerta({
+      ...opcoes,
+      header: titulo,
+      message: mensagem,
+      buttons: [
+        { text: nao, role: 'nao' },
+        { text: sim, role: 'sim' },
+      ],
+      cssClass: opcoes.cssClass ?? 'nav-modal-confirmacao',
+    });
+    const { role } = await fechado;
+    return role === 'sim' ? true : role === 'nao' ? false : null;
+  }
+
+  /** Resolves once the alert is closed. */
+  async alerta(mensagem: string, titulo?: string): Promise<void> {
+    const { fechado } = await this.abrirAlerta({
+      header: titulo,
+      message: mensagem,
+      buttons: ['Fechar'],
+      cssClass: 'nav-modal-alerta',
+    });
+    await fechado;
+  }
+
+  /** The alert, once shown; the caller waits for it or closes it. */
+  async alertCustom(opcoes: AlertOptions): Promise<HTMLIonAlertElement> {
+    return (await this.abrirAlerta(opcoes)).dialogo;
+  }
+
+  /** The answer of the chosen option, or null. */
+  async mostrarActionSheet(
+    opcoes: readonly OpcaoActionSheet[],
+    subHeader?: string,
+    header?: string,
+  ): Promise<string | null> {
+    const botoes = opcoes.map((opcao) =>
+      typeof opcao === 'string' ? { text: opcao, role: opcao } : opcao,
+    );
+    const { fechado } = await this.abrir(async () =>
+      (await this.carregarControladores()).opcoes.create({
+        mode: 'ios',
+        header,
+        subHeader,
+        buttons: [...botoes, { text: 'Cancelar', role: 'cancel', icon: 'close' }],
+      }),
+    );
+    const { role } = await fechado;
+    return botoes.some((botao) => botao.role === role) ? role! : null;
+  }
+
+  /** An overlay that closes itself after the limit in seconds; 0 leaves it to the caller. */
+  async loading(
+    mensagem: string,
+    limite = 15,
+    opcoes: LoadingOptions = {},
+  ): Promise<HTMLIonLoadingElement> {
+    const { dialogo } = await this.abrir(async () =>
+      (await this.carregarControladores()).loading.create({
+        ...opcoes,
+        message: mensagem,
+        duration: limite * 1000,
+      }),
+    );
+    return dialogo;
+  }
+
+  async mostrarToast(opcoes: ToastOptions): Promise<HTMLIonToastElement> {
+    const toast = await this.criarToast(opcoes);
+    await toast.present();
+    return toast;
+  }
+
+  async criarToast(opcoes: ToastOptions): Promise<HTMLIonToastElement> {
+    return (await this.carregarControladores()).toast.create(opcoes);
+  }
+
+  /** Never throws: a modal that could not open ends with the role "error". It closes when the screen below changes. */
+  async abrirModal<D = any>( // eslint-disable-line @typescript-eslint/no-explicit-any -- the component decides
+    componente: Type<unknown>,
+    entradas: Record<string, unknown> = {},
+    opcoes: Partial<ModalOptions> = {},
+  ): Promise<ResultadoModal<D>> {
+    let modal: HTMLIonModalElement | undefined;
+    let fechadoPorDentro!: (resultado: ResultadoModal<D>) => void;
+    const porDentro = new Promise<ResultadoModal<D>>((resolve) => (fechadoPorDentro = resolve));
+
+    const fechar: FecharModal<D> = async ({ data, role } = {}) => {
+      try {
+        await modal?.dismiss(data, role);
+      } finally {
+        modal?.remove();
+        fechadoPorDentro({ data, role });
+      }
+    };
+
+    const telaAtual = this.store.selectSnapshot(NavegacaoState.telaAtual);
+    const outraTela$ = this.store.select(NavegacaoState.telaAtual).pipe(
+      filter((tela) => tela !== telaAtual),
+      take(1),
+    );
+
+    try {
+      const { dialogo, fechado } = await this.abrir(async () => {
+        modal = await this.modalController.create({
+          ...opcoes,
+          component: componente,
+          componentProps: { ...entradas, fechar },
+          cssClass: (componente as ComponenteModal).classeModal ?? opcoes.cssClass,
+        });
+        return modal;
+      }, porDentro);
+      const navegacao = outraTela$.subscribe(() => void dialogo.dismiss(undefined, 'navegacao'));
+      const { role, data } = await fechado;
+      navegacao.unsubscribe();
+      return { role, data };
+    } catch (erro) {
+      console.error('ModaisService.abrirModal', erro);
+      return { role: 'error', data: mensagemDoErro(erro) as D };
+    }
+  }
+
+  /** Placed at the event that opens it; nothing when it could not open. */
+  async abrirPopover<D = any>( // eslint-disable-line @typescript-eslint/no-explicit-any -- the component decides
+    evento: Event,
+    componente: Type<unknown>,
+    entradas: Record<string, unknown> = {},
+    opcoes: Partial<PopoverOptions> = {},
+  ): Promise<ResultadoModal<D> | undefined> {
+    let popover: HTMLIonPopoverElement | undefined;
+    const fechar: FecharModal<D> = async ({ data, role } = {}) => {
+      await popover?.dismiss(data, role);
+    };
+    try {
+      const { fechado } = await this.abrir(async () => {
+        popover = await this.popoverController.create({
+          ...opcoes,
+          event: evento,
+          component: componente,
+          componentProps: { ...entradas, fechar },
+          cssClass: (componente as ComponenteModal).classeModal,
+        });
+        return popover;
+      });
+      const { role, data } = await fechado;
+      return { role, data };
+    } catch (erro) {
+      console.error('ModaisService.abrirPopover', erro);
+      return undefined;
+    }
+  }
+
+  /** Shows the message of an error, once while it is on screen; does not wait for the reader. */
+  mostrarErro(erro: unknown): void {
+    console.error('ModaisService.mostrarErro', erro);
+    const mensagem = mensagemDoErro(erro);
+    if (!mensagem || mensagem === this.ultimoErro$.value) return;
+    this.ultimoErro$.next(mensagem);
+    this.alerta(mensagem)
+      .catch((falha) => console.error('ModaisService.mostrarErro', falha))
+      .finally(() => this.ultimoErro$.next(''));
+  }
+
+  /** The first value of a stream; null when it failed, which is shown. */
+  async tratarErro<T>(fonte$: Observable<T>): Promise<T | null> {
+    try {
+      return await firstValueFrom(fonte$, { defaultValue: null });
+    } catch (erro) {
+      this.mostrarErro(erro);
+      return null;
+    }
+  }
+
+  async copiarTexto(texto: string, aviso?: string): Promise<void> {
+    try {
+      if (Capacitor.isNativePlatform()) {
+        const { Clipboard } = await import('@capacitor/clipboard');
+        await Clipboard.write({ string: texto });
+      } else {
+        await navigator.clipboard.writeText(texto);
+      }
+    } catch (erro) {
+      console.warn('ModaisService.copiarTexto', erro);
+      this.mostrarErro(new Error('Não foi possível copiar o texto!'));
+      return;
+    }
+    if (aviso) await this.mostrarToast({ message: aviso, duration: 1000, position: 'middle' });
+  }
+
+  /** Prints a part of the page; nothing in the native shell. */
+  async imprimirDiv(elemento: Element): Promise<void> {
+    if (Capacitor.isNativePlatform()) return;
+    if (!(await imprimirConteudo(elemento))) {
+      this.mostrarErro(new Error('O navegador não permitiu abrir a janela de impressão!'));
+    }
+  }
+
+  private abrirAlerta(opcoes: AlertOptions) {
+    return this.abrir(async () =>
+      (await this.carregarControladores()).alerta.create({ mode: 'ios', ...opcoes }),
+    );
+  }
+
+  /**
+   * Shows a dialog and counts it as open until it has closed, or has failed to open.
+   *
+   * @param outroFim a second way in which the dialog may end
+   */
+  private async abrir<T extends Dialogo>(
+    criar: () => Promise<T>,
+    outroFim?: Promise<OverlayEventDetail>,
+  ): Promise<{ dialogo: T; fechado: Promise<OverlayEventDetail> }> {
+    await firstValueFrom(this.store.dispatch(new ModalAdicionado()));
+    const descontar = () => firstValueFrom(this.store.dispatch(new ModalRemovido()));
+    let dialogo: T | undefined;
+    try {
+      dialogo = await criar();
+      const fim = dialogo.onDidDismiss();
+      await dialogo.present();
+      const fechado = Promise.race(outroFim ? [fim, outroFim] : [fim]).then(async (resultado) => {
+        await descontar();
+        return resultado;
+      });
+      return { dialogo, fechado };
+    } catch (erro) {
+      dialogo?.remove();
+      await descontar();
+      throw erro;
+    }
+  }
+
+  private carregarControladores(): Promise<Controladores> {
+    this.controladores ??= import('./controladores').then(
+      ({ Controladores }) => this.injector.get(Controladores),
+      (erro) => {
+        this.controladores = undefined;
+        throw erro;
+      },
+    );
+    return this.controladores;
+  }
+}
+
+function mensagemDoErro(erro: unknown): string {
+  const mensagem = (erro as { message?: unknown } | null)?.message;
+  return typeof mensagem === 'string' ? mensagem : '';
+}
