@@ -1,6 +1,7 @@
 import { InjectionToken, type Type } from '@angular/core';
 import type { Observable } from 'rxjs';
 import type { Ambiente } from './ambiente';
+import type { I18n } from './time/i18n';
 
 /**
  * What the core asks of the floors above it. The shell provides these; the core never imports the shell.
@@ -27,6 +28,10 @@ export const USUARIO_SELECTOR = new InjectionToken<Seletor<PerfilUsuario | null>
 /** True while the signed-in person is being restored at start. */
 export const CARREGANDO_SELECTOR = new InjectionToken<Seletor<boolean>>('CARREGANDO_SELECTOR');
 export const LOGADO_SELECTOR = new InjectionToken<Seletor<boolean>>('LOGADO_SELECTOR');
+/** Id of the current establishment, or null. */
+export const ESTABELECIMENTO_SELECTOR = new InjectionToken<Seletor<string | null>>(
+  'ESTABELECIMENTO_SELECTOR',
+);
 /** True once the installed version has expired: writes and function calls are refused. */
 export const BLOQUEAR_BD_SELECTOR = new InjectionToken<Seletor<boolean>>('BLOQUEAR_BD_SELECTOR');
 /** The last known position, or null. */
@@ -56,7 +61,7 @@ export const TELA_LOGIN = new InjectionToken<string>('TELA_LOGIN');
 export const TELA_INICIAL = new InjectionToken<string>('TELA_INICIAL');
 
 /** Clock, zone and language of the app. */
-export const I18N = new InjectionToken<unknown>('I18N');
+export const I18N = new InjectionToken<I18n>('I18N');
 
 /** Components that the shell places at the end of every page header (bell, account). */
 export const CABECALHO_ACOES = new InjectionToken<Type<unknown>[]>('CABECALHO_ACOES');

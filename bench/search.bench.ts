@@ -1,0 +1,53 @@
+import { buscarPalavras, buscarRegistros } from '../src/app/core/format/search';
+
+/** Among this many options with three fields, the matching words must answer a key press within a frame. */
+const OPCOES = 15_000;
+const LIMITE_MS = 16;
+
+const NOMES = 'Ana Maria João Antônio Conceição Luís Guilherme Beatriz Sebastião Inês'.split(' ');
+const SOBRENOMES = 'Souza Assunção Pereira Gonçalves Araújo Lima Ribeiro Magalhães Brandão'.split(
+  ' ',
+);
+const CHAVES = ['label', 'extras.apelido', 'extras.telefone'];
+
+const opcoes = Array.from({ length: OPCOES }, (_, i) => {
+  const nome = NOMES[i % NOMES.length];
+  const sobrenomes = [i, i * 7 + 3].map((n) => SOBRENOMES[n % SOBRENOMES.length]).join(' ');
+  return {
+    valor: String(i),
+    label: `${nome} ${sobrenomes}`,
+    extras: {
+      apelido: `${nome.slice(0, 3)} ${i}`,
+      telefone: `(11) 9${String(10_000_000 + i * 37)}`,
+    },
+  };
+});
+
+function medir(acao: () => unknown): number {
+  const inicio = performance.now();
+  acao();
+  return performance.now() - inicio;
+}
+
+const ms = (valor: number) => `${valor.toFixed(1)} ms`;
+const indice = medir(() => buscarPalavras('a', opcoes, CHAVES));
+
+// Typed key by key: common and rare terms, and one that no record holds.
+const teclas = ['conceicao magalhaes', 'souza 14999', '98765', 'xilofone'].flatMap((termo) =>
+  Array.from(termo, (_, i) => termo.slice(0, i + 1)),
+);
+const tempos = teclas.map((termo) => medir(() => buscarPalavras(termo, opcoes, CHAVES)));
+const pior = Math.max(...tempos);
+
+buscarRegistros('xilofone', opcoes, CHAVES);
+const tolerante = medir(() => buscarRegistros('gonsalves sebastiao', opcoes, CHAVES));
+
+console.log(
+  `search among ${OPCOES} options: slowest key press ${ms(pior)} (limit ${LIMITE_MS} ms)`,
+);
+console.log(
+  `  index, once a list: ${ms(indice)}; tolerant search, after a pause: ${ms(tolerante)}`,
+);
+if (pior >= LIMITE_MS) {
+  process.exitCode = 1;
+}

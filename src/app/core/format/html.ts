@@ -1,0 +1,34 @@
+import type { DOMPurify } from 'dompurify';
+
+const ELEMENTOS =
+  'p span b strong a u i br h1 h2 h3 h4 ol ul li blockquote figure table thead tbody tr th td';
+
+let limpador: Promise<DOMPurify> | undefined;
+
+/** What is left of rich text before it is shown: plain layout, and links that open outside the app. */
+export async function limparHtml(html: string | null | undefined): Promise<string> {
+  limpador ??= carregarLimpador();
+  limpador.catch(() => (limpador = undefined));
+  return (await limpador).sanitize(html ?? '', {
+    ALLOWED_TAGS: ELEMENTOS.split(' '),
+    ALLOWED_ATTR: ['href', 'style', 'class'],
+    ALLOWED_URI_REGEXP: /^(https?|mailto|tel):/i,
+    ALLOW_DATA_ATTR: false,
+    ALLOW_ARIA_ATTR: false,
+  });
+}
+
+async function carregarLimpador(): Promise<DOMPurify> {
+  const { default: criar } = await import('dompurify');
+  const purificador = criar(window);
+  purificador.addHook('afterSanitizeAttributes', (elemento) => {
+    if (elemento.nodeName !== 'A') {
+      elemento.removeAttribute('href');
+    } else if (elemento.hasAttribute('href')) {
+      elemento.setAttribute('target', '_system');
+      // Without it the opened page could send the app's own window elsewhere.
+      elemento.setAttribute('rel', 'noopener');
+    }
+  });
+  return purificador;
+}

@@ -1,0 +1,42 @@
+import { buscarEnquantoDigita, buscarPalavras, buscarRegistros } from './search';
+
+describe('search', () => {
+  const clientes = [
+    { nome: 'Ana Maria Souza', extras: { telefone: '(11) 98765-4321' } },
+    { nome: 'João da Conceição', extras: { telefone: '(92) 91234-5678' } },
+    { nome: 'Mariana Alves', extras: null },
+    { nome: 'Guilherme Assunção', extras: { telefone: null } },
+  ];
+  const chaves = ['nome', 'extras.telefone'];
+  const nomes = (lista: { nome: string }[]) => lista.map(({ nome }) => nome);
+
+  it.each([
+    ['conceicao joao', ['João da Conceição']],
+    // Names that begin with the term come first.
+    ['MARI', ['Mariana Alves', 'Ana Maria Souza']],
+    ['98765-43', ['Ana Maria Souza']],
+    ['11987654321', ['Ana Maria Souza']],
+    ['maria xyz', []],
+  ])('finds the words of "%s"', (termo, esperados) => {
+    expect(nomes(buscarPalavras(termo, clientes, chaves))).toEqual(esperados);
+  });
+
+  it('forgives a slip, keeps to the limit, and gives the whole list without a term', () => {
+    expect(nomes(buscarRegistros('guilerme asuncao', clientes, chaves))[0]).toBe(
+      'Guilherme Assunção',
+    );
+    expect(buscarRegistros('a', clientes, chaves, 2)).toHaveLength(2);
+    expect(buscarRegistros('', clientes, chaves)).toBe(clientes);
+    expect(buscarRegistros(null, clientes, chaves)).toBe(clientes);
+  });
+
+  it('answers a key press with the words, and after a pause with what resembles them', () => {
+    vi.useFakeTimers();
+    const respostas: string[][] = [];
+    buscarEnquantoDigita('guilerme', clientes, chaves).subscribe((r) => respostas.push(nomes(r)));
+    expect(respostas).toEqual([[]]);
+    vi.advanceTimersByTime(1000);
+    expect(respostas[1][0]).toBe('Guilherme Assunção');
+    vi.useRealTimers();
+  });
+});

@@ -1,0 +1,90 @@
+import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+
+/** Where the values are kept; `undefined` for a key that has none. */
+interface Armazem {
+  get(chave: string): Promise<unknown>;
+  set(chave: string, valor: unknown): Promise<void>;
+  remove(chave: string): Promise<void>;
+  clear(): Promise<void>;
+}
+
+/** Keeps what must survive a restart: structured values under keys that belong to the states using them. */
+@Injectable({ providedIn: 'root' })
+export class LocalStorage {
+  private armazem?: Promise<Armazem>;
+
+  async get<T = unknown>(chave: string): Promise<T | null> {
+    return ((await (await this.abrir()).get(chave)) as T | undefined) ?? null;
+  }
+
+  async set(chave: string, valor: unknown): Promise<void> {
+    await (await this.abrir()).set(chave, valor);
+  }
+
+  async remove(chave: string): Promise<void> {
+    await (await this.abrir()).remove(chave);
+  }
+
+  async clear(): Promise<void> {
+    await (await this.abrir()).clear();
+  }
+
+  /** All wait for the same opening; after a failed one, or when the browser closed the store, the next tries again. */
+  private abrir(): Promise<Armazem> {
+    if (!this.armazem) {
+      const esquecer = () => (this.armazem = undefined);
+      this.armazem = Capacitor.isNativePlatform() ? abrirPreferencias() : abrirIndexedDb(esquecer);
+      this.armazem.catch(esquecer);
+    }
+    return this.armazem;
+  }
+}
+
+const BANCO = 'tarvo';
+const TABELA = 'valores';
+
+async function abrirIndexedDb(aoFechar: () => void): Promise<Armazem> {
+  const banco = await new Promise<IDBDatabase>((resolve, reject) => {
+    const pedido = indexedDB.open(BANCO, 1);
+    pedido.onupgradeneeded = () => pedido.result.createObjectStore(TABELA);
+    pedido.onsuccess = () => resolve(pedido.result);
+    pedido.onerror = () => reject(pedido.error);
+  });
+  banco.onclose = aoFechar;
+  banco.onversionchange = () => {
+    banco.close();
+    aoFechar();
+  };
+
+  /** Settles with the transaction, not with the request: only then is a value really kept. */
+  const executar = (modo: IDBTransactionMode, operacao: (tabela: IDBObjectStore) => IDBRequest) =>
+    new Promise<unknown>((resolve, reject) => {
+      const transacao = banco.transaction(TABELA, modo);
+      const pedido = operacao(transacao.objectStore(TABELA));
+      transacao.oncomplete = () => resolve(pedido.result);
+      transacao.onabort = () => reject(transacao.error ?? pedido.error);
+    });
+
+  return {
+    get: (chave) => executar('readonly', (tabela) => tabela.get(chave)),
+    set: async (chave, valor) =>
+      void (await executar('readwrite', (tabela) => tabela.put(valor, chave))),
+    remove: async (chave) => void (await executar('readwrite', (tabela) => tabela.delete(chave))),
+    clear: async () => void (await executar('readwrite', (tabela) => tabela.clear())),
+  };
+}
+
+async function abrirPreferencias(): Promise<Armazem> {
+  const { Preferences } = await import('@capacitor/preferences');
+  return {
+    get: async (key) => {
+      const { value } = await Preferences.get({ key });
+      return value === null ? undefined : JSON.parse(value);
+    },
+    // A value that is not there has no text of its own.
+    set: (key, valor) => Preferences.set({ key, value: JSON.stringify(valor ?? null) }),
+    remove: (key) => Preferences.remove({ key }),
+    clear: () => Preferences.clear(),
+  };
+}

@@ -1,0 +1,71 @@
+import {
+  adicionarValorEntidade,
+  Entidade,
+  entidadeImmutable,
+  obterValoresEntidade,
+  popularEntidade,
+  removerValorEntidade,
+} from './entidade';
+import { Memoizar } from './memoizar';
+import { semSegredos } from './sem-segredos';
+import { codigoVersao, nrCodigoVersao, round } from './utils-numeros';
+
+it('keeps keyed records in the order of their first key', () => {
+  const primeira = popularEntidade(
+    [
+      { id: 'a', n: 1 },
+      { id: 'b', n: 2 },
+      { id: 'a', n: 3 },
+    ],
+    'id',
+  );
+  expect(primeira.ids).toEqual(['a', 'b']);
+  expect(obterValoresEntidade(primeira).map(({ n }) => n)).toEqual([3, 2]);
+
+  const segunda = adicionarValorEntidade(primeira, { id: 'a', n: 4 }, 'a');
+  expect(obterValoresEntidade(segunda).map(({ n }) => n)).toEqual([4, 2]);
+  expect(removerValorEntidade(segunda, 'a')).toEqual({
+    ids: ['b'],
+    entidades: { b: { id: 'b', n: 2 } },
+  });
+  expect(obterValoresEntidade(primeira)[0].n).toBe(3);
+  expect(entidadeImmutable({ ids: ['a'], entidades: { a: 1, b: 2 } })).toEqual({
+    ids: ['a'],
+    entidades: { a: 1 },
+  });
+  expect(entidadeImmutable(null)).toEqual(Entidade());
+});
+
+it('memoizes by identity of the arguments, for each instance of its own', () => {
+  class Servico {
+    chamadas = 0;
+    @Memoizar()
+    obter(..._args: unknown[]) {
+      return { chamada: ++this.chamadas };
+    }
+  }
+  const [um, outro] = [new Servico(), new Servico()];
+  const lista = ['x'];
+  expect(um.obter('a', lista)).toBe(um.obter('a', lista));
+  expect(um.obter('a', lista)).not.toBe(um.obter('a', ['x']));
+  expect(um.obter('a')).not.toBe(um.obter('a', undefined));
+  expect(um.obter('a')).not.toBe(outro.obter('a'));
+  expect(um.chamadas).toBe(4);
+});
+
+it('compares versions as numbers', () => {
+  expect(codigoVersao('0.17.5')).toBe('001705');
+  expect(codigoVersao(null)).toBe('');
+  expect(nrCodigoVersao('1.2.10')).toBeGreaterThan(nrCodigoVersao('1.2.9'));
+});
+
+it('rounds a half up, in binary', () => {
+  expect([round(2.5, 0), round(-2.5, 0), round(1.005)]).toEqual([3, -2, 1]);
+});
+
+it('leaves secrets out of logs, and timestamps whole', () => {
+  const data = new Date();
+  const valor = { nome: 'Ana', telefone: { idToken: 'x' }, lista: [{ tokenPush: 'y', data }] };
+  expect(semSegredos(valor)).toEqual({ nome: 'Ana', telefone: {}, lista: [{ data }] });
+  expect(valor.telefone.idToken).toBe('x');
+});
