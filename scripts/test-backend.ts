@@ -25,7 +25,10 @@ export default async function setup() {
     stdio: ['ignore', 'ignore', 'inherit'],
   });
   for (let tries = 0; !(await answers()); tries++) {
-    if (tries > 100 || server.exitCode !== null) throw new Error('The back end did not start.');
+    if (tries > 100 || server.exitCode !== null) {
+      console.error('The back end did not start: the tests that need it will fail.');
+      break;
+    }
     await new Promise((done) => setTimeout(done, 200));
   }
   return () => {

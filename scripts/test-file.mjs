@@ -1,5 +1,7 @@
 // npm run test:file -- <spec files>: a few test files alone, in Chromium, against the local back end.
-import { chromium, installPackages, run } from './setup.mjs';
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
+import { join, relative } from 'node:path';
+import { chromium, installPackages, root, run } from './setup.mjs';
 
 const files = process.argv.slice(2);
 if (!files.length) {
@@ -7,5 +9,18 @@ if (!files.length) {
   process.exit(1);
 }
 installPackages();
-const include = files.flatMap((file) => ['--include', file]);
-run('npx', ['ng', 'test', ...include], { CHROME_BIN: chromium(), TZ: 'UTC' });
+
+// Only what these files import is compiled: quicker, and unfinished work elsewhere does not matter.
+const tsConfig = `.angular/tsconfig.${process.pid}.json`;
+mkdirSync(join(root, '.angular'), { recursive: true });
+writeFileSync(
+  join(root, tsConfig),
+  JSON.stringify({ extends: '../tsconfig.spec.json', include: files.map((file) => `../${file}`) }),
+);
+process.on('exit', () => rmSync(join(root, tsConfig)));
+
+const include = files.flatMap((file) => ['--include', relative(root, join(root, file))]);
+run('npx', ['ng', 'test', '--ts-config', tsConfig, ...include], {
+  CHROME_BIN: chromium(),
+  TZ: 'UTC',
+});

@@ -1,0 +1,42 @@
+import { inject, Injectable } from '@angular/core';
+import type { FormGroup } from '@angular/forms';
+import type { CanDeactivate } from '@angular/router';
+import { ModaisService } from '../core/dialogs/modais.service';
+import { FormFormularioDirective } from './form-formulario.directive';
+
+/** What the guard reads of an edit screen. */
+export interface TelaComAlteracoes {
+  /** True when the form differs from the record loaded. */
+  mudanca?: () => boolean;
+  formulario?: FormGroup;
+  /** True once the screen has saved. */
+  submit?: boolean;
+}
+
+/** Asks before an edit screen with unsaved changes is left. */
+@Injectable({ providedIn: 'root' })
+export class AlteracoesPendentesGuard implements CanDeactivate<TelaComAlteracoes> {
+  private readonly modais = inject(ModaisService);
+
+  async canDeactivate(tela: TelaComAlteracoes): Promise<boolean> {
+    const mudou = tela.mudanca ? tela.mudanca() : !tela.formulario || tela.formulario.touched;
+    if (!mudou || tela.submit) return true;
+
+    const formulario = FormFormularioDirective.formAtual;
+    if (!formulario) {
+      const sair = await this.modais.confirmacao(
+        'Você tem certeza que deseja sair desta tela sem salvar as alterações?',
+        'Atenção',
+      );
+      return sair === true;
+    }
+    const salvar = await this.modais.confirmacao(
+      'Você deseja salvar as alterações realizadas?',
+      'Atenção',
+      ['Cancelar', 'Salvar'],
+    );
+    if (salvar) formulario.triggerSubmit();
+    // Only "Cancelar" gives the edits up; a dialog closed without an answer keeps them.
+    return salvar === false;
+  }
+}

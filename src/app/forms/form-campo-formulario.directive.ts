@@ -1,0 +1,188 @@
+import {
+  type AfterViewInit,
+  DestroyRef,
+  Directive,
+  ElementRef,
+  inject,
+  input,
+  numberAttribute,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  type AbstractControl,
+  FormControlName,
+  NgControl,
+  type ValidationErrors,
+} from '@angular/forms';
+import { IonItem } from '@ionic/angular/ion-item';
+import { debounceTime, filter, fromEvent, map, merge, timer } from 'rxjs';
+import { isNull } from '../core/utils/opcoes';
+import { temFoco } from './foco';
+import { FormCampoOcultarComponent } from './form-campo-ocultar/form-campo-ocultar.component';
+import { type CampoElemento, FormFormularioDirective } from './form-formulario.directive';
+import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
+import { formatObjToMsg } from './mensagens';
+
+const ESPERA_INPUT = 1_000;
+const ESPERA_ERROS = 500;
+const PAUSA_TECLA = 100;
+const PAUSA_SAIDA = 700;
+
+let ultimoId = 0;
+
+/** On every field of a form: its error text, its place in the form's order, and Enter leading to the next field. */
+@Directive({
+  selector: '[formCampoFormulario]',
+  host: {
+    '[attr.aria-labelledby]': 'linha?.idRotulo',
+    '[attr.role]': 'grupo ? "group" : null',
+  },
+})
+export class FormCampoFormularioDirective implements AfterViewInit {
+  readonly formTabIndex = input<number, unknown>(NaN, { transform: numberAttribute });
+
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly ngControl = inject(NgControl);
+  private readonly formulario = inject(FormFormularioDirective);
+  private readonly item = inject(IonItem, { optional: true });
+  private readonly ocultar = inject(FormCampoOcultarComponent, { optional: true });
+  private readonly destroyRef = inject(DestroyRef);
+  protected readonly linha = inject(LINHA_FORMULARIO, { optional: true });
+  /** Our own controls are groups of inputs and buttons, which the row's label names together. */
+  protected readonly grupo = !!this.linha && this.host.localName.startsWith('form-campo-');
+
+  private campo: CampoElemento = this.host;
+  private divErro?: HTMLElement;
+
+  ngAfterViewInit(): void {
+    this.destroyRef.onDestroy(() => {
+      this.formulario.removerCampo(this.campo);
+      this.divErro?.remove();
+    });
+    if (this.host.localName === 'form-campo-numerico') {
+      this.campo = this.host.querySelector<HTMLElement>('ion-input') ?? this.host;
+    }
+    if (!(this.ngControl instanceof FormControlName)) {
+      this.formulario.registrarCampo(this.campo);
+      return;
+    }
+    this.criarDivErro();
+    if (this.campo.localName === 'ion-input') this.aguardarInput();
+    else this.iniciar();
+  }
+
+  /** The component builds its native input some time after it stands on the page. */
+  private aguardarInput(): void {
+    timer(ESPERA_INPUT)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        const input = this.campo.querySelector('input');
+        if (!input) return;
+        this.campo = input;
+        this.ouvirEnter(input);
+        this.iniciar();
+      });
+  }
+
+  private ouvirEnter(input: HTMLInputElement): void {
+    fromEvent<KeyboardEvent>(input, 'keydown')
+      .pipe(
+        filter(({ key }) => key === 'Enter'),
+        map((evento) => {
+          // Enter in the last field sends the form; in the others it must not send a half-filled one.
+          if (this.formulario.campos.at(-1) !== input) evento.preventDefault();
+          return evento.shiftKey;
+        }),
+        debounceTime(PAUSA_TECLA),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((voltar) => this.formulario.irParaProximoCampo(this.campo, voltar));
+  }
+
+  private iniciar(): void {
+    const indice = this.formTabIndex();
+    if (!isNaN(indice)) {
+      this.campo.formTabIndex = indice;
+      this.campo.tabIndex = indice;
+    }
+    this.formulario.registrarCampo(this.campo);
+    this.atualizarItem();
+    timer(ESPERA_ERROS)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => {
+        this.mostrarCampoOculto();
+        this.acompanharErros();
+      });
+  }
+
+  private get controle(): AbstractControl {
+    return this.ngControl.control!;
+  }
+
+  private mostrarCampoOculto(): void {
+    const { value } = this.controle;
+    if (this.ocultar && !isNull(value) && value !== this.ocultar.valorPadrao()) {
+      this.ocultar.atualizarVisibilidade(false);
+    }
+  }
+
+  private acompanharErros(): void {
+    merge(
+      fromEvent(this.campo, 'focusout').pipe(
+        debounceTime(PAUSA_SAIDA),
+        map(() => true),
+      ),
+      fromEvent(this.campo, 'focusin').pipe(map(() => false)),
+      this.controle.statusChanges.pipe(map(() => false)),
+      this.formulario.onSubmit$.pipe(map(() => true)),
+    )
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe((saiuOuEnviou) => {
+        this.atualizarItem();
+        const { errors, touched } = this.controle;
+        if (errors && (touched || saiuOuEnviou) && !temFoco(this.campo)) this.mostrarErro(errors);
+        else this.removerErro();
+      });
+  }
+
+  private atualizarItem(): void {
+    if (this.item) this.item.disabled = this.controle.disabled;
+  }
+
+  private criarDivErro(): void {
+    const div = document.createElement('div');
+    div.setAttribute('formCampoFormularioErro', '');
+    div.id = `form-campo-erro-${++ultimoId}`;
+    div.setAttribute('aria-live', 'polite');
+    div.hidden = true;
+    this.host.parentElement?.append(div);
+    this.divErro = div;
+  }
+
+  mostrarErro(erros: ValidationErrors): void {
+    const texto = formatObjToMsg(erros);
+    this.marcarErro(texto);
+    this.formulario.adicionarErro(this.campo, texto);
+  }
+
+  removerErro(): void {
+    this.marcarErro(null);
+    this.formulario.removerErro(this.campo);
+  }
+
+  private marcarErro(texto: string | null): void {
+    const div = this.divErro;
+    if (!div) return;
+    div.textContent = texto;
+    div.hidden = !texto;
+    this.host.style.marginBottom = texto ? '0' : '';
+    this.host.parentElement?.classList.toggle('form-campo-formulario-erro', !!texto);
+    if (texto) {
+      this.campo.setAttribute('aria-invalid', 'true');
+      this.campo.setAttribute('aria-describedby', div.id);
+    } else {
+      this.campo.removeAttribute('aria-invalid');
+      this.campo.removeAttribute('aria-describedby');
+    }
+  }
+}

@@ -1,0 +1,157 @@
+import {
+  DestroyRef,
+  Directive,
+  ElementRef,
+  inject,
+  input,
+  type OnInit,
+  output,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { type AbstractControl, FormArray, FormGroup } from '@angular/forms';
+import {
+  debounceTime,
+  filter,
+  fromEvent,
+  share,
+  Subject,
+  switchMap,
+  throttleTime,
+  timer,
+} from 'rxjs';
+import { ModaisService } from '../core/dialogs/modais.service';
+import { desfocar, focar } from './foco';
+
+const ESPERA_INICIO = 300;
+const PAUSA_SUBMIT = 500;
+const JANELA_SUBMIT = 3_000;
+const PAUSA_ORDEM = 300;
+const TEMPO_FOCO_ERRO = 500;
+const DURACAO_AVISO = 3_000;
+
+/** A field as the form knows it; a fixed place in the order is optional. */
+export type CampoElemento = HTMLElement & { formTabIndex?: number };
+
+/**
+ * Every form of the app. It leads to the first wrong field or emits `formSubmit`, at most once in 3 s.
+ *
+ *     <form formFormulario [formGroup]="formulario" (formSubmit)="salvar()">
+ */
+@Directive({ selector: '[formFormulario]', exportAs: 'formFormulario' })
+export class FormFormularioDirective implements OnInit {
+  /** The form that started last: the one that a leave question saves. */
+  static formAtual: FormFormularioDirective | null = null;
+
+  readonly formGroup = input.required<FormGroup>();
+  readonly formSubmit = output<void>();
+
+  private readonly elemento = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly modais = inject(ModaisService);
+  private readonly destroyRef = inject(DestroyRef);
+
+  /** Submits from the first moments are left over from the screen before. */
+  readonly onSubmit$ = timer(ESPERA_INICIO).pipe(
+    switchMap(() => fromEvent(this.elemento, 'submit')),
+    share(),
+  );
+
+  /** The fields in tab order, and the texts of those that show an error. */
+  campos: CampoElemento[] = [];
+  private readonly erros = new Map<CampoElemento, string>();
+  private readonly reordenar = new Subject<void>();
+
+  ngOnInit(): void {
+    FormFormularioDirective.formAtual = this;
+    this.destroyRef.onDestroy(() => (FormFormularioDirective.formAtual = null));
+
+    this.reordenar
+      .pipe(debounceTime(PAUSA_ORDEM), takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.ordenarCampos());
+
+    this.onSubmit$
+      .pipe(
+        debounceTime(PAUSA_SUBMIT),
+        // Not "valid": a group whose fields are all disabled is neither, and may be sent.
+        filter(() => !this.formGroup().invalid || this.recusar()),
+        throttleTime(JANELA_SUBMIT),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => this.formSubmit.emit());
+  }
+
+  registrarCampo(campo: CampoElemento): void {
+    this.campos.push(campo);
+    this.reordenar.next();
+  }
+
+  removerCampo(campo: CampoElemento): void {
+    this.campos = this.campos.filter((outro) => outro !== campo);
+    this.erros.delete(campo);
+    this.reordenar.next();
+  }
+
+  /** By the fixed places where there are any, else as the fields stand on the screen. */
+  ordenarCampos(): void {
+    const fixos = this.campos.some((campo) => typeof campo.formTabIndex === 'number');
+    const lugar = (campo: CampoElemento) =>
+      fixos ? (campo.formTabIndex ?? Infinity) : (campo.getClientRects()[0]?.top ?? 0);
+    const lugares = new Map(this.campos.map((campo) => [campo, lugar(campo)]));
+    this.campos.sort((a, b) => {
+      const [lugarA, lugarB] = [lugares.get(a)!, lugares.get(b)!];
+      return lugarA === lugarB ? 0 : lugarA - lugarB;
+    });
+  }
+
+  irParaProximoCampo(campo: CampoElemento, voltar = false): void {
+    const proximo = this.campos[this.campos.indexOf(campo) + (voltar ? -1 : 1)];
+    if (proximo) void focar(proximo);
+    else desfocar(campo);
+  }
+
+  adicionarErro(campo: CampoElemento, msg: string): void {
+    this.erros.set(campo, msg);
+  }
+
+  removerErro(campo: CampoElemento): void {
+    this.erros.delete(campo);
+  }
+
+  /** Leads to the first field that shows an error, and says it in a toast too. */
+  async mostrarErro(): Promise<void> {
+    const campo = this.campos.find((candidato) => this.erros.has(candidato));
+    if (!campo) return;
+    const message = this.erros.get(campo);
+    await focar(campo);
+    setTimeout(() => desfocar(campo), TEMPO_FOCO_ERRO);
+    await this.modais.mostrarToast({
+      message,
+      duration: DURACAO_AVISO,
+      position: 'bottom',
+      color: 'danger',
+      buttons: ['Ok'],
+    });
+  }
+
+  /** Submits like the user's own press: for a save button outside the form, a dialog, the leave question. */
+  triggerSubmit(): void {
+    this.elemento.dispatchEvent(new Event('submit', { bubbles: true, cancelable: true }));
+  }
+
+  /** Names the wrong controls in the console; never their values. */
+  exibirErrosFormGroup(grupo: FormGroup | FormArray, caminho = ''): void {
+    for (const [nome, controle] of Object.entries<AbstractControl>(grupo.controls)) {
+      const nomeCompleto = caminho + nome;
+      if (controle.errors) console.warn(nomeCompleto, Object.keys(controle.errors));
+      if (controle instanceof FormGroup || controle instanceof FormArray) {
+        this.exibirErrosFormGroup(controle, `${nomeCompleto}.`);
+      }
+    }
+  }
+
+  private recusar(): false {
+    this.mostrarErro().catch(() => undefined);
+    this.exibirErrosFormGroup(this.formGroup());
+    console.warn('formSubmit invalid');
+    return false;
+  }
+}

@@ -1,0 +1,124 @@
+import { ChangeDetectionStrategy, Component, provideZonelessChangeDetection } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { ModaisService } from '../core/dialogs/modais.service';
+import { AlteracoesPendentesGuard } from './alteracoes-pendentes.guard';
+import { FormCampoFormularioDirective } from './form-campo-formulario.directive';
+import { FormFormularioDirective } from './form-formulario.directive';
+import { Validadores } from './validadores';
+
+@Component({
+  selector: 'app-teste',
+  imports: [ReactiveFormsModule, FormFormularioDirective, FormCampoFormularioDirective],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <form formFormulario [formGroup]="formulario" (formSubmit)="enviados = enviados + 1">
+      <div><input id="nome" formControlName="nome" formCampoFormulario formTabIndex="2" /></div>
+      <div><input id="hora" formControlName="hora" formCampoFormulario formTabIndex="1" /></div>
+      <button>Salvar</button>
+    </form>
+  `,
+})
+class TesteComponent {
+  enviados = 0;
+  readonly formulario = new FormGroup({
+    nome: new FormControl('', Validators.required),
+    hora: new FormControl('10:75', Validadores.horasMinutos),
+  });
+}
+
+describe('formFormulario', () => {
+  const toast = vi.fn(async () => undefined);
+  const confirmacao = vi.fn();
+
+  const montar = async () => {
+    vi.useFakeTimers();
+    TestBed.configureTestingModule({
+      providers: [
+        provideZonelessChangeDetection(),
+        { provide: ModaisService, useValue: { mostrarToast: toast, confirmacao } },
+      ],
+    });
+    const tela = TestBed.createComponent(TesteComponent);
+    tela.detectChanges();
+    const elemento: HTMLElement = tela.nativeElement;
+    const enviar = () => elemento.querySelector('button')!.click();
+    const erros = () =>
+      [...elemento.querySelectorAll<HTMLElement>('[formCampoFormularioErro]')].map((div) =>
+        div.hidden ? '' : div.textContent,
+      );
+    return { tela, elemento, enviar, erros, formulario: tela.componentInstance.formulario };
+  };
+
+  afterEach(() => {
+    vi.useRealTimers();
+    toast.mockClear();
+  });
+
+  it('ignores a submit of its first moments, then leads to the first wrong field', async () => {
+    const { tela, elemento, enviar, erros } = await montar();
+    enviar();
+    await vi.advanceTimersByTimeAsync(1_000);
+    expect(toast).not.toHaveBeenCalled();
+    expect(erros()).toEqual(['', '']);
+
+    enviar();
+    expect(erros()).toEqual([
+      'Campo Obrigatório!',
+      'Horário inválido, horário informado 10:75 seria interpretado como 11:15!',
+    ]);
+    await vi.advanceTimersByTimeAsync(500);
+    expect(document.activeElement).toBe(elemento.querySelector('#hora'));
+    expect(toast).toHaveBeenCalledWith(
+      expect.objectContaining({ message: expect.stringContaining('11:15'), color: 'danger' }),
+    );
+    await vi.advanceTimersByTimeAsync(500);
+    expect(document.activeElement).toBe(document.body);
+    expect(tela.componentInstance.enviados).toBe(0);
+  });
+
+  it('hides an error while it is mended, and emits once in 3 s, also with every field disabled', async () => {
+    const { tela, enviar, erros, formulario } = await montar();
+    await vi.advanceTimersByTimeAsync(1_000);
+    enviar();
+    formulario.setValue({ nome: 'Ana', hora: '10:45' });
+    expect(erros()).toEqual(['', '']);
+
+    formulario.disable();
+    enviar();
+    enviar();
+    await vi.advanceTimersByTimeAsync(500);
+    expect(tela.componentInstance.enviados).toBe(1);
+    enviar();
+    await vi.advanceTimersByTimeAsync(2_000);
+    expect(tela.componentInstance.enviados).toBe(1);
+    await vi.advanceTimersByTimeAsync(1_000);
+    enviar();
+    await vi.advanceTimersByTimeAsync(500);
+    expect(tela.componentInstance.enviados).toBe(2);
+  });
+
+  it('asks before changes are lost', async () => {
+    const { tela, formulario } = await montar();
+    await vi.advanceTimersByTimeAsync(1_000);
+    formulario.setValue({ nome: 'Ana', hora: '' });
+    const guard = TestBed.inject(AlteracoesPendentesGuard);
+    const sair = (resposta: boolean | null, submit = false) => {
+      confirmacao.mockResolvedValueOnce(resposta);
+      return guard.canDeactivate({ mudanca: () => true, submit });
+    };
+    expect(await sair(null)).toBe(false);
+    expect(await sair(false)).toBe(true);
+    expect(await sair(true)).toBe(false);
+    await vi.advanceTimersByTimeAsync(500);
+    expect(tela.componentInstance.enviados).toBe(1);
+
+    tela.destroy();
+    expect(await sair(null)).toBe(false);
+    expect(await sair(true)).toBe(true);
+    expect(confirmacao).toHaveBeenLastCalledWith(
+      'Você tem certeza que deseja sair desta tela sem salvar as alterações?',
+      'Atenção',
+    );
+  });
+});

@@ -1,0 +1,54 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { LINHA_FORMULARIO, type LinhaFormulario } from './linha-formulario';
+
+let ultimoId = 0;
+
+/**
+ * One row of a form: label, hint, control; the field's error appears below the control.
+ *
+ *     <form-linha rotulo="Nome" dica="Como os clientes o conhecem">
+ *       <ion-input formControlName="nome" formCampoFormulario />
+ *     </form-linha>
+ */
+@Component({
+  selector: 'form-linha',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  providers: [{ provide: LINHA_FORMULARIO, useExisting: FormLinhaComponent }],
+  template: `
+    <div class="rotulo">
+      <span [id]="idRotulo">{{ rotulo() }}</span>
+      <ng-content select="[formLinhaExtra]" />
+    </div>
+    @if (dica()) {
+      <div class="dica" [id]="idDica">{{ dica() }}</div>
+    }
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      display: block;
+      margin-bottom: var(--espaco);
+    }
+    .rotulo {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      margin-bottom: 4px;
+      font-weight: 600;
+      font-size: 0.9375rem;
+    }
+    .dica {
+      margin-bottom: 6px;
+      color: var(--ion-color-medium);
+      font-size: 0.8125rem;
+      white-space: pre-line;
+    }
+  `,
+})
+export class FormLinhaComponent implements LinhaFormulario {
+  readonly rotulo = input.required<string>();
+  readonly dica = input<string | null>();
+
+  readonly idRotulo = `form-linha-${++ultimoId}`;
+  readonly idDica = `${this.idRotulo}-dica`;
+}

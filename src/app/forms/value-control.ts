@@ -1,0 +1,52 @@
+import { Directive, inject, signal } from '@angular/core';
+import { type ControlValueAccessor, NgControl } from '@angular/forms';
+import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
+
+/**
+ * The base of every form control: it keeps the value and speaks with the form. A control converts what the form
+ * writes (`converter`), and reports with `mudar` what the user does. A written value is never reported back.
+ */
+@Directive()
+export abstract class ValueControl<T> implements ControlValueAccessor {
+  protected readonly ngControl = inject(NgControl, { self: true, optional: true });
+  /** The row around the control names it for people who do not see it. */
+  protected readonly linha = inject(LINHA_FORMULARIO, { optional: true });
+
+  readonly valor = signal<T | null>(null);
+  readonly desabilitado = signal(false);
+
+  propagarMudanca: (valor: T | null) => void = () => undefined;
+  componenteTocado: () => void = () => undefined;
+
+  constructor() {
+    if (this.ngControl) this.ngControl.valueAccessor = this;
+  }
+
+  writeValue(valor: unknown): void {
+    this.valor.set(this.converter(valor));
+  }
+
+  registerOnChange(propagar: (valor: T | null) => void): void {
+    this.propagarMudanca = propagar;
+  }
+
+  registerOnTouched(tocado: () => void): void {
+    this.componenteTocado = tocado;
+  }
+
+  setDisabledState(desabilitado: boolean): void {
+    this.desabilitado.set(desabilitado);
+  }
+
+  /** From what the form holds to what the control shows. */
+  protected converter(valor: unknown): T | null {
+    return (valor ?? null) as T | null;
+  }
+
+  /** The user changed the value. */
+  protected mudar(valor: T | null): void {
+    this.valor.set(valor);
+    this.propagarMudanca(valor);
+    this.componenteTocado();
+  }
+}
