@@ -2,7 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { NavigationEnd, Router } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { combineLatest, filter, map, startWith, type Observable } from 'rxjs';
-import { FN_REPORTAR_ERROS, type Seletor } from '../tokens';
+import { decodificarCaminho } from '../navigation/navegacao.rules';
+import { NavegacaoState } from '../navigation/navegacao.state';
+import { FN_REPORTAR_ERROS } from '../tokens';
 import { combineLatestObj, type Fontes, type ValoresDe } from './combine-latest-obj';
 import { juntarDiaMesAno, separarDiaMesAno } from './dia-mes-ano';
 import { diffObjetos } from './diff-objetos';
@@ -15,8 +17,6 @@ import {
   obterLabelExtra,
   obterTodasOpcoes,
 } from './opcoes';
-
-const HISTORICO: Seletor<string[]> = (estado) => estado.NavegacaoState?.historico ?? [];
 
 /** What screens and form controls share. All but the view model are plain functions, for use without injection too. */
 @Injectable({ providedIn: 'root' })
@@ -48,7 +48,7 @@ export class FormUtils {
     somenteTelaAtiva = true,
     pausa = 200,
   ): Observable<ValoresDe<T>> {
-    const url = this.store.selectSnapshot(HISTORICO).at(-1) ?? '';
+    const url = this.store.selectSnapshot(NavegacaoState.telaAtual);
     return combineLatestObj(fontes, {
       pausa,
       telaViva$: somenteTelaAtiva ? this.telaViva(url) : undefined,
@@ -67,9 +67,9 @@ export class FormUtils {
     const mostrada$ = this.router.events.pipe(
       filter((evento) => evento instanceof NavigationEnd),
       startWith(null),
-      map(() => decodeURIComponent(this.router.url) === caminho),
+      map(() => decodificarCaminho(this.router.url) === caminho),
     );
-    return combineLatest([this.store.select(HISTORICO), mostrada$]).pipe(
+    return combineLatest([this.store.select(NavegacaoState.historico), mostrada$]).pipe(
       map(([historico, mostrada]) => mostrada || historico.includes(caminho)),
     );
   }
