@@ -1,0 +1,19 @@
+import { InjectionToken } from '@angular/core';
+import { Capacitor, registerPlugin } from '@capacitor/core';
+
+/** What the phone app of this project offers the page by its own native code. */
+export interface PonteNativa {
+  /** Asks the system for the permission when `habilitar` is true, else only tells whether it is there. */
+  permissaoNotificacoes(opcoes: { habilitar: boolean }): Promise<{ habilitado: boolean }>;
+  abrirTelaConfiguracoes(): Promise<void>;
+  pacoteInstalado(opcoes: { pacote: string }): Promise<{ instalado: boolean }>;
+  abrirWhatsapp(opcoes: { pacote: string; link: string }): Promise<void>;
+  permissaoBluetoothConnect(): Promise<{ habilitado: boolean }>;
+}
+
+/** Null in a browser, and in a phone app that was built without it. */
+export const PONTE_NATIVA = new InjectionToken<PonteNativa | null>('PONTE_NATIVA', {
+  providedIn: 'root',
+  factory: () =>
+    Capacitor.isPluginAvailable('PonteNativa') ? registerPlugin<PonteNativa>('PonteNativa') : null,
+});
