@@ -1,0 +1,21 @@
+import { limparHtml } from './html';
+
+it.each([
+  [
+    '<a href="https://x.com" onclick="f()">x</a>',
+    '<a href="https://x.com" target="_system" rel="noopener">x</a>',
+  ],
+  ['<a href="javascript:alert(1)">x</a>', '<a>x</a>'],
+  ['<a href=" java\tscript:alert(1)">x</a>', '<a>x</a>'],
+  // Text that looks like a link's attribute stays text.
+  ['<p class="a" title="b">href="x"</p>', '<p class="a">href="x"</p>'],
+  ['<p href="https://x.com" id="a" style="color: red">x</p>', '<p style="color: red">x</p>'],
+  ['<script>f()</script><img src=x onerror=f()><h1>Oi</h1>', '<h1>Oi</h1>'],
+  [null, ''],
+])('cleans %s', async (html, limpo) => {
+  const modelo = document.createElement('template');
+  modelo.innerHTML = limpo;
+  const saida = document.createElement('template');
+  saida.innerHTML = await limparHtml(html);
+  expect(saida.content.isEqualNode(modelo.content)).toBe(true);
+});
