@@ -9,17 +9,17 @@ export interface Changed {
 export interface Difference {
   /** New in the result, or changed within it. */
   changed: Doc[];
-  /** Paths of those that left it, by a change, a deletion, or because others took their places. */
-  removed: string[];
+  /** Those that left it: by a change, a deletion, or because others took their places. */
+  removed: { path: string; deleted: boolean }[];
 }
 
 /** Without a limit each document speaks for itself, and nothing has to be remembered. */
 export function difference(matcher: Matcher, changes: Changed[]): Difference | null {
   const changed: Doc[] = [];
-  const removed: string[] = [];
+  const removed: Difference['removed'] = [];
   for (const { path, before, after } of changes) {
     if (after && matcher.matches(after)) changed.push(after);
-    else if (before && matcher.matches(before)) removed.push(path);
+    else if (before && matcher.matches(before)) removed.push({ path, deleted: !after });
   }
   return changed.length || removed.length ? { changed, removed } : null;
 }
@@ -53,7 +53,9 @@ export class LimitedResult {
     this.docs = this.next(touched) ?? this.search();
     const changed = this.docs.filter((doc) => known.get(doc.path) !== doc);
     for (const doc of this.docs) known.delete(doc.path);
-    return changed.length || known.size ? { changed, removed: [...known.keys()] } : null;
+    const deleted = new Set(changes.filter(({ after }) => !after).map(({ path }) => path));
+    const removed = [...known.keys()].map((path) => ({ path, deleted: deleted.has(path) }));
+    return changed.length || removed.length ? { changed, removed } : null;
   }
 
   /** The result by the changes alone, or null when documents outside may have come into it. */

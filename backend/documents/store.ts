@@ -80,8 +80,9 @@ export class Store {
       : found;
   }
 
-  /** The time of the latest commit: every answer given now is true for it. */
+  /** Now, for whoever is told what the documents are at this moment: every later commit has a later time. */
   get time(): string {
+    this.lastTime = Math.max(Date.now() * 1000, this.lastTime);
     return timeText(this.lastTime);
   }
 
@@ -105,9 +106,9 @@ export class Store {
     const news = this.differences(all);
     if (news.length) {
       const now = this.time;
-      void saved.then(() => {
-        for (const [watcher, change] of news) watcher.listener(change, now);
-      });
+      const tell = () => news.forEach(([watcher, change]) => watcher.listener(change, now));
+      // When the store closed before the disk took it, nobody is told.
+      saved.then(tell, () => undefined);
     }
     return { time, results, saved };
   }
@@ -126,7 +127,9 @@ export class Store {
 
   watchDocument(path: string, listener: Listener): Watch {
     const update = ([{ after }]: Changed[]) =>
-      after ? { changed: [after], removed: [] } : { changed: [], removed: [path] };
+      after
+        ? { changed: [after], removed: [] }
+        : { changed: [], removed: [{ path, deleted: true }] };
     const doc = this.get(path);
     return { docs: doc ? [doc] : [], stop: this.watch(path, { update, listener }) };
   }
@@ -160,7 +163,8 @@ export class Store {
       if (!fields) after = null;
       else if (!before || !identicalFields(before.fields, fields))
         after = { path, fields, createTime: before?.createTime ?? time, updateTime: time };
-      next.set(path, after);
+      // A check alone is no write, and needs no right to write.
+      if (write.kind !== 'verify') next.set(path, after);
       return { updateTime: after?.updateTime ?? null, transformResults };
     });
 

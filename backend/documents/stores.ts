@@ -1,5 +1,8 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Trigger } from '../types';
-import { type Journal, NoJournal } from './journal';
+import { lockFolder } from './folder-lock';
+import { FileJournal, type Journal, NoJournal } from './journal';
 import { Store } from './store';
 import { invalid } from './value';
 
@@ -17,25 +20,30 @@ export class Stores {
   private readonly journals: Journal[] = [];
 
   constructor(
-    readonly folder: string | null,
+    private readonly folder: string | null,
     private readonly triggers: readonly Trigger[],
+    private readonly unlock: () => Promise<void>,
   ) {}
 
-  get(projectId: string): Store {
+  readonly get = (projectId: string): Store => {
     const known = this.stores.get(projectId);
     if (known) return known;
-    if (!/^[a-z0-9][a-z0-9-]{0,62}$/i.test(projectId))
-      throw invalid(`not the id of a project: "${projectId.slice(0, 70)}"`);
-    const journal = new NoJournal();
+    // The id becomes the name of a file, and some disks don't tell "A" from "a".
+    if (!/^[a-z0-9][a-z0-9-]{0,62}$/.test(projectId))
+      throw invalid(`not the id of a project (a-z, 0-9, "-"): "${projectId.slice(0, 70)}"`);
+    const journal = this.folder
+      ? new FileJournal(join(this.folder, `${projectId}.journal`))
+      : new NoJournal();
     const store = new Store(projectId, journal, this.triggers);
     this.journals.push(journal);
     this.stores.set(projectId, store);
     return store;
-  }
+  };
 
   /** Resolves when everything is on disk; the stores take no more writes. */
   async close(): Promise<void> {
     await Promise.all(this.journals.map((journal) => journal.close()));
+    await this.unlock();
   }
 }
 
@@ -43,5 +51,7 @@ export async function openStores(
   folder: string | null,
   triggers: readonly Trigger[] = [],
 ): Promise<Stores> {
-  return new Stores(folder, triggers);
+  if (!folder) return new Stores(null, triggers, () => Promise.resolve());
+  mkdirSync(folder, { recursive: true });
+  return new Stores(folder, triggers, await lockFolder(folder));
 }

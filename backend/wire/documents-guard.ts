@@ -1,0 +1,79 @@
+import type { Access, Session } from '../types';
+import type { Query } from '../documents/query';
+import type { Store } from '../documents/store';
+import { DocumentsError, invalid } from '../documents/value';
+import { type Json, certainConditions, parseWrite } from './documents-protocol';
+
+export type SessionOf = (projectId: string, token: string | null) => Session | null | 'expired';
+
+/** What one caller may do with one project's documents; every refusal is a thrown `DocumentsError`. */
+export class Guard {
+  constructor(
+    private readonly store: Store,
+    private readonly access: Access,
+    private readonly sessionOf: SessionOf,
+    private readonly token: string | null,
+  ) {}
+
+  /** Asked anew each time: a session may end while a stream stays open. */
+  checkSession(): Session | null {
+    const session = this.sessionOf(this.store.projectId, this.token);
+    if (session === 'expired') throw new DocumentsError('UNAUTHENTICATED', 'The token has expired');
+    return session;
+  }
+
+  checkRead(path: string): void {
+    if (!this.access.read(path, this.checkSession(), this.store.documents)) throw denied(path);
+  }
+
+  checkQuery({ collection, group, filter }: Query): void {
+    const session = this.checkSession();
+    const conditions = certainConditions(filter, this.store.plain);
+    const path = group ? `${group.parent}/**/${group.id}` : collection;
+    if (!this.access.list(path, conditions, session, this.store.documents)) throw denied(path);
+  }
+
+  /** Applies the writes of one message together. */
+  commit(writes: unknown): { saved: Promise<void>; answer: Json } {
+    if (writes !== undefined && !Array.isArray(writes)) throw invalid('writes must be a list');
+    const session = this.checkSession();
+    const parsed = (writes ?? []).map((write: unknown) => parseWrite(write, this.store.root));
+    const { time, results, saved } = this.store.write(parsed, (change) =>
+      this.access.write(change, session, this.store.documents),
+    );
+    const writeResults = results.map(({ updateTime, transformResults }) => ({
+      ...(updateTime && { updateTime }),
+      ...(transformResults.length && { transformResults }),
+    }));
+    return { saved, answer: { writeResults, commitTime: time } };
+  }
+}
+
+function denied(path: string): DocumentsError {
+  return new DocumentsError('PERMISSION_DENIED', `Missing or insufficient permissions: ${path}`);
+}
+
+/** Each status with its number in the protocol's streams and in plain HTTP. */
+const STATUS: Record<DocumentsError['status'], [code: number, http: number]> = {
+  INVALID_ARGUMENT: [3, 400],
+  NOT_FOUND: [5, 404],
+  ALREADY_EXISTS: [6, 409],
+  PERMISSION_DENIED: [7, 403],
+  RESOURCE_EXHAUSTED: [8, 429],
+  FAILED_PRECONDITION: [9, 400],
+  UNIMPLEMENTED: [12, 501],
+  INTERNAL: [13, 500],
+  UNAUTHENTICATED: [16, 401],
+};
+
+export interface ErrorBody {
+  error: { code: number; status: string; message: string };
+}
+
+export function errorBody(error: unknown, over: 'stream' | 'http' = 'stream'): ErrorBody {
+  const known = error instanceof DocumentsError;
+  if (!known) console.error('A request for documents failed:', error);
+  const status = known ? error.status : 'INTERNAL';
+  const message = known ? error.message : 'Internal error';
+  return { error: { code: STATUS[status][over === 'http' ? 1 : 0], status, message } };
+}

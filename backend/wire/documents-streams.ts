@@ -1,0 +1,187 @@
+import type { Difference } from '../documents/live-query';
+import type { Store, Watch } from '../documents/store';
+import { invalid } from '../documents/value';
+import { type Json, encodeDocument, parseName, parseQuery, record } from './documents-protocol';
+import { type Guard, errorBody } from './documents-guard';
+import type { Channel, StreamHandler } from './webchannel';
+
+/** Live queries and documents. One that is refused ends alone; the others go on. */
+export class ListenStream implements StreamHandler {
+  private readonly targets = new Map<number, Watch[]>();
+  /** Documents were sent that the client holds back until it hears for which time they are complete. */
+  private unconfirmed: string | null = null;
+
+  constructor(
+    private readonly store: Store,
+    private readonly guard: Guard,
+    private readonly channel: Channel,
+  ) {}
+
+  message(raw: unknown): void {
+    try {
+      const { addTarget, removeTarget } = record(raw, 'message');
+      if (removeTarget !== undefined) {
+        this.remove(Number(removeTarget));
+        this.change('REMOVE', [Number(removeTarget)]);
+      } else if (addTarget !== undefined) this.add(record(addTarget, 'addTarget'));
+    } catch (error) {
+      this.fail(error);
+    }
+  }
+
+  tooLarge(): void {
+    this.fail(invalid('The request is too large'));
+  }
+
+  closed(): void {
+    for (const id of [...this.targets.keys()]) this.remove(id);
+  }
+
+  private fail(error: unknown): void {
+    this.channel.send(errorBody(error));
+  }
+
+  private add(target: Json): void {
+    const id = Number(target['targetId']);
+    if (!Number.isInteger(id)) throw invalid('targetId must be a whole number');
+    this.remove(id);
+    this.guard.checkSession();
+    const missing: string[] = [];
+    let watches: Watch[];
+    try {
+      watches = target['query']
+        ? [this.watchQuery(id, record(target['query'], 'query'))]
+        : this.watchDocuments(id, record(target['documents'], 'documents'), missing);
+    } catch (error) {
+      const { error: cause } = errorBody(error);
+      this.change('REMOVE', [id], { cause });
+      return;
+    }
+    this.targets.set(id, watches);
+    const readTime = this.store.time;
+    const again = target['resumeToken'] !== undefined || target['readTime'] !== undefined;
+    // What the client is shown must not be lost by a crash afterwards.
+    const show = () => {
+      if (this.targets.get(id) !== watches) return;
+      this.change('ADD', [id]);
+      if (again) this.change('RESET', [id]);
+      for (const watch of watches)
+        for (const doc of watch.docs.splice(0))
+          this.sendDocument(id, encodeDocument(doc, this.store.root));
+      for (const path of missing) this.sendRemoval(id, path, true, readTime);
+      this.change('CURRENT', [id], { resumeToken: token(readTime), readTime });
+      this.confirm(readTime);
+    };
+    this.store.saved().then(show, () => undefined);
+  }
+
+  private watchQuery(id: number, target: Json): Watch {
+    const query = parseQuery(target['parent'], target['structuredQuery'], this.store.root);
+    this.guard.checkQuery(query);
+    return this.store.watchQuery(query, (difference, time) => this.update(id, difference, time));
+  }
+
+  private watchDocuments(id: number, target: Json, missing: string[]): Watch[] {
+    const { documents } = target;
+    if (!Array.isArray(documents)) throw invalid('documents must be a list');
+    const paths = documents.map((name) => parseName(name, this.store.root));
+    for (const path of paths) this.guard.checkRead(path);
+    return paths.map((path) => {
+      const watch = this.store.watchDocument(path, (difference, time) =>
+        this.update(id, difference, time),
+      );
+      if (!watch.docs.length) missing.push(path);
+      return watch;
+    });
+  }
+
+  private remove(id: number): void {
+    for (const watch of this.targets.get(id) ?? []) watch.stop();
+    this.targets.delete(id);
+  }
+
+  private update(id: number, { changed, removed }: Difference, time: string): void {
+    for (const doc of changed) this.sendDocument(id, encodeDocument(doc, this.store.root));
+    for (const { path, deleted } of removed) this.sendRemoval(id, path, deleted, time);
+    this.confirm(time);
+  }
+
+  private sendDocument(id: number, document: Json): void {
+    this.channel.send({ documentChange: { document, targetIds: [id] } });
+  }
+
+  private sendRemoval(id: number, path: string, deleted: boolean, readTime: string): void {
+    const removal = { document: this.store.root + path, readTime, removedTargetIds: [id] };
+    this.channel.send(deleted ? { documentDelete: removal } : { documentRemove: removal });
+  }
+
+  /** Once for everything that became safe on disk together, so that the client redraws once. */
+  private confirm(time: string): void {
+    if (this.unconfirmed === null) {
+      queueMicrotask(() => {
+        const readTime = this.unconfirmed!;
+        this.unconfirmed = null;
+        this.change('NO_CHANGE', [], { resumeToken: token(readTime), readTime });
+      });
+    }
+    this.unconfirmed = time;
+  }
+
+  private change(targetChangeType: string, targetIds: number[], more: Json = {}): void {
+    this.channel.send({ targetChange: { targetChangeType, targetIds, ...more } });
+  }
+}
+
+function token(time: string): string {
+  return Buffer.from(time).toString('base64');
+}
+
+/** Writes, answered in their order, each when it is safe on disk. */
+export class WriteStream implements StreamHandler {
+  private greeted = false;
+  private failed = false;
+
+  constructor(
+    private readonly store: Store,
+    private readonly guard: Guard,
+    private readonly channel: Channel,
+  ) {}
+
+  message(raw: unknown): void {
+    // After a refusal the client opens a new stream and sends there what it had sent here behind it.
+    if (this.failed) return;
+    try {
+      this.guard.checkSession();
+      const message = record(raw, 'message');
+      if (!this.greeted) {
+        this.greeted = true;
+        this.channel.send({ streamId: this.channel.id, streamToken: token(this.channel.id) });
+        return;
+      }
+      const { saved, answer } = this.guard.commit(message['writes']);
+      saved.then(
+        () => this.channel.send({ streamToken: token(this.channel.id), ...answer }),
+        () => this.channel.close(),
+      );
+    } catch (error) {
+      this.fail(error);
+    }
+  }
+
+  tooLarge(): void {
+    this.fail(invalid('The request is too large'));
+  }
+
+  closed(): void {
+    this.failed = true;
+  }
+
+  private fail(error: unknown): void {
+    this.failed = true;
+    const body = errorBody(error);
+    this.store.saved().then(
+      () => this.channel.send(body),
+      () => this.channel.close(),
+    );
+  }
+}
