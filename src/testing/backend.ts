@@ -21,3 +21,28 @@ export function ambienteDeTeste(mudancas: Partial<Ambiente> = {}): Ambiente {
     ...mudancas,
   };
 }
+
+/** Puts documents by their path, past the access rules (null deletes one). Dates as `Date`. */
+export async function semear(
+  ambiente: Ambiente,
+  documentos: Record<string, object | null>,
+): Promise<void> {
+  await preparar(ambiente, { documents: documentos });
+}
+
+/** Makes the identity of a phone number; `signInWithCustomToken` takes its token. */
+export function criarIdentidade(
+  ambiente: Ambiente,
+  telefone: string,
+): Promise<{ uid: string; customToken: string }> {
+  return preparar(ambiente, { phone: telefone });
+}
+
+async function preparar<T>(ambiente: Ambiente, dados: object): Promise<T> {
+  const resposta = await fetch(`${ENDERECO}/testing/${ambiente.firebase.projectId}`, {
+    method: 'POST',
+    body: JSON.stringify(dados),
+  });
+  if (!resposta.ok) throw new Error(await resposta.text());
+  return resposta.json();
+}

@@ -1,0 +1,273 @@
+import { PermissoesProfissional } from '../src/app/core/enums/profissional';
+import type { Access, Change, Condition, Data, Documents, Session } from './types';
+
+/**
+ * Who may read and write which document. The first row that fits a path holds; what no row names is closed.
+ * `{...}` at the end of a path stands for whatever lies below. A denied read is asked again by the app for
+ * ever: only what its screens never ask for may be closed to somebody who sees them.
+ */
+
+interface Question {
+  /** The parts of the path that stand in braces. */
+  keys: Record<string, string>;
+  session: Session | null;
+  db: Documents;
+  /** Of a query; null for a single document. */
+  conditions: Condition[] | null;
+  /** Those concerned: the stored one when reading, before and after when writing. */
+  documents: Data[];
+  /** Of a write. */
+  change: Change | null;
+}
+
+type Who = (question: Question) => boolean;
+
+const anybody: Who = () => true;
+const nobody: Who = () => false;
+const signedIn: Who = ({ session }) => session !== null;
+const generalAdministrator: Who = (question) => roles(question)?.administradorGeral === true;
+
+/** The staff of the path's establishment `{e}`. */
+const administrator: Who = (question) => hasRole(question, question.keys['e'], ['administrador']);
+const staff: Who = (question) =>
+  hasRole(question, question.keys['e'], ['administrador', 'profissional']);
+const staffWith =
+  (permission: string): Who =>
+  (question) =>
+    administrator(question) || (staff(question) && holds(question, permission));
+
+/** The person whose profile id `{p}` is. */
+const self: Who = (question) => question.keys['p'] === profile(question);
+
+/** Records that name the person: queries must ask for these alone. */
+const named =
+  (field: string): Who =>
+  (question) => {
+    const me = profile(question);
+    if (!me) return false;
+    return question.conditions
+      ? question.conditions.some(
+          ([name, operator, value]) =>
+            name === field && value === me && (operator === '==' || operator === 'array-contains'),
+        )
+      : question.documents.every(
+          ({ [field]: value }) => value === me || (Array.isArray(value) && value.includes(me)),
+        );
+  };
+
+/** Records that belong to an establishment by their field `estabelecimento`. */
+const ofEstablishment =
+  (...wanted: Role[]): Who =>
+  (question) => {
+    const ids = question.conditions
+      ? question.conditions
+          .filter(([name, operator]) => name === 'estabelecimento' && operator === '==')
+          .map(([, , value]) => value)
+      : question.documents.map(({ estabelecimento }) => estabelecimento);
+    return ids.length > 0 && ids.every((id) => hasRole(question, String(id), wanted));
+  };
+
+const ownPet: Who = ({ keys: { e, pet }, ...question }) => {
+  const stored = question.db.get(`/estabelecimentos/${e}/pets/${pet}`);
+  return (
+    stored !== null &&
+    named('responsaveis')({
+      ...question,
+      keys: {},
+      conditions: null,
+      documents: [stored],
+    })
+  );
+};
+
+const creating: Who = ({ change }) => change?.before === null && change.after !== null;
+const deleting: Who = ({ change }) => change?.after === null;
+
+/** A change that leaves these fields as they are. */
+const keeping =
+  (...fields: string[]): Who =>
+  ({ change }) =>
+    change?.after != null &&
+    fields.every(
+      (field) =>
+        JSON.stringify(change.before?.[field] ?? null) ===
+        JSON.stringify(change.after?.[field] ?? null),
+    );
+
+/** A file's record: anybody makes one for what he sent; later changes are for those who keep its owner. */
+const keeperOfOwner: Who = (question) => {
+  const [, area, id] = String(question.change?.before?.['doc'] ?? '').split('/');
+  if (area === 'usuarios') return id === profile(question);
+  if (area === 'estabelecimentos') return hasRole(question, id, ['administrador', 'profissional']);
+  return generalAdministrator(question);
+};
+
+const either =
+  (...ways: Who[]): Who =>
+  (question) =>
+    ways.some((way) => way(question));
+const both =
+  (...demands: Who[]): Who =>
+  (question) =>
+    demands.every((demand) => demand(question));
+
+const fileRecord = both(signedIn, either(creating, keeperOfOwner));
+const editsMenu = staffWith(PermissoesProfissional.restaurantesPodeEditarConfiguracoes);
+
+/** Settings of an establishment that only the platform's own people change. */
+const PLATFORM_SETTINGS = ['funcionalidades', 'categorias', 'cidades', 'fusoHorario', 'admin'];
+
+const E = '/estabelecimentos/{e}';
+
+const TABLE: [path: string, read: Who, write: Who][] = [
+  // The platform
+  ['/versoesAplicativo/{id}', anybody, generalAdministrator],
+  ['/opcoes/{id}', anybody, nobody],
+  ['/categorias/{id}', anybody, generalAdministrator],
+  ['/cidades/{id}', anybody, generalAdministrator],
+  ['/configuracoes/{...}', anybody, generalAdministrator],
+  ['/site/tarvo/contatos/{id}', generalAdministrator, generalAdministrator],
+  ['/site/{...}', anybody, generalAdministrator],
+  ['/verificacaoSms/{id}', generalAdministrator, nobody],
+  ['/mensagensAplicativo/{id}', generalAdministrator, either(creating, generalAdministrator)],
+  ['/logsBrowser/{id}', nobody, creating],
+  ['/erros/{version}/ocorrencias/{id}', nobody, creating],
+  ['/imagens/{id}', anybody, fileRecord],
+  ['/anexos/{id}', signedIn, fileRecord],
+
+  // A person
+  ['/contas/{uid}', ({ keys, session }) => session?.uid === keys['uid'], nobody],
+  ['/usuarios/{p}', either(self, generalAdministrator), nobody],
+  ['/usuarios/{p}/cartoes/{id}', self, both(self, deleting)],
+  ['/permissoes/{p}', either(self, generalAdministrator), nobody],
+  [
+    '/notificacoes/metodos/aplicativo/{id}',
+    named('usuario'),
+    both(named('usuario'), keeping('usuario', 'tipo', 'titulo', 'conteudo', 'info')),
+  ],
+  ['/notificacoes/info/tokens/{id}', named('usuario'), named('usuario')],
+  [
+    '/notificacoes/info/creditos/{id}',
+    ofEstablishment('administrador', 'profissional'),
+    generalAdministrator,
+  ],
+  [
+    '/notificacoes/info/configuracoes/{id}',
+    ofEstablishment('administrador', 'profissional'),
+    ofEstablishment('administrador'),
+  ],
+
+  // An establishment and its settings
+  [
+    E,
+    anybody,
+    either(generalAdministrator, both(administrator, keeping('id', ...PLATFORM_SETTINGS))),
+  ],
+  [`${E}/administradores/{p}`, either(staff, self), administrator],
+  [`${E}/profissionais/{p}`, either(staff, self), administrator],
+  [`${E}/config/pagamento`, administrator, generalAdministrator],
+  [`${E}/config/{id}`, anybody, administrator],
+  [`${E}/sobre/{id}`, anybody, administrator],
+
+  // What it offers
+  [`${E}/opcoes/servicos`, anybody, nobody],
+  [`${E}/opcoes/formasPagamento`, anybody, nobody],
+  [`${E}/opcoes/{id}`, staff, nobody],
+  [`${E}/servicos/{id}`, anybody, administrator],
+  [`${E}/etapasServicos/{id}`, anybody, administrator],
+  [`${E}/informativosServicos/{id}`, anybody, administrator],
+  [`${E}/horariosAtendimento/{id}`, anybody, administrator],
+  [`${E}/feriados/{id}`, anybody, administrator],
+  [`${E}/agenda/{id}`, anybody, administrator],
+  [`${E}/agenda/{id}/dias/{day}`, anybody, nobody],
+
+  // Its customers, who see what is theirs
+  [
+    `${E}/clientes/{p}`,
+    either(staff, self),
+    either(staff, both(self, keeping('permiteAgendar', 'bloqueio'))),
+  ],
+  [`${E}/clientes/{p}/mensagens/{id}`, either(staff, self), either(staff, self)],
+  [`${E}/clientes/{p}/{...}`, either(staff, self), staff],
+  [`${E}/pets/{id}`, either(staff, named('responsaveis')), either(staff, named('responsaveis'))],
+  [`${E}/pets/{pet}/{...}`, either(staff, ownPet), either(staff, ownPet)],
+  [`${E}/agendamentos/{id}`, either(staff, named('usuario')), staff],
+  [`${E}/prontuariosAtendimento/{id}`, either(staff, named('cliente')), staff],
+  [`${E}/lancamentos/{id}`, either(staff, named('cliente')), staff],
+
+  // A restaurant: its menu and places are published, its orders are not
+  [`${E}/restaurante/pedidos/andamento/{p}`, either(staff, self), either(staff, self)],
+  [`${E}/restaurante/pedidos/realizados/{id}`, either(staff, named('cliente')), staff],
+  [`${E}/restaurante/pedidos/{...}`, staff, staff],
+  [`${E}/restaurante/nfce`, administrator, editsMenu],
+  [`${E}/restaurante/configImpressao`, staff, editsMenu],
+  [`${E}/restaurante/horarios/data/{id}`, anybody, staff],
+  [`${E}/restaurante/{...}`, anybody, editsMenu],
+
+  // Everything else of it
+  [`${E}/{...}`, staff, staff],
+];
+
+const RULES = TABLE.map(([path, read, write]) => ({ pattern: toPattern(path), read, write }));
+
+export const access: Access = {
+  read(path, session, db) {
+    const stored = db.get(path);
+    return ask('read', path, {
+      ...{ session, db, conditions: null, change: null },
+      documents: stored ? [stored] : [],
+    });
+  },
+  list(collection, conditions, session, db) {
+    const question = { session, db, conditions, documents: [], change: null };
+    // A search through collections at any depth would cross rows of the table.
+    if (collection.includes('/**/')) return generalAdministrator({ ...question, keys: {} });
+    return ask('read', `${collection}/*`, question);
+  },
+  write(change, session, db) {
+    const documents = [change.before, change.after].filter((document) => document !== null);
+    return ask('write', change.path, { session, db, conditions: null, documents, change });
+  },
+};
+
+function ask(what: 'read' | 'write', path: string, question: Omit<Question, 'keys'>): boolean {
+  for (const { pattern, [what]: who } of RULES) {
+    const match = pattern.exec(path);
+    if (match) return who({ ...question, keys: match.groups ?? {} });
+  }
+  return false;
+}
+
+function toPattern(path: string): RegExp {
+  const text = path.replace('{...}', '.+').replace(/\{(\w+)\}/g, '(?<$1>[^/]+)');
+  return new RegExp(`^${text}$`);
+}
+
+type Role = 'administrador' | 'profissional' | 'cliente';
+
+interface Permissoes {
+  administradorGeral?: boolean;
+  estabelecimentos?: Record<string, Partial<Record<Role, boolean>>>;
+}
+
+function profile({ session, db }: Question): string | null {
+  return session && (db.get<{ usuario: string }>(`/contas/${session.uid}`)?.usuario ?? null);
+}
+
+function roles(question: Question): Permissoes | null {
+  const id = profile(question);
+  return id ? question.db.get<Permissoes>(`/permissoes/${id}`) : null;
+}
+
+/** General administrators count as having every role. */
+function hasRole(question: Question, establishment: string, wanted: Role[]): boolean {
+  const mine = roles(question);
+  const here = mine?.estabelecimentos?.[establishment];
+  return mine?.administradorGeral === true || wanted.some((role) => here?.[role] === true);
+}
+
+function holds(question: Question, permission: string): boolean {
+  const path = `/estabelecimentos/${question.keys['e']}/profissionais/${profile(question)}`;
+  const member = question.db.get<{ permissoes?: string[] }>(path);
+  return member?.permissoes?.includes(permission) ?? false;
+}

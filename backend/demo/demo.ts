@@ -1,0 +1,246 @@
+import { createHash } from 'node:crypto';
+import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
+import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
+import { reserved } from '../documents/path';
+import type { Call } from '../domain/function';
+import { functions } from '../domain/functions';
+import type { Data, Documents, Write } from '../types';
+import type { Files } from '../wire/files';
+import { icon, logo, portrait, theme, wallpaper } from './pictures';
+import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
+
+/** The version that the app reports of itself. */
+const VERSION = '0.17.5';
+const MADE = `${reserved('demo')}/feita`;
+
+export type DemoCall = Omit<Call, 'session'> & { files: Files };
+
+/**
+ * Fills an empty project with establishments, their people and what they offer, by the same functions and
+ * documents that the app uses. Ids follow from the names: a start that was cut short is simply made again.
+ */
+export async function makeDemo(call: DemoCall): Promise<void> {
+  const { db } = call;
+  if (db.get(MADE)) return;
+  await db.commit(platform());
+  for (const number of PESSOAS.keys()) await register(number, call);
+  await db.commit([
+    { update: `/permissoes/${id('helena')}`, value: { administradorGeral: true } },
+    // What later domains add (bookings, orders, the menu) follows here, establishment by establishment.
+    ...(await Promise.all(ESTABELECIMENTOS.map((one) => establishment(one, call)))).flat(),
+  ]);
+  await db.commit([{ set: MADE, value: { data: new Date() } }]);
+}
+
+/** The ways into the demo, as the terminal shows them. */
+export function demoSignIns(): string[] {
+  return PESSOAS.filter(({ papel }) => papel).map(
+    ({ papel, telefone, nome }) =>
+      `${papel!.padEnd(28)} ${telefone.replace(/^\+55(..)(.....)/, '($1) $2-')}   ${nome}`,
+  );
+}
+
+/** Looks like the ids that the app makes, but is always the same for the same name. */
+export function id(key: string): string {
+  const text = createHash('sha256').update(key).digest('base64').replace(/\W/g, '');
+  return text.slice(0, 20);
+}
+
+function platform(): Write[] {
+  const version = { versao: VERSION, atual: { android: true, ios: true, web: true }, revisao: {} };
+  const terms =
+    '<p>Este é um ambiente de demonstração: as pessoas e os estabelecimentos são fictícios.</p>';
+  return [
+    { set: `/versoesAplicativo/${VERSION}`, value: version },
+    { set: '/versoesAplicativo/atual', value: version },
+    {
+      set: '/configuracoes/termosUso',
+      value: {
+        dataAtualizacao: new Date('2026-01-01T12:00:00Z'),
+        texto: { tipo: 'texto', html: terms, texto: null },
+      },
+    },
+    ...CIDADES.map(({ key, nome, ...localizacao }) =>
+      record('/cidades', key, { nome, localizacao }),
+    ),
+    ...CATEGORIAS.map(({ key, nome, ...cor }) =>
+      record('/categorias', key, { nome, cor, palavrasChaves: '' }),
+    ),
+  ];
+}
+
+/** Signs a person up as the app does after the first sign-in. */
+async function register(number: number, call: DemoCall): Promise<void> {
+  const { identity, project } = call;
+  const { key, nome, telefone, diaMesAniversario, cabeloLongo } = PESSOAS[number];
+  const session = { uid: await identity.accountByPhone(project, telefone), phone: telefone };
+  const profile = `/usuarios/${id(key)}`;
+  const foto = await picture(`foto ${key}`, profile, portrait(number, !!cabeloLongo), call);
+  const usuario = {
+    ...{ id: id(key), nome, diaMesAniversario, foto, anoNascimento: String(1980 + number) },
+    termosUso: { device: null, localizacao: null },
+  };
+  await functions['salvarCadastro']({ usuario }, { ...call, session });
+}
+
+async function establishment(one: Estabelecimento, call: DemoCall): Promise<Write[]> {
+  const { key, nome, cores } = one;
+  const path = `/estabelecimentos/${id(key)}`;
+  const writes = [
+    record('/estabelecimentos', key, {
+      nome,
+      palavrasChaves: one.palavrasChaves,
+      descricao: one.descricao,
+      endereco: one.endereco,
+      localizacao: {
+        localizacao: one.localizacao,
+        endereco: one.endereco,
+        pontoReferencia: null,
+        completo: null,
+      },
+      fusoHorario: 'America/Sao_Paulo',
+      icone: await picture(`icone ${key}`, path, icon(key, cores), call),
+      logomarca: await picture(`logomarca ${key}`, path, logo(key, cores), call),
+      papelParede: await picture(`papelParede ${key}`, path, wallpaper(key, cores), call),
+      categorias: [id(one.categoria)],
+      cidades: [id(one.cidade)],
+      funcionalidades: one.funcionalidades,
+      informativos: [],
+      admin: {
+        ativo: true,
+        nome: key,
+        descricao: one.descricao,
+        coresDesign: theme(cores),
+        manifest: JSON.stringify({ name: nome, short_name: nome, theme_color: cores.primary }),
+      },
+      ...(one.agendas.length && SCHEDULING),
+    }),
+    ...staff(one, path, call.db),
+    ...one.clientes.map((client) => clientFile(path, client, call.db)),
+    ...catalogue(one, path, call.db),
+  ];
+  return writes;
+}
+
+const DONE = [
+  SituacoesAgendamento.Confirmado,
+  SituacoesAgendamento.Realizado,
+  SituacoesAgendamento.Recuperado,
+];
+
+/** What a new establishment with bookings starts with. */
+const SCHEDULING = {
+  agendamentos: {
+    labelBtnAgendeAgora: 'Agende Agora',
+    labelBtnMeusHorarios: 'Meus Horários',
+    labelBtnMarcarHorario: 'Marcar Horário!',
+    agendarSomenteComUmaAgenda: false,
+    regraTotalizadores: 'Total',
+  },
+  mostrarValor: true,
+  mostrarAgendas: true,
+  horasAntecedenciaAgendamento: 0,
+  mostrarBotaoCancelamento: 6,
+  limiteAgendamentosConfirmacaoAutomatica: 2,
+  mostrarBotaoAgendeAgora: 'Todos',
+  situacoesRealizacao: DONE,
+  situacoesCobranca: [
+    ...DONE,
+    SituacoesAgendamento.CanceladoComCobranca,
+    SituacoesAgendamento.NaoCompareceu,
+  ],
+};
+
+const STAFF_RIGHTS = [
+  PermissoesProfissional.agendaPodeAgendarHorarios,
+  PermissoesProfissional.agendaPodeAtualizarSituacaoHorarios,
+  PermissoesProfissional.agendaPodeAtualizarProntuarioAtendimentos,
+  PermissoesProfissional.agendaPodeAtualizarSituacaoPagamento,
+  PermissoesProfissional.agendaPodeIndisponibilizarHorarios,
+  PermissoesProfissional.agendaPodeVisualizarSuaComissao,
+  PermissoesProfissional.podeVisualizarChat,
+  PermissoesProfissional.clientesPodeVisualizarTelefone,
+  PermissoesProfissional.restaurantesPainelPedidos,
+  PermissoesProfissional.restaurantesExecucaoPedidos,
+  PermissoesProfissional.restaurantesPodeAtualizarPedido,
+  PermissoesProfissional.comandaPodeAdicionar,
+];
+
+function staff(one: Estabelecimento, path: string, db: Documents): Write[] {
+  const administrator = id(one.administrador);
+  const { nome } = profile(one.administrador, db);
+  return [
+    {
+      set: `${path}/administradores/${administrator}`,
+      value: { usuario: administrator, nome, dataCadastro: new Date() },
+    },
+    ...one.profissionais.map((key, ordem): Write => {
+      const { nome, foto } = profile(key, db);
+      const agendas = one.agendas.filter(({ profissional }) => profissional === key);
+      const value = {
+        ...{ usuario: id(key), nome, foto, ordem, permissoes: STAFF_RIGHTS },
+        agendas: agendas.map((agenda) => id(agenda.key)),
+      };
+      return { set: `${path}/profissionais/${id(key)}`, value };
+    }),
+  ];
+}
+
+function clientFile(path: string, key: string, db: Documents): Write {
+  const { nome, foto, telefone, diaMesAniversario, anoNascimento } = profile(key, db);
+  const value = { usuario: id(key), nome, foto, telefone, diaMesAniversario, anoNascimento };
+  return {
+    set: `${path}/clientes/${id(key)}`,
+    value: { ...value, dataUltimoAcesso: new Date() },
+  };
+}
+
+function catalogue(one: Estabelecimento, path: string, db: Documents): Write[] {
+  const ids = (keys: string[]) => keys.map(id);
+  const service = (nome: string) => `${one.key} ${nome}`;
+  return [
+    ...one.agendas.map(({ key, nome, profissional, campos }, ordem) =>
+      record(`${path}/agenda`, key, {
+        ...{ nome, ordem, ativa: true, oculta: false, mostrarValor: true },
+        foto: profissional ? profile(profissional, db).foto : null,
+        cidade: id(one.cidade),
+        tamanhoAgenda: 30,
+        atendimentosParalelos: 1,
+        ...campos,
+      }),
+    ),
+    ...one.servicos.map(({ nome, pai, agendas, sala, duracao, valor, campos }, ordem) =>
+      record(`${path}/servicos`, service(nome), {
+        ...{ nome, duracao, valor, ordem, ativo: true, publico: true, atendimentosSimultaneos: 1 },
+        nomeCompleto: nome,
+        idServicoPai: pai ? id(service(pai)) : null,
+        agendas: ids(agendas),
+        ...campos,
+        agendaAmbiente: sala ? id(sala) : null,
+      }),
+    ),
+    ...one.horarios.map((rule, number) =>
+      record(`${path}/horariosAtendimento`, `${one.key} horario ${number}`, {
+        ...rule,
+        agendas: ids(one.agendas.map(({ key }) => key)),
+        servicos: [],
+        atendeServicos: null,
+      }),
+    ),
+  ];
+}
+
+const profile = (key: string, db: Documents) => db.get(`/usuarios/${id(key)}`)!;
+
+function record(collection: string, key: string, value: Data): Write {
+  return { set: `${collection}/${id(key)}`, value: { id: id(key), ...value } };
+}
+
+/** Stores a drawing as an uploaded picture of the document `doc` and gives the reference to keep there. */
+async function picture(key: string, doc: string, content: string, call: DemoCall): Promise<Data> {
+  const type = 'image/svg+xml';
+  const file = { id: id(key), doc, caminho: `${doc}/${id(key)}.svg` };
+  const url = await call.files.put(call.project, file.caminho, type, content);
+  await call.db.commit([{ set: `/imagens/${file.id}`, value: { ...file, url, mimeType: type } }]);
+  return { ...file, url };
+}

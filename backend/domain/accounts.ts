@@ -1,0 +1,194 @@
+import type { Data, Documents, Write } from '../types';
+import { callerProfile, ErroNegocio, profileOf, type Call, type ServerFunction } from './function';
+
+/** Registration and sign-in beyond what the identity client does itself. */
+export const functions: Record<string, ServerFunction> = {
+  gerarCustomToken,
+  verificarUsuarioCadastrado,
+  enviarSmsVerificacao,
+  validarCodigoSmsVerificacao,
+  salvarCadastro,
+  atualizarCadastro,
+  excluirCadastro,
+  salvarAceitacaoTermosUso,
+};
+
+const CODE_MINUTES = 10;
+const MAX_ATTEMPTS = 5;
+
+/** One phone number leads to one identity, whichever way the person signs in. */
+async function gerarCustomToken({ idToken }: Data, { identity, project }: Call): Promise<string> {
+  const phone = identity.session(text(idToken))?.phone;
+  if (!phone) throw new ErroNegocio('Não foi possível confirmar o seu acesso, tente novamente!');
+  return identity.customToken(project, await identity.accountByPhone(project, phone));
+}
+
+/** For somebody who is registered under another identity: a way into that one. */
+async function verificarUsuarioCadastrado({ idToken }: Data, { identity, project, db }: Call) {
+  const asking = identity.session(text(idToken));
+  if (!asking?.phone || asking.project !== project || profileOf(db, asking)) return null;
+  for (const { id } of db.list<{ id: string }>('/usuarios', ['telefone', '==', asking.phone])) {
+    const uid = identitiesOf(id, db).find((other) => identity.exists(project, other));
+    if (!uid || uid === asking.uid) continue;
+    // The app uses the token only once nobody is signed in: the identity that asked must end.
+    await identity.deleteAccount(project, asking.uid);
+    return identity.customToken(project, uid);
+  }
+  return null;
+}
+
+interface Verificacao {
+  id: string;
+  data: Date;
+  telefone: string;
+  tentativas?: number;
+  validada?: boolean;
+}
+
+async function enviarSmsVerificacao({ telefone }: Data, { db, sms }: Call): Promise<void> {
+  const phone = text(telefone);
+  if (!/^\+\d{8,15}$/.test(phone)) throw new ErroNegocio('Informe um número de telefone válido!');
+  const id = db.newId();
+  const value = { id, data: new Date(), telefone: phone };
+  await db.commit([{ set: `/verificacaoSms/${id}`, value }]);
+  sms.send(phone, sms.code);
+}
+
+/** A custom token for the right code, null for a wrong one. */
+async function validarCodigoSmsVerificacao({ telefone, codigo }: Data, call: Call) {
+  const { db, identity, project, sms } = call;
+  const [latest] = db
+    .list<Verificacao>('/verificacaoSms', ['telefone', '==', text(telefone)])
+    .sort((a, b) => b.data.getTime() - a.data.getTime());
+  const until = latest ? latest.data.getTime() + CODE_MINUTES * 60_000 : 0;
+  if (!latest || latest.validada || until < Date.now()) {
+    throw new ErroNegocio('O código de verificação expirou, solicite um novo código!');
+  }
+  const tentativas = (latest.tentativas ?? 0) + 1;
+  if (tentativas > MAX_ATTEMPTS) {
+    throw new ErroNegocio('Foram feitas muitas tentativas, solicite um novo código!');
+  }
+  const validada = text(codigo) === sms.code;
+  await db.commit([{ update: `/verificacaoSms/${latest.id}`, value: { tentativas, validada } }]);
+  if (!validada) return null;
+  return identity.customToken(project, await identity.accountByPhone(project, latest.telefone));
+}
+
+/**
+ * Makes the profile. The app reads it at once through "/contas/", so everything is there when this answers;
+ * sending the same form again changes nothing else.
+ */
+async function salvarCadastro(params: Data, call: Call): Promise<void> {
+  const { db, session, identity } = call;
+  const given = record(params['usuario']);
+  const identities = ['telefone', 'facebook', 'apple']
+    .map((kind) => params[kind])
+    .filter((one) => one !== null && one !== undefined)
+    .map((one) => {
+      const { id, token } = record(one);
+      const proven = identity.session(text(token));
+      if (!proven || proven.uid !== id || proven.project !== call.project) {
+        throw new ErroNegocio('Seu acesso expirou, entre novamente para concluir o cadastro!');
+      }
+      return proven;
+    });
+  if (!identities.length && session) identities.push({ ...session, project: call.project });
+  if (!identities.length) throw new ErroNegocio('Você precisa estar logado para se cadastrar!');
+
+  const known = identities.map((one) => profileOf(db, one)).find((profile) => profile !== null);
+  const id = known ?? text(given['id']);
+  if (!/^[\w-]{1,100}$/.test(id)) throw new ErroNegocio('O cadastro está incompleto!');
+  if (!known && db.get(`/usuarios/${id}`)) {
+    throw new ErroNegocio('Este cadastro pertence a outra pessoa!');
+  }
+  if (!text(given['nome']).trim()) throw new ErroNegocio('Informe o seu nome!');
+
+  const phone = identities.find((one) => one.phone);
+  const value: Data = {
+    ...db.get(`/usuarios/${id}`),
+    ...profileFields(given),
+    id,
+    idContaTelefone: phone?.uid ?? null,
+    telefone: phone?.phone ?? null,
+    idContaFacebook: given['idContaFacebook'] ?? null,
+    email: given['email'] ?? null,
+    termosUso: given['termosUso'] ? acceptedTerms(given['termosUso']) : null,
+    dataUltimoAcesso: new Date(),
+  };
+  const roles = { usuario: id, administradorGeral: false, estabelecimentos: {} };
+  await db.commit([
+    { set: `/usuarios/${id}`, value },
+    ...(db.get(`/permissoes/${id}`) ? [] : [{ set: `/permissoes/${id}`, value: roles }]),
+    ...identities.map(({ uid }) => ({
+      set: `/contas/${uid}`,
+      value: { id: uid, usuario: id },
+    })),
+  ]);
+}
+
+async function atualizarCadastro(params: Data, call: Call): Promise<void> {
+  const id = callerProfile(call);
+  if (params['id'] !== undefined && params['id'] !== id) {
+    throw new ErroNegocio('Você só pode alterar o seu próprio cadastro!');
+  }
+  const value = profileFields(params);
+  if ('nome' in value && !text(value['nome']).trim()) throw new ErroNegocio('Informe o seu nome!');
+  await call.db.commit([{ update: `/usuarios/${id}`, value }]);
+}
+
+/** Bookings stay: they are the establishments' records too. */
+async function excluirCadastro(_: Data, call: Call): Promise<void> {
+  const { db, identity, project } = call;
+  const id = callerProfile(call);
+  const identities = identitiesOf(id, db);
+  const below = (collection: string, field: string): Write[] =>
+    db
+      .list<{ id: string }>(collection, [field, '==', id])
+      .map((record) => ({ delete: `${collection}/${record.id}` }));
+  await db.commit([
+    ...db
+      .list<{ id: string }>(`/usuarios/${id}/cartoes`)
+      .map((card) => ({ delete: `/usuarios/${id}/cartoes/${card.id}` })),
+    ...below('/notificacoes/info/tokens', 'usuario'),
+    ...below('/notificacoes/metodos/aplicativo', 'usuario'),
+    ...identities.map((uid) => ({ delete: `/contas/${uid}` })),
+    { delete: `/permissoes/${id}` },
+    { delete: `/usuarios/${id}` },
+  ]);
+  for (const uid of identities) await identity.deleteAccount(project, uid);
+}
+
+async function salvarAceitacaoTermosUso({ termosUso }: Data, call: Call): Promise<void> {
+  const value = { termosUso: acceptedTerms(termosUso) };
+  await call.db.commit([{ update: `/usuarios/${callerProfile(call)}`, value }]);
+}
+
+/** What a person may change in the own profile; the phone number is that of the sign-in. */
+function profileFields(given: Data): Data {
+  const fields = [
+    'nome',
+    'foto',
+    'diaMesAniversario',
+    'anoNascimento',
+    'localizacao',
+    'informativos',
+  ];
+  return Object.fromEntries(
+    fields.filter((name) => given[name] !== undefined).map((name) => [name, given[name]]),
+  );
+}
+
+function acceptedTerms(given: unknown): Data {
+  const { device, localizacao } = record(given);
+  return { dataAceitacao: new Date(), device: device ?? null, localizacao: localizacao ?? null };
+}
+
+function identitiesOf(profile: string, db: Documents): string[] {
+  return db.list<{ id: string }>('/contas', ['usuario', '==', profile]).map(({ id }) => id);
+}
+
+const text = (value: unknown) => (typeof value === 'string' ? value : '');
+
+function record(value: unknown): Data {
+  return value && typeof value === 'object' && !Array.isArray(value) ? (value as Data) : {};
+}

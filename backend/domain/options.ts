@@ -1,0 +1,188 @@
+import type { Data, Documents, Write } from '../types';
+import { on } from './on';
+
+/** The lists that pickers, searches and the booking form read: one document each. */
+export const triggers = [
+  on('/categorias/*', (_, __, db) => [categories(db), establishments(db)]),
+  on('/cidades/*', (_, __, db) => [cities(db), establishments(db)]),
+  on('/estabelecimentos/*', (_, __, db) => [establishments(db)]),
+  on('/estabelecimentos/*/clientes/*', ([e], { before, after }, db) =>
+    before && after ? [] : countClient(e, after ? 1 : -1, db),
+  ),
+  ...['servicos', 'etapasServicos', 'informativosServicos'].map((kind) =>
+    on(`/estabelecimentos/*/${kind}/*`, ([e], _, db) => [...parents(e, db), services(e, db)]),
+  ),
+];
+
+interface Named extends Data {
+  id: string;
+  nome: string;
+}
+
+interface Establishment extends Named {
+  admin?: { ativo?: boolean };
+  palavrasChaves?: string;
+  cidades?: string[];
+  categorias?: string[];
+  icone?: Data;
+  filiais?: Data[];
+}
+
+interface Service extends Named {
+  nomeCompleto?: string;
+  idServicoPai: string | null;
+  ativo: boolean;
+  publico?: boolean;
+  ordem?: number | string | null;
+  agendas?: string[];
+  agendaAmbiente?: string | null;
+  duracao?: string;
+  duracaoCliente?: string | null;
+  valor?: number | null;
+  fidelizacao?: Data | null;
+  etapas?: string[] | null;
+  informativos?: string[] | null;
+}
+
+const byName = (a: Named, b: Named) => a.nome.localeCompare(b.nome, 'pt-BR');
+const json = (path: string, options: unknown[]): Write => ({
+  set: path,
+  value: { opcoes: JSON.stringify(options) },
+});
+
+function categories(db: Documents): Write {
+  const options = db
+    .list<Named>('/categorias')
+    .sort(byName)
+    .map(({ id, nome, cor }) => ({ valor: id, label: nome, extras: { cor } }));
+  return json('/opcoes/categorias', options);
+}
+
+function cities(db: Documents): Write {
+  const options = db
+    .list<Named>('/cidades')
+    .sort(byName)
+    .map(({ id, nome, localizacao }) => ({ valor: id, label: nome, extras: { localizacao } }));
+  return json('/opcoes/cidades', options);
+}
+
+interface Directory {
+  valor: string;
+  extras: { qtdClientes: number };
+}
+
+function directory(db: Documents): Directory[] {
+  return JSON.parse(db.get<{ opcoes: string }>('/opcoes/estabelecimentos')?.opcoes ?? '[]');
+}
+
+/** Counts on from the list itself: an establishment may have very many clients. */
+function countClient(e: string, change: number, db: Documents): Write[] {
+  const options = directory(db);
+  const entry = options.find(({ valor }) => valor === e);
+  if (!entry) return [];
+  entry.extras.qtdClientes += change;
+  return [json('/opcoes/estabelecimentos', options)];
+}
+
+function establishments(db: Documents): Write {
+  const clients = new Map(directory(db).map(({ valor, extras }) => [valor, extras.qtdClientes]));
+  const names = (collection: string, ids: string[] = []) =>
+    ids.map((id) => db.get<Named>(`${collection}/${id}`)?.nome).filter(Boolean);
+  const options = db
+    .list<Establishment>('/estabelecimentos')
+    .filter(({ nome }) => nome)
+    .sort(byName)
+    .map(({ id, nome, admin, icone, cidades, categorias, filiais, palavrasChaves }) => {
+      const cityNames = names('/cidades', cidades);
+      return {
+        valor: id,
+        label: nome,
+        avatar: icone ?? null,
+        extras: {
+          ativo: admin?.ativo ?? false,
+          cidades: cidades ?? [],
+          categorias: categorias ?? [],
+          qtdClientes: clients.get(id) ?? db.list(`/estabelecimentos/${id}/clientes`).length,
+          nomeCidade: cityNames.join(', '),
+          infoBusca: [nome, palavrasChaves, ...names('/categorias', categorias), ...cityNames]
+            .filter(Boolean)
+            .join(' '),
+          ...(filiais?.length && { filiais }),
+        },
+      };
+    });
+  return json('/opcoes/estabelecimentos', options);
+}
+
+/** A service with specialisations is done by whoever does one of them. */
+function parents(e: string, db: Documents): Write[] {
+  const all = db.list<Service>(`/estabelecimentos/${e}/servicos`);
+  return all.flatMap((service) => {
+    const children = all.filter((child) => child.ativo && child.idServicoPai === service.id);
+    const possuiEspecializacaoAdmin = children.length > 0;
+    if (!possuiEspecializacaoAdmin && !service['possuiEspecializacaoAdmin']) return [];
+    const value = possuiEspecializacaoAdmin
+      ? { possuiEspecializacaoAdmin, agendas: union(children.map(({ agendas }) => agendas)) }
+      : { possuiEspecializacaoAdmin };
+    return [{ update: `/estabelecimentos/${e}/servicos/${service.id}`, value }];
+  });
+}
+
+function services(e: string, db: Documents): Write {
+  const path = `/estabelecimentos/${e}`;
+  const active = db.list<Service>(`${path}/servicos`, ['ativo', '==', true]).sort(byOrder);
+  const records = <T extends Data>(kind: string, ids: string[]) =>
+    ids.map((id) => db.get<T>(`${path}/${kind}/${id}`)).filter((record) => record !== null);
+
+  const node = (service: Service, above: Service[]): Data => {
+    const children = active
+      .filter((child) => child.idServicoPai === service.id && !above.includes(child))
+      .map((child) => node(child, [...above, child]));
+    const { duracao = '00:00' } = service;
+    const stages = records<Named>('etapasServicos', service.etapas ?? []).map((stage) => ({
+      valor: stage.id,
+      label: stage.nome,
+      extras: {
+        duracao: stage['duracao'],
+        ocupa: stage['ocupaQuantasAgendas'] ?? 1,
+        agendas: stage['agendas'] ?? [],
+      },
+    }));
+    return {
+      valor: service.id,
+      label: service.nome,
+      labelCompleto: service.nomeCompleto || above.map(({ nome }) => nome).join(' '),
+      filhos: children.length ? children : null,
+      extras: {
+        publico: service.publico ?? true,
+        agendas: children.length
+          ? union(children.map((child) => (child['extras'] as Service).agendas))
+          : (service.agendas ?? []),
+        duracao,
+        duracaoCliente: service.duracaoCliente || duracao,
+        valor: service.valor ?? null,
+        fidelizacao: service.fidelizacao ?? null,
+        ...(service.agendaAmbiente && { agendaAmbiente: service.agendaAmbiente }),
+        // An empty list of stages would mean that the service has no times at all.
+        ...(stages.length && { etapas: stages }),
+        informativos: records('informativosServicos', service.informativos ?? []),
+      },
+    };
+  };
+  const options = active
+    .filter(({ idServicoPai }) => !idServicoPai)
+    .map((service) => node(service, [service]));
+  return json(`${path}/opcoes/servicos`, options);
+}
+
+/** By `ordem` as a number, those without one last; then by name. */
+function byOrder(a: Service, b: Service): number {
+  const order = ({ ordem }: Service) =>
+    ordem === null || ordem === undefined || ordem === '' ? Infinity : Number(ordem);
+  const [left, right] = [order(a), order(b)];
+  return left === right ? byName(a, b) : left < right ? -1 : 1;
+}
+
+function union(lists: (string[] | undefined)[]): string[] {
+  return [...new Set(lists.flatMap((list) => list ?? []))];
+}

@@ -1,0 +1,37 @@
+import type { Data, Documents, Write } from '../types';
+import { on } from './on';
+
+/** Roles follow the records that the administration screens write. */
+export const triggers = ['administradores', 'profissionais', 'clientes'].map((kind) =>
+  on(`/estabelecimentos/*/${kind}/*`, ([e, p], _, db) => rolesIn(e, p, db)),
+);
+
+interface Permissoes {
+  usuario: string;
+  administradorGeral: boolean;
+  estabelecimentos: Record<string, Data>;
+}
+
+function rolesIn(e: string, p: string, db: Documents): Write[] {
+  // Staff also keep files of clients who have no account: those have no roles.
+  const stored = db.get<Permissoes>(`/permissoes/${p}`);
+  if (!stored) return [];
+  const { [e]: _, ...others } = stored.estabelecimentos;
+  const roles = rolesOf(e, p, db);
+  const estabelecimentos = roles ? { ...stored.estabelecimentos, [e]: roles } : others;
+  return [{ update: `/permissoes/${p}`, value: { estabelecimentos } }];
+}
+
+function rolesOf(e: string, p: string, db: Documents) {
+  const path = `/estabelecimentos/${e}`;
+  const member = db.get<{ agendas?: string[] | null }>(`${path}/profissionais/${p}`);
+  const client = db.get<{ dataUltimoAcesso?: Date }>(`${path}/clientes/${p}`);
+  const roles = {
+    administrador: db.get(`${path}/administradores/${p}`) !== null,
+    profissional: member !== null,
+    // A file that the staff made does not make somebody a registered client.
+    cliente: Boolean(client?.dataUltimoAcesso),
+    agendas: member?.agendas ?? [],
+  };
+  return roles.administrador || roles.profissional || roles.cliente ? roles : null;
+}

@@ -1,0 +1,17 @@
+import type { Route } from '../wire/rest';
+import { ErroNegocio } from './function';
+
+/** The REST API, domain by domain. */
+export const routes: Route[] = [
+  {
+    // The app works out how far the device's clock is off.
+    method: 'POST',
+    path: '/horario',
+    open: true,
+    answer({ body }) {
+      if (typeof body['time'] !== 'number') throw new ErroNegocio('Informe o horário do aparelho!');
+      const time = Date.now();
+      return { time, diff: time - body['time'] };
+    },
+  },
+];

@@ -1,0 +1,7 @@
+import type { Trigger } from '../types';
+import { triggers as options } from './options';
+import { triggers as people } from './people';
+import { triggers as pictures } from './pictures';
+
+/** Everything that is derived from changed documents, domain by domain. */
+export const triggers: Trigger[] = [...people, ...options, ...pictures];

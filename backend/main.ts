@@ -1,0 +1,64 @@
+import { dirname, join, resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { demoSignIns } from './demo/demo';
+import { startServer } from './server';
+
+const {
+  PORT = '4400',
+  HOST = '127.0.0.1',
+  DADOS = '.data',
+  CODIGO_SMS = '123456',
+  NODE_ENV,
+} = process.env;
+
+function stop(message: string): never {
+  console.error(message);
+  process.exit(1);
+}
+
+if (NODE_ENV === 'production') {
+  stop('This is a development server: it does not start with NODE_ENV=production.');
+}
+const port = Number(PORT);
+if (!/^\d+$/.test(PORT) || port > 65535) stop(`PORT must be a number up to 65535, not "${PORT}".`);
+
+const server = await startServer({
+  port,
+  host: HOST,
+  dataFolder: resolve(DADOS),
+  smsCode: CODIGO_SMS,
+  appFolder: join(dirname(fileURLToPath(import.meta.url)), '../dist/tarvo/browser'),
+  log: console.log,
+  demo: true,
+  testing: NODE_ENV === 'test',
+}).catch((error: NodeJS.ErrnoException) => {
+  if (error.code === 'EADDRINUSE') {
+    stop(
+      `Port ${port} is taken. Choose another one with the setting PORT, as in: PORT=4500 npm start`,
+    );
+  }
+  if (error.code === 'EACCES') stop(`Port ${port} is not allowed here. Choose another: PORT=4500`);
+  if (error.code === 'EADDRNOTAVAIL' || error.code === 'ENOTFOUND') {
+    stop(`This machine has no address "${HOST}". Choose another with the setting HOST.`);
+  }
+  stop(`The back end did not start: ${error.message}`);
+});
+
+console.log(`
+Tarvo (development server, not for real customers' data)
+
+  ${server.url}
+
+Sign in by phone with the code ${CODIGO_SMS}:
+
+  ${demoSignIns().join('\n  ')}
+`);
+
+let stopping = false;
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.on(signal, () => {
+    if (stopping) process.exit(1);
+    stopping = true;
+    void server.close().then(() => process.exit(0));
+  });
+}

@@ -1,0 +1,39 @@
+import type { Data, Documents, Write } from '../types';
+import { HttpError, readJson, sendJson, type Handler } from './http';
+import type { Identity } from './identity';
+
+/**
+ * What a test needs before the app can start: `POST /testing/{project}` with
+ * - `documents`: a document by path, null to delete it; texts like "2026-01-31T12:00:00.000Z" become dates;
+ * - `phone`: makes the identity of that number and answers `{uid, customToken}`.
+ */
+export function createTesting(options: {
+  documents: (project: string) => Documents;
+  identity: Identity;
+}): Handler {
+  const { documents, identity } = options;
+  return async (req, res, url) => {
+    const project = url.pathname.split('/')[2];
+    if (!/^teste-[\w-]+$/.test(project)) throw new HttpError(403, 'Not the project of a test');
+    const { documents: given, phone } = revive(await readJson(req, 50_000_000)) as {
+      documents?: Record<string, Data | null>;
+      phone?: string;
+    };
+    const writes = Object.entries(given ?? {}).map(([path, value]): Write =>
+      value ? { set: path, value } : { delete: path },
+    );
+    if (writes.length) await documents(project).commit(writes);
+    if (!phone) return sendJson(res, 200, {});
+    const uid = await identity.accountByPhone(project, phone);
+    sendJson(res, 200, { uid, customToken: identity.customToken(project, uid) });
+  };
+}
+
+function revive(value: unknown): unknown {
+  if (typeof value === 'string') {
+    return /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/.test(value) ? new Date(value) : value;
+  }
+  if (Array.isArray(value)) return value.map(revive);
+  if (value === null || typeof value !== 'object') return value;
+  return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, revive(inner)]));
+}
