@@ -1,0 +1,176 @@
+import { inject, Injector } from '@angular/core';
+import { Store } from '@ngxs/store';
+import { firstValueFrom, map, type Observable, of, shareReplay, switchMap } from 'rxjs';
+import type { Arquivo } from '../files/arquivo.model';
+import type { Imagem } from '../files/imagem.model';
+import { ImagensService } from '../files/imagens.service';
+import { ESTABELECIMENTO_SELECTOR } from '../tokens';
+import { Memoizar } from '../utils/memoizar';
+import type { Opcao } from '../utils/opcao.model';
+import { BancoDadosService, type Gravado, type OpcoesGravacao } from './banco-dados.service';
+import type { PassoConsulta } from './query';
+
+/** What is special about one kind of record. */
+export interface RecordConfig<T> {
+  /** Field that holds the document's id; `id` unless given. */
+  chave?: keyof T & string;
+  /** Conditions of every list. */
+  filtro?: PassoConsulta[];
+  ordem?: (a: T, b: T) => number;
+  /** How a record is offered as a choice. */
+  opcao?: (registro: T) => Opcao;
+  /** Fields with a picture, which is stored along with the record. */
+  imagens?: (keyof T & string)[];
+  /**
+   * What stays connected for the life of the app once it was read, so that later readers get it at once: the single
+   * records, or their lists too. Everything else lets go of its listener with its last reader.
+   */
+  manter?: 'registros' | 'tudo';
+}
+
+/** A record as forms give it: only some fields, and pictures that are not stored yet. */
+export type Editado<T> = {
+  [K in keyof T]?: NonNullable<T[K]> extends Imagem ? Imagem | Arquivo | null : T[K];
+};
+
+/**
+ * Reads and keeps one kind of record. A domain service declares one for each kind:
+ *
+ *     private readonly mesas = new RecordService<Mesa>('restaurante/mesas/todas', { ordem: compararPor('nome') });
+ *
+ * The collection lies below the current establishment, whose changes every read follows, unless it begins with "/".
+ * Equal reads share one stream. A list with conditions written in the call is another each time: put `@Memoizar()` on
+ * the method that asks for it.
+ */
+export class RecordService<T extends object> {
+  constructor(
+    private readonly colecao: string | null,
+    private readonly config: RecordConfig<T> = {},
+    private readonly contexto = injetarContexto(),
+  ) {}
+
+  /** The same kind of record in a given establishment. Without an id there are none. */
+  @Memoizar()
+  em(estabelecimento: string | null | undefined): RecordService<T> {
+    return new RecordService(this.colecao, this.config, {
+      ...this.contexto,
+      estabelecimento$: of(estabelecimento ?? null),
+    });
+  }
+
+  /** Fills the place of the owning record: "pets/:pet/vacinas" `.de(pet)`. Without an id there are none. */
+  @Memoizar()
+  de(dono: string | null | undefined): RecordService<T> {
+    const colecao = ehId(dono) ? (this.colecao?.replace(/:\w+/, () => dono) ?? null) : null;
+    return new RecordService(colecao, this.config, this.contexto);
+  }
+
+  @Memoizar()
+  obterTodos(...passos: PassoConsulta[]): Observable<T[]> {
+    const { filtro = [], ordem, manter } = this.config;
+    return this.caminho$.pipe(
+      switchMap((caminho) =>
+        this.contexto.bancoDados.obterDocs<T>(caminho, [...filtro, ...passos]),
+      ),
+      map((registros) => (ordem ? [...(registros ?? [])].sort(ordem) : (registros ?? []))),
+      shareReplay({ bufferSize: 1, refCount: manter !== 'tudo' }),
+    );
+  }
+
+  @Memoizar()
+  obterOpcoes(...passos: PassoConsulta[]): Observable<Opcao[]> {
+    const { opcao } = this.config;
+    return this.obterTodos(...passos).pipe(
+      map((registros) => (opcao ? registros.map(opcao) : [])),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** Null while the record does not exist, and without an id. */
+  @Memoizar()
+  obter(id: string | null | undefined): Observable<T | null> {
+    return this.caminho$.pipe(
+      switchMap((caminho) => this.contexto.bancoDados.obterDoc<T>(caminhoDoc(caminho, id))),
+      shareReplay({ bufferSize: 1, refCount: !this.config.manter }),
+    );
+  }
+
+  /**
+   * Writes the given fields, under a new id when the record has none. Resolves with what was written, or with null when
+   * it was not saved.
+   */
+  salvar(registro: Editado<T>, opcoes?: OpcoesGravacao): Promise<Gravado<Editado<T>> | null> {
+    const { bancoDados } = this.contexto;
+    const chave = this.config.chave ?? 'id';
+    const id = (registro as Record<string, string>)[chave] || bancoDados.gerarNovoId();
+    return this.gravar(id, async (caminho) => {
+      const gravado = await this.guardarImagens(caminho, registro);
+      return bancoDados.setarAtualizarValor(caminho, { ...gravado, [chave]: id }, opcoes);
+    });
+  }
+
+  /** Replaces the whole record: what is not given is gone. For settings, which are edited as a whole. */
+  substituir(id: string, registro: Editado<T>): Promise<Gravado<Editado<T>> | null> {
+    return this.gravar(id, async (caminho) =>
+      this.contexto.bancoDados.setarValor(caminho, await this.guardarImagens(caminho, registro)),
+    );
+  }
+
+  /** Changes fields of an existing record; `{ ativo: false }` takes it out of use. */
+  atualizar(id: string, campos: Partial<T>): Promise<Gravado<Partial<T>> | null> {
+    return this.gravar(id, (caminho) => this.contexto.bancoDados.atualizarValor(caminho, campos));
+  }
+
+  excluir(id: string | null | undefined): Promise<true | null> {
+    return this.gravar(id, (caminho) => this.contexto.bancoDados.removerValor(caminho));
+  }
+
+  /** Path of the collection as it is now; null while there is nothing to read. */
+  private get caminho$(): Observable<string | null> {
+    const { colecao } = this;
+    if (!colecao || colecao.startsWith('/')) {
+      return of(colecao);
+    }
+    return this.contexto.estabelecimento$.pipe(
+      map((id) => (ehId(id) ? `/estabelecimentos/${id}/${colecao}` : null)),
+    );
+  }
+
+  private async gravar<R>(
+    id: string | null | undefined,
+    escrever: (caminho: string) => Promise<R | null>,
+  ): Promise<R | null> {
+    const caminho = caminhoDoc(await firstValueFrom(this.caminho$), id);
+    return caminho ? escrever(caminho) : null;
+  }
+
+  private async guardarImagens(caminho: string, registro: Editado<T>): Promise<Editado<T>> {
+    const gravado: Record<string, unknown> = { ...registro };
+    for (const campo of this.config.imagens ?? []) {
+      // A picture that was not given stays as it is stored.
+      if (campo in gravado) {
+        gravado[campo] = await this.contexto.injector
+          .get(ImagensService)
+          .salvarImagem(caminho, gravado[campo] as Imagem | Arquivo | null);
+      }
+    }
+    return gravado as Editado<T>;
+  }
+}
+
+function injetarContexto() {
+  return {
+    bancoDados: inject(BancoDadosService),
+    injector: inject(Injector),
+    estabelecimento$: inject(Store).select(inject(ESTABELECIMENTO_SELECTOR)),
+  };
+}
+
+/** Ids also come out of addresses that anybody can type: one with a "/" would lead to another document. */
+function ehId(id: string | null | undefined): id is string {
+  return !!id && !id.includes('/');
+}
+
+function caminhoDoc(colecao: string | null, id: string | null | undefined): string | null {
+  return colecao && ehId(id) ? `${colecao}/${id}` : null;
+}

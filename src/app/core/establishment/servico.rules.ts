@@ -1,0 +1,95 @@
+import { horarioDosMinutos, minutosDoHorario } from '../format/durations';
+import { compararPor, compararTextos } from '../utils/comparar';
+import type { Opcao } from '../utils/opcao.model';
+import type {
+  EtapaServico,
+  ExtrasEtapa,
+  HorarioAtendimento,
+  InformativoServico,
+  OpcaoServico,
+  Servico,
+} from './servico.model';
+
+/** By `ordem`, then by name. */
+export function compararServicos(a: Servico, b: Servico): number {
+  return compararPor<Servico>('ordem')(a, b) || compararTextos(a.nome, b.nome);
+}
+
+/** By first day, start and end. */
+export function compararHorarios(a: HorarioAtendimento, b: HorarioAtendimento): number {
+  const [chaveA, chaveB] = [a, b].map(({ dias, inicio, termino }) =>
+    [dias?.[0], inicio, termino].join(' '),
+  );
+  return Number(chaveA > chaveB) - Number(chaveA < chaveB);
+}
+
+/**
+ * The tree without what is not offered: services for the staff only, and services of other agendas. An option goes with
+ * all its children.
+ */
+export function filtrarOpcoesServicos(
+  opcoes: OpcaoServico[] | null | undefined,
+  { agendas, todos }: { agendas?: string[] | null; todos: boolean },
+): OpcaoServico[] {
+  return (opcoes ?? [])
+    .filter(
+      ({ extras }) =>
+        (todos || extras?.publico) &&
+        (!agendas?.length || agendas.some((agenda) => extras?.agendas?.includes(agenda))),
+    )
+    .map((opcao) => {
+      const filhos = filtrarOpcoesServicos(opcao.filhos, { agendas, todos });
+      return { ...opcao, filhos: filhos.length ? filhos : null };
+    });
+}
+
+/** On a clock: 23:30 and one hour make 00:30. */
+export function somarDuracaoServicos(servicos: Pick<OpcaoServico, 'extras'>[] | null | undefined): {
+  duracao?: string;
+  duracaoCliente?: string;
+} {
+  if (!servicos) {
+    return {};
+  }
+  const extras = servicos.flatMap((servico) => servico.extras ?? []);
+  return {
+    duracao: somarHoras(extras.map(({ duracao }) => duracao)),
+    // Services that tell customers nothing else last as long for them.
+    duracaoCliente: somarHoras(extras.map((e) => e.duracaoCliente || e.duracao)),
+  };
+}
+
+function somarHoras(horas: (string | null | undefined)[]): string {
+  return horarioDosMinutos(
+    horas.reduce((soma, hora) => soma + (hora ? minutosDoHorario(hora) : 0), 0),
+  );
+}
+
+export function opcaoEtapa(etapa: EtapaServico): Opcao<string, ExtrasEtapa> {
+  const { id, nome, duracao, ocupaQuantasAgendas: ocupa, agendas } = etapa;
+  return {
+    valor: id,
+    label: `${nome} (${duracao} - ${ocupa} agendas)`,
+    extras: { duracao, ocupa, agendas },
+  };
+}
+
+export function opcaoInformativo(informativo: InformativoServico): Opcao<string> {
+  const { id, titulo, descricao, campoPreenchimento, campoCliente, obrigatorio } = informativo;
+  const tipo = campoPreenchimento
+    ? `Campo p/ Preenchimento (${obrigatorio ? 'Obrigatório' : 'Opcional'})`
+    : 'Texto Informativo';
+  return {
+    valor: id,
+    label: titulo,
+    extras: { descricao, campoPreenchimento, campoCliente, obrigatorio, tipo },
+  };
+}
+
+/** In the order of the ids; one that no longer exists is left out. */
+export function escolherInformativos(
+  informativos: InformativoServico[],
+  ids: string[],
+): InformativoServico[] {
+  return ids.flatMap((id) => informativos.find((informativo) => informativo.id === id) ?? []);
+}
