@@ -5,7 +5,7 @@ import {
   type NgxsPlugin,
 } from '@ngxs/store/plugins';
 import { tap } from 'rxjs';
-import { semSegredos } from './sem-segredos';
+import { semSegredos } from '../data/secrets';
 
 /** These actions carry nothing but a secret: a sign-in token, a code sent by SMS. */
 const ACAO_SECRETA = /token|sms/i;

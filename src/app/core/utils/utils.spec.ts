@@ -7,7 +7,6 @@ import {
   removerValorEntidade,
 } from './entidade';
 import { Memoizar } from './memoizar';
-import { semSegredos } from './sem-segredos';
 import { codigoVersao, nrCodigoVersao, round } from './utils-numeros';
 
 it('keeps keyed records in the order of their first key', () => {
@@ -61,11 +60,4 @@ it('compares versions as numbers', () => {
 
 it('rounds a half up, in binary', () => {
   expect([round(2.5, 0), round(-2.5, 0), round(1.005)]).toEqual([3, -2, 1]);
-});
-
-it('leaves secrets out of logs, and timestamps whole', () => {
-  const data = new Date();
-  const valor = { nome: 'Ana', telefone: { idToken: 'x' }, lista: [{ tokenPush: 'y', data }] };
-  expect(semSegredos(valor)).toEqual({ nome: 'Ana', telefone: {}, lista: [{ data }] });
-  expect(valor.telefone.idToken).toBe('x');
 });
