@@ -13,7 +13,8 @@ const digitos: Mascara = (texto) => texto.replace(/\D/g, '');
 
 // With a slash before the check digits: stored documents have it, and are looked up by this form.
 const cpf = padrao('999.999.999/99');
-const cnpj = padrao('99.999.999/9999-99');
+// Since July 2026 the first twelve places may hold letters.
+const cnpj: Mascara = (texto) => aplicarPadrao(texto.toUpperCase(), 'SS.SSS.SSS/SSSS-99');
 
 const MASCARAS = {
   placa: (texto) => aplicarPadrao(texto.toUpperCase(), 'AAA-9S99'),
@@ -29,7 +30,10 @@ const MASCARAS = {
   rg: digitos,
   numerico: digitos,
   cnpj,
-  cnpjcpf: (texto) => (digitos(texto).length > 11 ? cnpj : cpf)(digitos(texto)),
+  cnpjcpf: (texto) => {
+    const caracteres = texto.replace(/[^\da-z]/gi, '');
+    return (caracteres.length > 11 || /[a-z]/i.test(caracteres) ? cnpj : cpf)(caracteres);
+  },
   diaMes: padrao('99/99'),
   mesAno: padrao('99/99'),
   cartao: padrao('9999 9999 9999 9999'),

@@ -1,0 +1,66 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  provideZonelessChangeDetection,
+  signal,
+  type Type,
+} from '@angular/core';
+import { NgComponentOutlet } from '@angular/common';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { provideRouter } from '@angular/router';
+import { IonApp } from '@ionic/angular/ion-app';
+import { IonContent } from '@ionic/angular/ion-content';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { provideStore } from '@ngxs/store';
+import { I18n } from '../app/core/time/i18n';
+import { I18N } from '../app/core/tokens';
+import { NavegacaoState } from '../app/core/navigation/navegacao.state';
+
+/** Every page shows a family of controls in its states; its address is "#" and its name. */
+const PAGES: Record<string, () => Promise<Type<unknown>>> = {};
+
+@Component({
+  selector: 'app-gallery',
+  imports: [IonApp, IonContent, NgComponentOutlet],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <ion-app>
+      <ion-content class="ion-padding">
+        <nav>
+          @for (name of names; track name) {
+            <a [href]="'#' + name">{{ name }}</a>
+          }
+        </nav>
+        <ng-container [ngComponentOutlet]="page()" />
+      </ion-content>
+    </ion-app>
+  `,
+  styles: `
+    nav {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 8px 16px;
+      margin-bottom: 24px;
+    }
+  `,
+})
+class GalleryComponent {
+  protected readonly names = Object.keys(PAGES);
+  protected readonly page = signal<Type<unknown> | null>(null);
+
+  constructor() {
+    const show = async () => this.page.set((await PAGES[location.hash.slice(1)]?.()) ?? null);
+    addEventListener('hashchange', show);
+    void show();
+  }
+}
+
+bootstrapApplication(GalleryComponent, {
+  providers: [
+    provideZonelessChangeDetection(),
+    provideIonicAngular({ mode: 'md' }),
+    provideRouter([]),
+    provideStore([NavegacaoState]),
+    { provide: I18N, useExisting: I18n },
+  ],
+}).catch((error) => console.error(error));
