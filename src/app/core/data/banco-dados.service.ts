@@ -1,0 +1,376 @@
+import { Injectable, inject } from '@angular/core';
+import { Store } from '@ngxs/store';
+import {
+  Observable,
+  catchError,
+  concatMap,
+  defer,
+  distinctUntilChanged,
+  filter,
+  finalize,
+  firstValueFrom,
+  from,
+  map,
+  merge,
+  of,
+  race,
+  retry,
+  share,
+  skip,
+  switchMap,
+  take,
+  tap,
+  throwError,
+  timer,
+} from 'rxjs';
+import { ModaisService } from '../dialogs/modais.service';
+import { ReportarOcorrencia } from '../errors/reportar-erros.state';
+import { AtualizarAutenticacao } from '../identity/auth.actions';
+import { AuthState } from '../identity/auth.state';
+import { AMBIENTE, BLOQUEAR_BD_SELECTOR, USUARIO_SELECTOR } from '../tokens';
+import { diffObjetos } from '../utils/diff-objetos';
+import { FirestoreService } from './firestore.service';
+import { FunctionsService } from './functions.service';
+import type { PassoConsulta } from './query';
+import { requisitarJson } from './request';
+import { parametrosSemSegredos, semSegredos, semToken } from './secrets';
+
+export interface OpcoesGravacao {
+  /** For writes that no user asked for: a failure is reported, and nothing is shown. */
+  silencioso?: boolean;
+}
+
+export type Gravado<T> = T & { id: string };
+
+type Operacao = 'setar' | 'atualizar' | 'excluir' | 'funcao';
+
+const ESPERA_REPETIR_LEITURA = 30_000;
+const ESPERA_RESPOSTA_GRAVACAO = 5_000;
+const INTERVALO_AVISOS = 3_000;
+
+/**
+ * The one door to the back end: documents, server functions and the REST API.
+ *
+ * Reads never fail: they are tried again until they succeed. Writes never reject: they resolve with what was written,
+ * or with null once the failure has been shown. Function calls fail towards the caller, who shows the message.
+ */
+@Injectable({ providedIn: 'root' })
+export class BancoDadosService {
+  private readonly ambiente = inject(AMBIENTE);
+  private readonly store = inject(Store);
+  private readonly firestore = inject(FirestoreService);
+  private readonly functions = inject(FunctionsService);
+  private readonly modais = inject(ModaisService);
+  private readonly seletorUsuario = inject(USUARIO_SELECTOR);
+  private readonly seletorBloqueio = inject(BLOQUEAR_BD_SELECTOR);
+
+  private desconectado = false;
+  private delayAtualizacaoToken = 0;
+  private atualizandoToken$: Observable<unknown> | null = null;
+  private ultimoAviso = 0;
+
+  /** The live list; one null without a path. With `cache` off nothing comes before the server has answered. */
+  obterDocs<T>(
+    caminho: string | null | undefined,
+    passos: readonly PassoConsulta[] = [],
+    cache = true,
+  ): Observable<T[] | null> {
+    if (!caminho) {
+      return this.null();
+    }
+    return this.firestore
+      .obterDocs<T>(caminho, passos, cache)
+      .pipe(retry({ delay: (erro) => this.retryWhenAtualizarToken(`obterDocs ${caminho}`, erro) }));
+  }
+
+  /** The live record, null while it does not exist; what is equal to the value before is not passed on. */
+  obterDoc<T>(caminho: string | null | undefined, cache = true): Observable<T | null> {
+    if (!caminho) {
+      return this.null();
+    }
+    return this.firestore.obterDoc<T>(caminho, cache).pipe(
+      retry({ delay: (erro) => this.retryWhenAtualizarToken(`obterDoc ${caminho}`, erro) }),
+      distinctUntilChanged(
+        (antes, agora) => (antes === null) === (agora === null) && !diffObjetos(antes, agora),
+      ),
+    );
+  }
+
+  obterDocPromise<T>(caminho: string | null | undefined, cache = true): Promise<T | null> {
+    return firstValueFrom(this.obterDoc<T>(caminho, cache));
+  }
+
+  /** One read from the server, which may fail. */
+  async obterDocServer<T>(caminho: string | null | undefined): Promise<T | null> {
+    return caminho ? this.firestore.obterDocServer<T>(caminho) : null;
+  }
+
+  null(): Observable<null> {
+    return of(null);
+  }
+
+  /** Replaces the whole document. */
+  setarValor<T extends object>(
+    caminho: string,
+    valor: T,
+    opcoes?: OpcoesGravacao,
+  ): Promise<Gravado<T> | null> {
+    const gravado = this.removerObservables(valor);
+    this.gravarLog('setar', caminho, gravado);
+    return this.gravar('setarValor', caminho, comId(gravado, caminho), opcoes, () =>
+      this.firestore.setarValor(caminho, gravado),
+    );
+  }
+
+  /**
+   * Writes the given top-level fields, and makes the document when there is none. A map replaces the stored map whole,
+   * null is stored, undefined deletes the field, and a field that is not given stays as it is.
+   */
+  setarAtualizarValor<T extends object>(
+    caminho: string,
+    valor: T,
+    opcoes?: OpcoesGravacao,
+  ): Promise<Gravado<T> | null> {
+    const gravado = this.removerObservables(valor);
+    this.gravarLog('setar', caminho, gravado);
+    return this.gravar('setarAtualizarValor', caminho, comId(gravado, caminho), opcoes, () =>
+      this.firestore.setarCampos(caminho, gravado),
+    );
+  }
+
+  /** As `setarAtualizarValor`, for a document that must exist. */
+  atualizarValor<T extends object>(
+    caminho: string,
+    valor: T,
+    opcoes?: OpcoesGravacao,
+  ): Promise<Gravado<T> | null> {
+    const gravado = this.removerObservables(valor);
+    this.gravarLog('atualizar', caminho, gravado);
+    return this.gravar('atualizarValor', caminho, comId(gravado, caminho), opcoes, () =>
+      this.firestore.atualizarValor(caminho, gravado),
+    );
+  }
+
+  removerValor(caminho: string, opcoes?: OpcoesGravacao): Promise<true | null> {
+    this.gravarLog('excluir', caminho);
+    return this.gravar('removerValor', caminho, true as const, opcoes, () =>
+      this.firestore.removerValor(caminho),
+    );
+  }
+
+  /** Deletes every matching document. Needs the server, and rejects when it fails. */
+  removerDocsColecao(caminho: string, passos: readonly PassoConsulta[] = []): Promise<void> {
+    return firstValueFrom(
+      this.executarOperacao(() =>
+        this.firestore.removerDocsColecao(caminho, passos, (removido) =>
+          this.gravarLog('excluir', removido),
+        ),
+      ),
+    );
+  }
+
+  /** Calls a server function with each subscription; fails with the server's error, whose `message` is for people. */
+  executarFuncao<T = unknown>(funcao: string, params: unknown): Observable<T> {
+    return defer(() => {
+      this.gravarLog('funcao', funcao, params);
+      const { functionsURL } = this.ambiente.firebase;
+      return this.executarOperacao<T>(() =>
+        functionsURL
+          ? this.chamarFuncao<T>(`${functionsURL}/executarFuncao`, { funcao, params })
+          : this.functions.executarFuncao<T>('executarFuncao', { funcao, params }),
+      );
+    });
+  }
+
+  /** GET without a body, else POST. A failure gives null, or with `lancarErro` an error with the server's message. */
+  consultarApi<T = unknown>(
+    caminho: string | null | undefined,
+    body?: unknown,
+    lancarErro = false,
+  ): Observable<T | null> {
+    const url = this.obterUrlApi(caminho);
+    if (!url) {
+      return this.null();
+    }
+    return requisitarJson<T>(url, body === '' ? undefined : body).pipe(
+      catchError(({ corpo, message }: { corpo?: { error?: unknown }; message: string }) => {
+        const mensagem = typeof corpo?.error === 'string' ? corpo.error : message;
+        if (lancarErro) {
+          return throwError(() => new Error(mensagem));
+        }
+        console.error('consultarApi', semToken(caminho!), semToken(mensagem));
+        return this.null();
+      }),
+    );
+  }
+
+  obterUrlApi(caminho: string | null | undefined): string | null {
+    return caminho && this.ambiente.api ? `${this.ambiente.api}${caminho}` : null;
+  }
+
+  /** A field set to this gets the server's time of the write. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- it is read as a timestamp, but is none yet
+  dataServidor(): any {
+    return this.firestore.serverTimestamp();
+  }
+
+  gerarNovoId(): string {
+    return this.firestore.gerarNovoId();
+  }
+
+  /** With true, takes the database offline and keeps failures to the console. */
+  async desconectar(desconectado: boolean): Promise<void> {
+    this.desconectado = desconectado;
+    console.warn('Conexão desconecatada:', desconectado);
+    await this.firestore.desconectar(desconectado);
+  }
+
+  /** Starts an operation at once, unless the installed version has expired. */
+  executarOperacao<T>(operacao: () => Promise<T> | Observable<T>): Observable<T> {
+    if (this.store.selectSnapshot(this.seletorBloqueio)) {
+      const erro = new Error('Operação não pode ser realizada, atualize seu aplicativo!');
+      console.error(erro.message);
+      return throwError(() => erro);
+    }
+    return from(operacao());
+  }
+
+  /**
+   * Emits when a failed read may be tried again. Reads that were denied share one refresh of the sign-in: the first is
+   * followed at once, each later one after 30 seconds more. Who signs in meanwhile does not wait.
+   */
+  retryWhenAtualizarToken(local: string, erro: { code?: string }): Observable<unknown> {
+    if (erro?.code !== 'permission-denied') {
+      this.reportarErro(local, erro);
+      return timer(ESPERA_REPETIR_LEITURA);
+    }
+    const repetida = this.delayAtualizacaoToken > 0;
+    const atualizacao$ = (this.atualizandoToken$ ??= this.atualizarToken());
+    console.warn(local, erro.code);
+    if (repetida) {
+      this.reportarErro(local, erro);
+    }
+    return atualizacao$;
+  }
+
+  gravarLog(operacao: Operacao, caminho: string, valor?: unknown): void {
+    const registro = {
+      data: this.firestore.serverTimestamp(),
+      operacao,
+      caminho,
+      valor: operacao === 'funcao' ? parametrosSemSegredos(caminho, valor) : semSegredos(valor),
+      usuario: this.store.selectSnapshot(this.seletorUsuario)?.id ?? null,
+      versao: this.ambiente.app.versao,
+    };
+    setTimeout(() => {
+      this.firestore
+        .setarValor(`/logsBrowser/${this.firestore.gerarNovoId()}`, registro)
+        .catch((erro) => console.error('BancoDadosService.gravarLog', erro));
+    });
+  }
+
+  reportarErro(local: string, erro: unknown): Observable<null> {
+    if (!this.desconectado) {
+      this.store.dispatch(new ReportarOcorrencia({ local, erro }));
+    }
+    console.error(local, erro);
+    return this.null();
+  }
+
+  /** Fields ending in "$" belong to a screen's view model and are never stored. */
+  removerObservables<T extends object>(valor: T): T {
+    return Object.fromEntries(Object.entries(valor).filter(([campo]) => !campo.endsWith('$'))) as T;
+  }
+
+  /**
+   * Without an answer in time, the write counts as kept on the device, from where the database client sends it. It may
+   * still be refused later, which is then shown.
+   */
+  private gravar<R>(
+    nome: string,
+    caminho: string,
+    resultado: R,
+    { silencioso = false }: OpcoesGravacao = {},
+    operacao: () => Promise<void>,
+  ): Promise<R | null> {
+    const enviado = firstValueFrom(this.executarOperacao(operacao)).then(
+      () => resultado,
+      (erro) => {
+        this.reportarErro(`${nome} ${caminho}`, erro);
+        if (!silencioso) {
+          this.modais.mostrarErro(new Error(mensagemGravacao(erro)));
+        }
+        return null;
+      },
+    );
+    const guardado$ = timer(navigator.onLine ? ESPERA_RESPOSTA_GRAVACAO : 0).pipe(
+      concatMap(() => this.firestore.aguardarGuardado(caminho)),
+      tap(() => !silencioso && this.avisarGuardado()),
+      map(() => resultado),
+    );
+    return firstValueFrom(race(from(enviado), guardado$));
+  }
+
+  /** One toast for all records of a save. */
+  private avisarGuardado(): void {
+    if (Date.now() - this.ultimoAviso < INTERVALO_AVISOS) {
+      return;
+    }
+    this.ultimoAviso = Date.now();
+    this.modais
+      .mostrarToast({
+        message: 'Salvo neste aparelho, será enviado!',
+        duration: INTERVALO_AVISOS,
+        position: 'top',
+      })
+      .catch((erro) => console.error('BancoDadosService.avisarGuardado', erro));
+  }
+
+  private atualizarToken(): Observable<unknown> {
+    const espera = this.delayAtualizacaoToken;
+    const outraIdentidade$ = this.store.select(AuthState.usuario).pipe(
+      map((usuario) => usuario?.id),
+      distinctUntilChanged(),
+      skip(1),
+      filter(Boolean),
+    );
+    return this.store.dispatch(new AtualizarAutenticacao()).pipe(
+      switchMap(() => (espera ? merge(timer(espera), outraIdentidade$) : of(0))),
+      take(1),
+      tap(() => (this.delayAtualizacaoToken += ESPERA_REPETIR_LEITURA)),
+      finalize(() => (this.atualizandoToken$ = null)),
+      share(),
+    );
+  }
+
+  private async chamarFuncao<T>(url: string, data: unknown): Promise<T> {
+    const token =
+      (await this.functions.atualizarAutenticacao().catch(() => null)) ??
+      this.store.selectSnapshot(AuthState.token);
+    const resposta$ = requisitarJson<{ result: T } | null>(url, { data }, token).pipe(
+      catchError((erro: { corpo?: { error?: unknown } }) =>
+        throwError(() => erro.corpo?.error ?? erro),
+      ),
+    );
+    return (await firstValueFrom(resposta$))?.result ?? (null as T);
+  }
+}
+
+const comId = <T extends object>(valor: T, caminho: string): Gravado<T> => ({
+  ...valor,
+  id: caminho.slice(caminho.lastIndexOf('/') + 1),
+});
+
+/** The database client's own messages are for developers. */
+function mensagemGravacao(erro: { code?: string; message?: string }): string {
+  switch (erro.code) {
+    case undefined:
+      return erro.message ?? 'Não foi possível salvar, tente novamente!';
+    case 'permission-denied':
+      return 'Você não tem permissão para salvar estas informações!';
+    case 'not-found':
+      return 'Não foi possível salvar: o registro não existe mais!';
+    default:
+      return 'Não foi possível salvar, tente novamente!';
+  }
+}

@@ -1,0 +1,142 @@
+import { Injectable, inject } from '@angular/core';
+import {
+  FieldPath,
+  collection,
+  deleteDoc,
+  deleteField,
+  disableNetwork,
+  doc,
+  enableNetwork,
+  getDocFromCache,
+  getDocFromServer,
+  getDocsFromServer,
+  onSnapshot,
+  serverTimestamp,
+  setDoc,
+  updateDoc,
+  writeBatch,
+  type DocumentSnapshot,
+  type FieldValue,
+  type Query,
+  type QuerySnapshot,
+} from 'firebase/firestore';
+import { Observable, filter, identity, map, skipWhile } from 'rxjs';
+import { Firebase } from './firebase';
+import type { PassoConsulta } from './query';
+
+const DOCS_POR_LOTE = 500;
+
+/** A thin layer over the document database: records in, records out. */
+@Injectable({ providedIn: 'root' })
+export class FirestoreService {
+  private readonly db = inject(Firebase).db;
+
+  /** Without `cache` nothing is passed on before the server has answered. */
+  obterDocs<T>(
+    caminho: string,
+    passos: readonly PassoConsulta[] = [],
+    cache = true,
+  ): Observable<T[]> {
+    return new Observable<QuerySnapshot>((leitor) =>
+      onSnapshot(this.consulta(caminho, passos), { includeMetadataChanges: !cache }, leitor),
+    ).pipe(
+      cache ? identity : skipWhile(({ metadata }) => metadata.fromCache),
+      filter((lista, i) => i === 0 || lista.docChanges().length > 0),
+      map((lista) => lista.docs.map((documento) => lerRegistro<T>(documento)!)),
+    );
+  }
+
+  obterDoc<T>(caminho: string, cache = true): Observable<T | null> {
+    return new Observable<DocumentSnapshot>((leitor) =>
+      onSnapshot(doc(this.db, caminho), { includeMetadataChanges: !cache }, leitor),
+    ).pipe(
+      cache ? identity : skipWhile(({ metadata }) => metadata.fromCache),
+      map((documento) => lerRegistro<T>(documento)),
+    );
+  }
+
+  async obterDocServer<T>(caminho: string): Promise<T | null> {
+    return lerRegistro<T>(await getDocFromServer(doc(this.db, caminho)));
+  }
+
+  async setarValor(caminho: string, valor: object): Promise<void> {
+    await setDoc(doc(this.db, caminho), valor);
+  }
+
+  /**
+   * Writes the given top-level fields and leaves the others, in one step; makes the document when there is none.
+   * A map replaces the stored map whole, a field given as undefined is deleted.
+   */
+  async setarCampos(caminho: string, valor: object): Promise<void> {
+    const campos = Object.keys(valor).map((campo) => new FieldPath(campo));
+    await setDoc(doc(this.db, caminho), apagarIndefinidos(valor), { mergeFields: campos });
+  }
+
+  /** As `setarCampos`, but fails when there is no document. A field name may be a path into maps: "admin.ativo". */
+  async atualizarValor(caminho: string, valor: object): Promise<void> {
+    await updateDoc(doc(this.db, caminho), apagarIndefinidos(valor));
+  }
+
+  async removerValor(caminho: string): Promise<void> {
+    await deleteDoc(doc(this.db, caminho));
+  }
+
+  /** Asks the server which documents match, so that none is missed for not being on this device. */
+  async removerDocsColecao(
+    caminho: string,
+    passos: readonly PassoConsulta[] = [],
+    removendo?: (caminho: string) => void,
+  ): Promise<void> {
+    const { docs } = await getDocsFromServer(this.consulta(caminho, passos));
+    const envios: Promise<void>[] = [];
+    for (let inicio = 0; inicio < docs.length; inicio += DOCS_POR_LOTE) {
+      const lote = writeBatch(this.db);
+      for (const { ref } of docs.slice(inicio, inicio + DOCS_POR_LOTE)) {
+        lote.delete(ref);
+        removendo?.(`/${ref.path}`);
+      }
+      envios.push(lote.commit());
+    }
+    await Promise.all(envios);
+  }
+
+  /** Resolves once the writes made so far are kept on the device: reads from its store queue up behind them. */
+  async aguardarGuardado(caminho: string): Promise<void> {
+    // A document that the store doesn't know makes the read fail, which is as good an answer.
+    await getDocFromCache(doc(this.db, caminho)).catch(() => null);
+  }
+
+  serverTimestamp(): FieldValue {
+    return serverTimestamp();
+  }
+
+  gerarNovoId(): string {
+    return doc(collection(this.db, 'id')).id;
+  }
+
+  async desconectar(desconectado: boolean): Promise<void> {
+    await (desconectado ? disableNetwork(this.db) : enableNetwork(this.db));
+  }
+
+  jsonParse<T>(texto: string): T {
+    return JSON.parse(texto) as T;
+  }
+
+  private consulta(caminho: string, passos: readonly PassoConsulta[]): Query {
+    return passos.reduce<Query>((consulta, passo) => passo(consulta), collection(this.db, caminho));
+  }
+}
+
+/** A server time that is still on its way reads as the device's estimate. */
+function lerRegistro<T>(documento: DocumentSnapshot): T | null {
+  const dados = documento.data({ serverTimestamps: 'estimate' });
+  return dados ? ({ ...dados, id: dados['id'] ?? documento.id } as T) : null;
+}
+
+const apagarIndefinidos = (valor: object): Record<string, unknown> =>
+  Object.fromEntries(
+    Object.entries(valor).map(([campo, conteudo]) => [
+      campo,
+      conteudo === undefined ? deleteField() : conteudo,
+    ]),
+  );

@@ -1,0 +1,64 @@
+import { Injectable, inject } from '@angular/core';
+import type { FirebaseStorage, UploadTask } from 'firebase/storage';
+import { AMBIENTE } from '../tokens';
+import { Firebase, separarEndereco } from './firebase';
+
+/** A file on its way to the store: kept in memory as a data address, or on the device under a path. */
+export interface ArquivoEnvio {
+  caminho: string;
+  base64?: string | null;
+  local?: string | null;
+  mimeType?: string | null;
+}
+
+/** File uploads. The client is loaded with the first one. */
+@Injectable({ providedIn: 'root' })
+export class StorageFirebaseService {
+  private readonly ambiente = inject(AMBIENTE);
+  private readonly app = inject(Firebase).app;
+  private storage?: Promise<FirebaseStorage>;
+
+  /**
+   * Starts sending; `upload` reports progress, completes with the stored file, and is null when there is nothing
+   * to send.
+   */
+  async uploadArquivo(arquivo: ArquivoEnvio): Promise<{ upload: UploadTask | null }> {
+    const conteudo = await lerConteudo(arquivo);
+    if (!conteudo) {
+      return { upload: null };
+    }
+    const { ref, uploadBytesResumable } = await import('firebase/storage');
+    const destino = ref(await this.abrir(), arquivo.caminho);
+    const contentType = arquivo.mimeType || conteudo.type || 'application/octet-stream';
+    return { upload: uploadBytesResumable(destino, conteudo, { contentType }) };
+  }
+
+  private abrir(): Promise<FirebaseStorage> {
+    return (this.storage ??= import('firebase/storage').then(
+      ({ connectStorageEmulator, getStorage }) => {
+        const storage = getStorage(this.app);
+        if (this.ambiente.emulador) {
+          const { host, porta } = separarEndereco(this.ambiente.emulador);
+          connectStorageEmulator(storage, host, porta);
+        }
+        return storage;
+      },
+    ));
+  }
+}
+
+/** Both a data address and a device path (made readable by the native shell) are addresses of their content. */
+async function lerConteudo({ base64, local }: ArquivoEnvio): Promise<Blob | null> {
+  if (base64) {
+    return (await fetch(base64)).blob();
+  }
+  if (!local) {
+    return null;
+  }
+  const { Capacitor } = await import('@capacitor/core');
+  const resposta = await fetch(Capacitor.convertFileSrc(local));
+  if (!resposta.ok) {
+    throw new Error(`Arquivo não encontrado: ${local}`);
+  }
+  return resposta.blob();
+}

@@ -1,0 +1,298 @@
+import { Injectable, Injector, inject } from '@angular/core';
+import { deleteApp, initializeApp, type FirebaseApp } from 'firebase/app';
+import {
+  FacebookAuthProvider,
+  PhoneAuthProvider,
+  browserLocalPersistence,
+  browserPopupRedirectResolver,
+  connectAuthEmulator,
+  indexedDBLocalPersistence,
+  initializeAuth,
+  onIdTokenChanged,
+  signInWithCredential,
+  signInWithCustomToken,
+  signInWithPhoneNumber,
+  signInWithPopup,
+  signOut,
+  type ApplicationVerifier,
+  type Auth,
+  type AuthCredential,
+  type User,
+} from 'firebase/auth';
+import {
+  Observable,
+  ReplaySubject,
+  defer,
+  firstValueFrom,
+  from,
+  of,
+  retry,
+  switchMap,
+  take,
+  timer,
+} from 'rxjs';
+import { ModaisService } from '../dialogs/modais.service';
+import { AMBIENTE, FN_CUSTOM_TOKEN } from '../tokens';
+import type { ProjetoFirebase } from './auth.actions';
+import { LoginNativoService } from './login-nativo.service';
+
+/** A phone sign-in that waits for its code. */
+export interface ConfirmacaoTelefone {
+  /** The field of `AuthState` that gets the identity. */
+  campo?: 'usuario' | 'atualizar';
+  validarCodigo(codigo: string): Promise<User | null>;
+  /** Who was signed in without typing the code. */
+  autoVerificacao$: Observable<User | null>;
+}
+
+export const CODIGO_INVALIDO = 'codigo-invalido';
+
+const SEM_CONEXAO =
+  'Não foi possível realizar a autenticação, verifique se você está conectado a Internet!';
+
+const mensagensErro: Record<string, string> = {
+  'auth/captcha-check-failed': 'A verificação de segurança falhou, tente novamente!',
+  'auth/code-expired': 'O código expirou, solicite um novo código!',
+  'auth/invalid-phone-number': 'Número de telefone inválido!',
+  'auth/network-request-failed': SEM_CONEXAO,
+  'auth/quota-exceeded': 'Muitas tentativas, aguarde alguns minutos e tente novamente!',
+  'auth/session-expired': 'O código expirou, solicite um novo código!',
+  'auth/timeout': SEM_CONEXAO,
+  'auth/too-many-requests': 'Muitas tentativas, aguarde alguns minutos e tente novamente!',
+  'auth/user-disabled': 'Este usuário foi desativado!',
+};
+
+/**
+ * The identity clients. The main one belongs to the app's own project; a white-label app verifies phone numbers in a
+ * second project, whose identity the server exchanges for one of the main project.
+ */
+@Injectable({ providedIn: 'root' })
+export class AuthService {
+  private readonly ambiente = inject(AMBIENTE);
+  private readonly injector = inject(Injector);
+  private readonly modais = inject(ModaisService);
+  private readonly nativo = inject(LoginNativoService);
+
+  private readonly principal$ = new ReplaySubject<Auth>(1);
+  private auth2: Auth | null = null;
+
+  /** The main user at every change: signed in or out, here or in another tab, or with a new token. */
+  readonly mudancas$ = this.principal$.pipe(
+    switchMap((auth) => new Observable<User | null>((leitor) => onIdTokenChanged(auth, leitor))),
+  );
+
+  /** Every other operation waits until this has read the sign-in kept on the device. */
+  async inicializar(app: FirebaseApp): Promise<void> {
+    const auth = this.criarAuth(app);
+    try {
+      await auth.authStateReady();
+    } catch (erro) {
+      console.error('AuthService.inicializar', erro);
+    }
+    this.principal$.next(auth);
+  }
+
+  /** The main identity client, for the captcha. */
+  obterAuth(): Promise<Auth> {
+    return firstValueFrom(this.principal$);
+  }
+
+  async setarAuth(projeto: ProjetoFirebase): Promise<void> {
+    const anterior = this.auth2;
+    this.auth2 = null;
+    if (anterior) {
+      await deleteApp(anterior.app);
+    }
+    if (projeto.projectId !== this.ambiente.firebase.projectId) {
+      this.auth2 = this.criarAuth(initializeApp(projeto, projeto.projectId));
+    }
+  }
+
+  /** Renews the main user's identity token and gives it; null when nobody is signed in. */
+  async atualizarAutenticacao(): Promise<string | null> {
+    const { currentUser } = await this.obterAuth();
+    return currentUser ? currentUser.getIdToken(true) : null;
+  }
+
+  async obterUsuarioLogin(): Promise<User | null> {
+    return (await this.obterAuth()).currentUser;
+  }
+
+  async loginFacebookWeb(): Promise<User | null> {
+    const auth = await this.obterAuth();
+    await signInWithPopup(auth, new FacebookAuthProvider(), browserPopupRedirectResolver);
+    return auth.currentUser;
+  }
+
+  async loginFacebook(): Promise<User | null> {
+    return this.loginComCredencial(FacebookAuthProvider.credential(await this.nativo.facebook()));
+  }
+
+  async loginApple(): Promise<User | null> {
+    return this.trocarToken(await this.nativo.apple());
+  }
+
+  async loginTelefoneWeb(
+    numero: string,
+    captcha: ApplicationVerifier | null | undefined,
+  ): Promise<ConfirmacaoTelefone> {
+    const auth = await this.obterAuth();
+    const confirmacao = await traduzirErro(
+      signInWithPhoneNumber(auth, numero, captcha ?? undefined),
+    );
+    return {
+      autoVerificacao$: of(null),
+      validarCodigo: (codigo) =>
+        this.validarCodigo(async () => {
+          await confirmacao.confirm(codigo);
+          return auth.currentUser;
+        }),
+    };
+  }
+
+  async loginTelefone(numero: string): Promise<ConfirmacaoTelefone> {
+    const { idVerificacao, autoVerificacao$ } = await this.nativo.telefone(numero);
+    return {
+      autoVerificacao$: autoVerificacao$.pipe(
+        take(1),
+        switchMap((token) => this.trocarToken(token)),
+      ),
+      validarCodigo: (codigo) =>
+        this.validarCodigo(() =>
+          this.loginComCredencial(PhoneAuthProvider.credential(idVerificacao, codigo), this.auth2),
+        ),
+    };
+  }
+
+  async loginComToken(token: string): Promise<User | null> {
+    const auth = await this.obterAuth();
+    await signInWithCustomToken(auth, token);
+    return auth.currentUser;
+  }
+
+  async deslogar(): Promise<User | null> {
+    const auth = await this.obterAuth();
+    await signOut(auth);
+    return auth.currentUser;
+  }
+
+  /** A sign-in on a second client is exchanged for one on the main client. */
+  async loginComCredencial(
+    credencial: AuthCredential,
+    outro: Auth | null = null,
+  ): Promise<User | null> {
+    const principal = await this.obterAuth();
+    const { user } = await signInWithCredential(outro ?? principal, credencial);
+    return outro && outro !== principal
+      ? this.trocarToken(await user.getIdToken())
+      : principal.currentUser;
+  }
+
+  /** Asks for the code sent by SMS; ends without a value when the user gives up. Leaving the stream closes the prompt. */
+  solicitarCodigoConfirmacaoSms(): Observable<string> {
+    return defer(() => timer(0)).pipe(
+      switchMap(() => this.abrirPedidoCodigo()),
+      retry({
+        delay: (erro: Error) => {
+          void this.modais.mostrarToast({
+            message: erro.message,
+            duration: 3000,
+            position: 'top',
+          });
+          return timer(1000);
+        },
+      }),
+    );
+  }
+
+  /** Shows an overlay while the work lasts. */
+  async comAviso<T>(mensagem: string, trabalho: () => Promise<T>): Promise<T> {
+    const loading = await this.modais.loading(mensagem);
+    try {
+      return await trabalho();
+    } finally {
+      await loading.dismiss().catch(() => false);
+    }
+  }
+
+  private validarCodigo(entrar: () => Promise<User | null>): Promise<User | null> {
+    return traduzirErro(this.comAviso('Validando código...', entrar));
+  }
+
+  /** Turns an identity of another project, or of the phone, into one of the main project. */
+  private async trocarToken(idToken: string): Promise<User | null> {
+    // Looked up when needed: what the shell provides here needs this service in turn.
+    const fnCustomToken = this.injector.get(FN_CUSTOM_TOKEN);
+    return this.loginComToken(await firstValueFrom(fnCustomToken(idToken)));
+  }
+
+  private criarAuth(app: FirebaseApp): Auth {
+    const auth = initializeAuth(app, {
+      persistence: [indexedDBLocalPersistence, browserLocalPersistence],
+    });
+    auth.languageCode = 'pt-BR';
+    if (this.ambiente.emulador) {
+      connectAuthEmulator(auth, this.ambiente.emulador, { disableWarnings: true });
+      auth.settings.appVerificationDisabledForTesting = true;
+    }
+    return auth;
+  }
+
+  private abrirPedidoCodigo(): Observable<string> {
+    return new Observable<string>((leitor) => {
+      const alerta = this.modais.alertCustom({
+        cssClass: 'confirmacao-sms',
+        header: 'Confirmação',
+        message:
+          'Aguarde alguns instantes, você receberá via SMS em seu celular um código com 6 dígitos, informe este código no campo abaixo!',
+        backdropDismiss: false,
+        inputs: [
+          {
+            name: 'codigo',
+            type: 'tel',
+            min: '000000',
+            max: '999999',
+            placeholder: '000000',
+            attributes: { autocomplete: 'one-time-code' },
+          },
+        ],
+        buttons: [
+          { text: 'Cancelar', cssClass: 'medium', role: 'cancelar' },
+          { text: 'Confirmar', role: 'confirmar' },
+        ],
+      });
+      const resposta = from(alerta)
+        .pipe(switchMap((aberto) => aberto.onDidDismiss<{ values?: { codigo?: string } }>()))
+        .subscribe({
+          next: ({ role, data }) => {
+            const codigo = data?.values?.codigo ?? '';
+            if (role !== 'confirmar') {
+              leitor.complete();
+            } else if (/^\d{6}$/.test(codigo)) {
+              leitor.next(codigo);
+              leitor.complete();
+            } else {
+              leitor.error(new Error('O código informado deve possuir 6 dígitos numéricos!'));
+            }
+          },
+          error: (erro) => leitor.error(erro),
+        });
+      return () => {
+        resposta.unsubscribe();
+        alerta.then((aberto) => aberto.dismiss()).catch(() => false);
+      };
+    });
+  }
+}
+
+async function traduzirErro<T>(operacao: Promise<T>): Promise<T> {
+  try {
+    return await operacao;
+  } catch (erro) {
+    const codigo = (erro as { code?: string } | null)?.code ?? '';
+    if (codigo === 'auth/invalid-verification-code') {
+      throw new Error(CODIGO_INVALIDO);
+    }
+    throw codigo in mensagensErro ? new Error(mensagensErro[codigo]) : erro;
+  }
+}
