@@ -1,0 +1,169 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { provideStore, Store } from '@ngxs/store';
+import { throwError } from 'rxjs';
+import { NavegarPara } from '../navigation/navegacao.actions';
+import { NavegacaoState } from '../navigation/navegacao.state';
+import { comLoading, type ComLoading } from './com-loading';
+import { type FecharModal, ModaisService } from './modais.service';
+import { avisoNaoSalvos, salvarLote } from './salvar-lote';
+
+@Component({
+  template: `<button (click)="fechar()({ data: nome(), role: 'escolheu' })">{{ nome() }}</button>`,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+class EscolhaComponent {
+  static readonly classeModal = 'modal-escolha';
+  readonly nome = input('');
+  readonly fechar = input.required<FecharModal>();
+}
+
+@Component({
+  selector: 'app-quebrado',
+  template: '',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+class QuebradoComponent {
+  constructor() {
+    throw new Error('sem dados');
+  }
+}
+
+@Component({ template: '', changeDetection: ChangeDetectionStrategy.OnPush })
+class TelaComponent {}
+
+describe('Dialogs', () => {
+  let modais: ModaisService;
+  let store: Store;
+  let executar: ComLoading;
+
+  const abertos = () => store.snapshot().NavegacaoState.modais as number;
+  const visivel = <T extends HTMLElement>(seletor: string) =>
+    vi.waitFor(() => {
+      const achado = document.querySelector<T>(`${seletor}:not(.overlay-hidden)`);
+      if (!achado) throw new Error(`${seletor} is not shown`);
+      return achado;
+    });
+  const botao = async (dialogo: string, texto: string) => {
+    const botoes = (await visivel(dialogo)).querySelectorAll('button');
+    return [...botoes].find((b) => b.textContent?.trim() === texto)!;
+  };
+
+  beforeEach(() => {
+    vi.spyOn(console, 'error').mockImplementation(() => undefined);
+    TestBed.configureTestingModule({
+      providers: [
+        provideIonicAngular({ animated: false, useSetInputAPI: true }),
+        provideStore([NavegacaoState]),
+        provideRouter([{ path: '**', component: TelaComponent }]),
+      ],
+    });
+    store = TestBed.inject(Store);
+    modais = TestBed.inject(ModaisService);
+    executar = TestBed.runInInjectionContext(comLoading);
+  });
+
+  afterEach(async () => {
+    await vi.waitFor(() => expect(abertos()).toBe(0));
+    expect(document.querySelector('ion-alert, ion-modal, ion-loading, ion-popover')).toBeNull();
+  });
+
+  it('asks: yes, no, or closed without an answer', async () => {
+    for (const [texto, resposta] of [
+      ['Sim', true],
+      ['Não', false],
+    ] as const) {
+      const pergunta = modais.confirmacao('Excluir?');
+      (await botao('ion-alert', texto)).click();
+      expect(await pergunta).toBe(resposta);
+      expect(abertos()).toBe(0);
+    }
+    const pergunta = modais.confirmacao('Excluir?');
+    await visivel('ion-alert');
+    expect(abertos()).toBe(1);
+    document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+    expect(await pergunta).toBeNull();
+  });
+
+  it('gives the answer of the chosen option, null for "Cancelar"', async () => {
+    const opcoes = ['Tirar uma foto', { text: 'Da galeria', role: 'galeria' }];
+    for (const [texto, resposta] of [
+      ['Tirar uma foto', 'Tirar uma foto'],
+      ['Da galeria', 'galeria'],
+      ['Cancelar', null],
+    ] as const) {
+      const escolha = modais.mostrarActionSheet(opcoes, 'Foto');
+      (await botao('ion-action-sheet', texto)).click();
+      expect(await escolha).toBe(resposta);
+    }
+  });
+
+  it('opens a component with its inputs and hands on how it closed', async () => {
+    const resultado = modais.abrirModal(EscolhaComponent, { nome: 'Ana' });
+    (await botao('ion-modal.modal-escolha', 'Ana')).click();
+    expect(await resultado).toEqual({ role: 'escolheu', data: 'Ana' });
+    expect(abertos()).toBe(0);
+  });
+
+  it('closes a modal when the screen below changes, and one that may not close', async () => {
+    const deixado = modais.abrirModal(EscolhaComponent, { nome: 'Ana' });
+    await visivel('ion-modal');
+    store.dispatch(new NavegarPara({ caminho: '/outra' }));
+    expect(await deixado).toEqual({ role: 'navegacao', data: undefined });
+
+    const preso = modais.abrirModal(EscolhaComponent, { nome: 'Bia' }, { canDismiss: false });
+    (await botao('ion-modal', 'Bia')).click();
+    expect(await preso).toEqual({ role: 'escolheu', data: 'Bia' });
+  });
+
+  it('reports what could not open as a result', async () => {
+    expect(await modais.abrirModal(QuebradoComponent)).toEqual({
+      role: 'error',
+      data: 'sem dados',
+    });
+    expect(await modais.abrirPopover(new Event('click'), QuebradoComponent)).toBeUndefined();
+  });
+
+  it('shows the same error once while it is on screen', async () => {
+    modais.mostrarErro(new Error('Sem conexão'));
+    expect(await modais.tratarErro(throwError(() => new Error('Sem conexão')))).toBeNull();
+    const fechar = await botao('ion-alert', 'Fechar');
+    expect(document.querySelectorAll('ion-alert').length).toBe(1);
+    fechar.click();
+    await vi.waitFor(() => expect(modais.ultimoErro$.value).toBe(''));
+  });
+
+  it('closes an overlay at its limit', async () => {
+    const loading = await modais.loading('Aguarde...', 0.2);
+    expect(abertos()).toBe(1);
+    await loading.onDidDismiss();
+  });
+
+  it('does a work once at a time and closes its overlay, also when it fails', async () => {
+    let terminar!: (valor: string) => void;
+    const trabalho = vi.fn(() => new Promise<string>((resolve) => (terminar = resolve)));
+    const primeiro = executar('Salvando...', trabalho);
+    expect(executar.ocupado()).toBe(true);
+    expect(await executar('Salvando...', trabalho)).toBeNull();
+    await visivel('ion-loading');
+    terminar('salvo');
+    expect(await primeiro).toBe('salvo');
+    expect(trabalho).toHaveBeenCalledOnce();
+
+    const falha = executar('Salvando...', () => Promise.reject(new Error('Recusado')));
+    expect(await falha).toBeNull();
+    (await botao('ion-alert', 'Fechar')).click();
+    expect(executar.ocupado()).toBe(false);
+  });
+
+  it('saves a batch to its end and names what was not saved', async () => {
+    const naoSalvos = await salvarLote([1, 2, 3, 4], async (n) => {
+      if (n === 2) throw new Error('offline');
+      return n === 3 ? null : { id: n };
+    });
+    expect(naoSalvos).toEqual([2, 3]);
+    expect(avisoNaoSalvos(naoSalvos.length, 4)).toBe('2 de 4 registros não foram salvos!');
+  });
+});
