@@ -20,6 +20,8 @@ export type Write =
 export interface Documents {
   get<T = Data>(path: string): T | null;
   list<T = Data>(collection: string, ...conditions: Condition[]): T[];
+  /** How many documents a collection has, without reading them. */
+  count(collection: string): number;
   /**
    * Applies all writes together, in memory at once (so that reading, checking and committing without an
    * `await` between them cannot be interrupted), and resolves when they are safe on disk.

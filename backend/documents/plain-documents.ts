@@ -44,6 +44,10 @@ export class PlainDocuments implements Documents {
       .map((doc) => this.store.plain.toData(doc.fields) as T);
   }
 
+  count(collection: string): number {
+    return this.store.count(checkCollectionPath(collection));
+  }
+
   async commit(writes: Write[]): Promise<void> {
     await this.store.write(writes.map((write) => PlainDocuments.toWrite(write, this.store.plain)))
       .saved;

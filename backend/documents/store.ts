@@ -68,6 +68,10 @@ export class Store {
     return this.collections.get(collectionOf(path))?.get(path) ?? null;
   }
 
+  count(collection: string): number {
+    return this.collections.get(collection)?.size ?? 0;
+  }
+
   find(query: Query): Doc[] {
     const matcher = new Matcher(query, this.root);
     const found: Doc[] = [];

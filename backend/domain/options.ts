@@ -6,8 +6,8 @@ export const triggers = [
   on('/categorias/*', (_, __, db) => [categories(db), establishments(db)]),
   on('/cidades/*', (_, __, db) => [cities(db), establishments(db)]),
   on('/estabelecimentos/*', (_, __, db) => [establishments(db)]),
-  on('/estabelecimentos/*/clientes/*', ([e], { before, after }, db) =>
-    before && after ? [] : countClient(e, after ? 1 : -1, db),
+  on('/estabelecimentos/*/clientes/*', (_, { before, after }, db) =>
+    before && after ? [] : [establishments(db)],
   ),
   ...['servicos', 'etapasServicos', 'informativosServicos'].map((kind) =>
     on(`/estabelecimentos/*/${kind}/*`, ([e], _, db) => [...parents(e, db), services(e, db)]),
@@ -44,7 +44,8 @@ interface Service extends Named {
   informativos?: string[] | null;
 }
 
-const byName = (a: Named, b: Named) => a.nome.localeCompare(b.nome, 'pt-BR');
+const byName = (a: Named, b: Named) => (a.nome ?? '').localeCompare(b.nome ?? '', 'pt-BR');
+const byId = (records: Named[]) => new Map(records.map((record) => [record.id, record]));
 const json = (path: string, options: unknown[]): Write => ({
   set: path,
   value: { opcoes: JSON.stringify(options) },
@@ -66,34 +67,17 @@ function cities(db: Documents): Write {
   return json('/opcoes/cidades', options);
 }
 
-interface Directory {
-  valor: string;
-  extras: { qtdClientes: number };
-}
-
-function directory(db: Documents): Directory[] {
-  return JSON.parse(db.get<{ opcoes: string }>('/opcoes/estabelecimentos')?.opcoes ?? '[]');
-}
-
-/** Counts on from the list itself: an establishment may have very many clients. */
-function countClient(e: string, change: number, db: Documents): Write[] {
-  const options = directory(db);
-  const entry = options.find(({ valor }) => valor === e);
-  if (!entry) return [];
-  entry.extras.qtdClientes += change;
-  return [json('/opcoes/estabelecimentos', options)];
-}
-
 function establishments(db: Documents): Write {
-  const clients = new Map(directory(db).map(({ valor, extras }) => [valor, extras.qtdClientes]));
-  const names = (collection: string, ids: string[] = []) =>
-    ids.map((id) => db.get<Named>(`${collection}/${id}`)?.nome).filter(Boolean);
+  const cityById = byId(db.list<Named>('/cidades'));
+  const categoryById = byId(db.list<Named>('/categorias'));
+  const names = (known: Map<string, Named>, ids: string[] = []) =>
+    ids.map((id) => known.get(id)?.nome).filter(Boolean);
   const options = db
     .list<Establishment>('/estabelecimentos')
     .filter(({ nome }) => nome)
     .sort(byName)
     .map(({ id, nome, admin, icone, cidades, categorias, filiais, palavrasChaves }) => {
-      const cityNames = names('/cidades', cidades);
+      const cityNames = names(cityById, cidades);
       return {
         valor: id,
         label: nome,
@@ -102,9 +86,9 @@ function establishments(db: Documents): Write {
           ativo: admin?.ativo ?? false,
           cidades: cidades ?? [],
           categorias: categorias ?? [],
-          qtdClientes: clients.get(id) ?? db.list(`/estabelecimentos/${id}/clientes`).length,
+          qtdClientes: db.count(`/estabelecimentos/${id}/clientes`),
           nomeCidade: cityNames.join(', '),
-          infoBusca: [nome, palavrasChaves, ...names('/categorias', categorias), ...cityNames]
+          infoBusca: [nome, palavrasChaves, ...names(categoryById, categorias), ...cityNames]
             .filter(Boolean)
             .join(' '),
           ...(filiais?.length && { filiais }),
@@ -131,15 +115,17 @@ function parents(e: string, db: Documents): Write[] {
 function services(e: string, db: Documents): Write {
   const path = `/estabelecimentos/${e}`;
   const active = db.list<Service>(`${path}/servicos`, ['ativo', '==', true]).sort(byOrder);
-  const records = <T extends Data>(kind: string, ids: string[]) =>
-    ids.map((id) => db.get<T>(`${path}/${kind}/${id}`)).filter((record) => record !== null);
+  const stageById = byId(db.list<Named>(`${path}/etapasServicos`));
+  const noticeById = byId(db.list<Named>(`${path}/informativosServicos`));
+  const pick = (known: Map<string, Named>, ids?: string[] | null) =>
+    (ids ?? []).map((id) => known.get(id)).filter((record) => record !== undefined);
 
   const node = (service: Service, above: Service[]): Data => {
     const children = active
       .filter((child) => child.idServicoPai === service.id && !above.includes(child))
       .map((child) => node(child, [...above, child]));
     const { duracao = '00:00' } = service;
-    const stages = records<Named>('etapasServicos', service.etapas ?? []).map((stage) => ({
+    const stages = pick(stageById, service.etapas).map((stage) => ({
       valor: stage.id,
       label: stage.nome,
       extras: {
@@ -165,7 +151,7 @@ function services(e: string, db: Documents): Write {
         ...(service.agendaAmbiente && { agendaAmbiente: service.agendaAmbiente }),
         // An empty list of stages would mean that the service has no times at all.
         ...(stages.length && { etapas: stages }),
-        informativos: records('informativosServicos', service.informativos ?? []),
+        informativos: pick(noticeById, service.informativos),
       },
     };
   };

@@ -1,0 +1,108 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { CODE, startTestServer, type TestServer } from '../testing/server';
+
+let back: TestServer;
+beforeAll(async () => void (back = await startTestServer()));
+afterAll(() => back.stop());
+
+/** Signs a phone in by the codes that the server itself sends. */
+async function signIn(telefone: string) {
+  await back.call('enviarSmsVerificacao', { telefone });
+  const { body } = await back.call('validarCodigoSmsVerificacao', { telefone, codigo: CODE });
+  const session = await back.identity('signInWithCustomToken', { token: body['result'] });
+  return { id: String(session.body['localId']), token: String(session.body['idToken']) };
+}
+
+const cadastro = (id: string, nome = 'Ana Souza') => ({
+  ...{ id, nome, foto: null, diaMesAniversario: '08/04', anoNascimento: null },
+  telefone: '+5500000000000',
+  termosUso: { device: { modelo: 'x' }, localizacao: null },
+});
+
+test('the gateway answers every fault with a message and lives on', async () => {
+  const faults: [unknown, string | null, number][] = [
+    ['{not json', null, 400],
+    [{ data: 'text' }, null, 400],
+    [{ data: { funcao: 'salvarCadastro', params: 3 } }, null, 400],
+    [{ data: { funcao: 'desconhecida' } }, null, 404],
+    [{ data: { funcao: 'toString' } }, null, 404],
+    [{ data: { funcao: 'excluirCadastro' } }, null, 400],
+    [{ data: { funcao: 'excluirCadastro' } }, 'forged', 401],
+    [
+      { data: { funcao: 'gerarCustomToken', params: { idToken: 'x'.repeat(2_100_000) } } },
+      null,
+      413,
+    ],
+  ];
+  for (const [body, token, status] of faults) {
+    const answer = await back.post('/executarFuncao', body, token);
+    expect([answer.status, answer.body], JSON.stringify(body).slice(0, 80)).toEqual([
+      status,
+      { error: { message: expect.any(String) } },
+    ]);
+  }
+});
+
+test('a code is tried five times, and used once', async () => {
+  const telefone = '+5551900000009';
+  const tryCode = (codigo: string) =>
+    back.call('validarCodigoSmsVerificacao', { telefone, codigo });
+  await back.call('enviarSmsVerificacao', { telefone });
+  for (let i = 0; i < 5; i++) expect((await tryCode('111111')).body).toEqual({ result: null });
+  expect((await tryCode(CODE)).status).toBe(400);
+
+  await back.call('enviarSmsVerificacao', { telefone });
+  expect((await tryCode(CODE)).body).toEqual({ result: expect.any(String) });
+  expect((await tryCode(CODE)).status).toBe(400);
+});
+
+test('signing up makes profile, mapping and roles at once, and again changes nothing', async () => {
+  const ana = await signIn('+5551900000001');
+  const params = { usuario: cadastro('ana'), telefone: { ...ana, tipo: 'telefone' } };
+  for (let i = 0; i < 2; i++) {
+    expect(await back.call('salvarCadastro', params, ana.token)).toMatchObject({ status: 200 });
+  }
+  expect(back.db.get(`/contas/${ana.id}`)).toMatchObject({ usuario: 'ana' });
+  expect(back.db.get('/usuarios/ana')).toMatchObject({
+    telefone: '+5551900000001',
+    idContaTelefone: ana.id,
+    termosUso: { dataAceitacao: expect.any(Date), device: { modelo: 'x' } },
+  });
+  expect(back.db.get('/permissoes/ana')).toEqual({
+    ...{ usuario: 'ana', administradorGeral: false, estabelecimentos: {} },
+  });
+
+  const eve = await signIn('+5551900000002');
+  const asAna = { usuario: cadastro('ana', 'Eve') };
+  expect((await back.call('salvarCadastro', asAna, eve.token)).status).toBe(400);
+  const stolen = { usuario: cadastro('eve'), telefone: { id: ana.id, token: eve.token } };
+  expect((await back.call('salvarCadastro', stolen, eve.token)).status).toBe(400);
+  expect((await back.call('atualizarCadastro', { id: 'ana', nome: 'Eve' }, eve.token)).status).toBe(
+    400,
+  );
+
+  const change = { id: 'ana', nome: 'Ana B. Souza', telefone: '+5551911111111', foto: null };
+  await back.call('atualizarCadastro', change, ana.token);
+  expect(back.db.get('/usuarios/ana')).toMatchObject({
+    ...{ nome: 'Ana B. Souza', telefone: '+5551900000001', idContaTelefone: ana.id },
+  });
+
+  expect((await back.call('excluirCadastro', {}, ana.token)).status).toBe(200);
+  const left = [`/contas/${ana.id}`, '/usuarios/ana', '/permissoes/ana'];
+  expect(left.map((path) => back.db.get(path))).toEqual([null, null, null]);
+  expect((await back.call('excluirCadastro', {}, ana.token)).status).toBe(401);
+});
+
+test('who is registered under another identity is led to that one', async () => {
+  const old = await signIn('+5551900000003');
+  await back.call('salvarCadastro', { usuario: cadastro('bia') }, old.token);
+  const asking = await signIn('+5551900000004');
+  const ask = () => back.call('verificarUsuarioCadastrado', { idToken: asking.token });
+  expect((await ask()).body).toEqual({ result: null });
+
+  await back.db.commit([{ update: '/usuarios/bia', value: { telefone: '+5551900000004' } }]);
+  const { body } = await ask();
+  const session = await back.identity('signInWithCustomToken', { token: body['result'] });
+  expect(session.body['localId']).toBe(old.id);
+  expect(back.server.identity.session(asking.token)).toBeNull();
+});

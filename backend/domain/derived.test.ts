@@ -1,0 +1,123 @@
+import { beforeEach, expect, test } from 'vitest';
+import { openStores } from '../documents/stores';
+import type { Data, Documents } from '../types';
+import { triggers } from './triggers';
+
+let db: Documents;
+beforeEach(async () => void (db = (await openStores(null, triggers)).get('teste').documents));
+
+const E = '/estabelecimentos/e';
+const set = (documents: Record<string, Data>) =>
+  db.commit(Object.entries(documents).map(([path, value]) => ({ set: path, value })));
+const options = (path: string) => JSON.parse(String(db.get(path)?.['opcoes']));
+
+test('roles follow the staff and client records', async () => {
+  const roles = () => db.get('/permissoes/p')?.['estabelecimentos'];
+  await set({
+    '/permissoes/p': { usuario: 'p', administradorGeral: false, estabelecimentos: {} },
+    [`${E}/clientes/p`]: { usuario: 'p', nome: 'P' },
+  });
+  expect(roles()).toEqual({});
+  await set({
+    [`${E}/clientes/p`]: { usuario: 'p', nome: 'P', dataUltimoAcesso: new Date() },
+    [`${E}/profissionais/p`]: { usuario: 'p', agendas: ['a', 'b'] },
+    [`${E}/administradores/q`]: { usuario: 'q' },
+  });
+  const none = { administrador: false, profissional: false, cliente: false, agendas: [] };
+  expect(roles()).toEqual({
+    e: { ...none, profissional: true, cliente: true, agendas: ['a', 'b'] },
+  });
+  expect(db.get('/permissoes/q')).toBeNull();
+
+  await db.commit([{ delete: `${E}/profissionais/p` }, { delete: `${E}/clientes/p` }]);
+  expect(roles()).toEqual({});
+});
+
+test('the directory names an establishment with its cities, categories and clients', async () => {
+  await set({
+    '/cidades/c': { id: 'c', nome: 'Gramado', localizacao: { latitude: 1, longitude: 2 } },
+    '/categorias/k': { id: 'k', nome: 'Barbearias', cor: { clara: '#fff', escura: '#000' } },
+    [E]: {
+      ...{ id: 'e', nome: 'Navalha', palavrasChaves: 'corte', cidades: ['c'], categorias: ['k'] },
+      admin: { ativo: true },
+    },
+    '/estabelecimentos/a': { id: 'a', nome: 'Águas' },
+    [`${E}/clientes/1`]: { usuario: '1' },
+    [`${E}/clientes/2`]: { usuario: '2' },
+  });
+  await db.commit([{ delete: `${E}/clientes/1` }]);
+  await db.commit([{ update: '/cidades/c', value: { nome: 'Canela' } }]);
+  const [aguas, navalha] = options('/opcoes/estabelecimentos');
+  expect(aguas).toMatchObject({ valor: 'a', extras: { ativo: false, qtdClientes: 0 } });
+  expect(navalha).toMatchObject({
+    ...{ valor: 'e', label: 'Navalha' },
+    extras: {
+      ...{ ativo: true, cidades: ['c'], categorias: ['k'], qtdClientes: 1, nomeCidade: 'Canela' },
+      infoBusca: 'Navalha corte Barbearias Canela',
+    },
+  });
+  expect(options('/opcoes/cidades')).toEqual([
+    { valor: 'c', label: 'Canela', extras: { localizacao: { latitude: 1, longitude: 2 } } },
+  ]);
+});
+
+test('the service tree holds what booking needs', async () => {
+  const service = (id: string, value: Data) => ({
+    [`${E}/servicos/${id}`]: {
+      ...{ id, nome: id, idServicoPai: null, ativo: true, publico: true, duracao: '00:30' },
+      ...value,
+    },
+  });
+  await set({
+    ...service('dez', { ordem: 10, agendas: ['a'] }),
+    ...service('sem', { agendas: ['a'] }),
+    ...service('dois', { ordem: 2, agendas: ['x'] }),
+    ...service('filho', { idServicoPai: 'dois', agendas: ['b'], duracaoCliente: '00:20' }),
+    ...service('filha', { idServicoPai: 'dois', agendas: ['a', 'b'], etapas: ['t'] }),
+    ...service('fora', { ativo: false }),
+    [`${E}/etapasServicos/t`]: {
+      ...{ id: 't', nome: 'Lavar', duracao: '00:10', ocupaQuantasAgendas: 0, agendas: [] },
+    },
+  });
+  const tree = options(`${E}/opcoes/servicos`);
+  expect(tree.map(({ valor }: Data) => valor)).toEqual(['dois', 'dez', 'sem']);
+  expect(tree[0].extras.agendas).toEqual(['a', 'b']);
+  expect(tree[0].filhos).toMatchObject([
+    {
+      ...{ valor: 'filha', labelCompleto: 'dois filha' },
+      extras: { etapas: [{ valor: 't', extras: { duracao: '00:10', ocupa: 0 } }] },
+    },
+    { valor: 'filho', extras: { duracao: '00:30', duracaoCliente: '00:20' } },
+  ]);
+  // An empty list of stages would make the service unbookable.
+  expect(tree[1].extras).not.toHaveProperty('etapas');
+  expect(tree[1].filhos).toBeNull();
+  expect(db.get(`${E}/servicos/dois`)).toMatchObject({
+    ...{ possuiEspecializacaoAdmin: true, agendas: ['a', 'b'] },
+  });
+
+  await db.commit([{ update: `${E}/servicos/filha`, value: { ativo: false } }]);
+  expect(options(`${E}/opcoes/servicos`)[0].extras.agendas).toEqual(['b']);
+});
+
+test('a picture’s address reaches its owner, whichever is written last', async () => {
+  const reference = (id: string) => ({ id, doc: E, caminho: `${E}/${id}.jpeg` });
+  const file = (id: string) => ({
+    ...reference(id),
+    url: `http://x/${id}`,
+    mimeType: 'image/jpeg',
+  });
+  const date = new Date();
+
+  await set({ [E]: { id: 'e', nome: 'E', icone: reference('i'), dataCadastro: date } });
+  await set({ '/imagens/i': file('i') });
+  expect(db.get(E)).toMatchObject({ icone: { url: 'http://x/i' }, dataCadastro: date });
+
+  await set({ '/imagens/j': file('j') });
+  await set({ [E]: { id: 'e', nome: 'E', icone: reference('i') } });
+  await set({ [`${E}/sobre/principal`]: { conteudo: { 0: { imagem: reference('j') } } } });
+  expect(db.get(E)).toMatchObject({ icone: { url: 'http://x/i' } });
+  expect(db.get(`${E}/sobre/principal`)).toMatchObject({
+    conteudo: { 0: { imagem: { url: 'http://x/j' } } },
+  });
+});

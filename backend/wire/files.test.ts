@@ -1,0 +1,83 @@
+import { readdirSync } from 'node:fs';
+import { signInWithCustomToken } from 'firebase/auth';
+import { getDownloadURL, ref, uploadBytes, uploadBytesResumable } from 'firebase/storage';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestServer } from '../testing/server';
+
+let back: TestServer;
+beforeAll(async () => void (back = await startTestServer()));
+afterAll(() => back.stop());
+
+async function signIn(phone: string) {
+  const { identity } = back.server;
+  const uid = await identity.accountByPhone(back.project, phone);
+  await signInWithCustomToken(back.auth, identity.customToken(back.project, uid));
+}
+
+const bytes = (length: number) => Uint8Array.from({ length }, (_, i) => (i * 31) % 251);
+const read = async (address: string) => new Uint8Array(await (await fetch(address)).arrayBuffer());
+
+test('small and large files keep their address over a restart', async () => {
+  await expect(uploadBytes(ref(back.storage, 'a'), bytes(3))).rejects.toMatchObject({
+    code: 'storage/unauthenticated',
+  });
+  await signIn('+5551900000001');
+
+  const small = await uploadBytes(ref(back.storage, '/usuarios/p/um ção.png'), bytes(5000), {
+    contentType: 'image/png',
+  });
+  const task = uploadBytesResumable(ref(back.storage, 'large.pdf'), bytes(900_000));
+  const progress: number[] = [];
+  task.on('state_changed', ({ bytesTransferred }) => progress.push(bytesTransferred));
+  const large = await task;
+  expect(progress.filter((sent) => sent > 0 && sent < 900_000).length).toBeGreaterThan(0);
+
+  const addresses = [await getDownloadURL(small.ref), await getDownloadURL(large.ref)];
+  await back.restart();
+  expect(await read(addresses[0])).toEqual(bytes(5000));
+  expect(await read(addresses[1])).toEqual(bytes(900_000));
+  expect((await fetch(addresses[0].replace(/token=.*/, 'token=other'))).status).toBe(403);
+
+  await signIn('+5551900000002');
+  await expect(uploadBytes(small.ref, bytes(1))).rejects.toMatchObject({
+    code: 'storage/unauthorized',
+  });
+});
+
+test('an upload goes on where a restart cut it off', async () => {
+  const token = await back.auth.currentUser!.getIdToken();
+  const send = (address: string, command: string, offset: number, body: BodyInit) =>
+    fetch(address, {
+      method: 'POST',
+      headers: {
+        Authorization: `Firebase ${token}`,
+        'X-Goog-Upload-Protocol': 'resumable',
+        'X-Goog-Upload-Command': command,
+        'X-Goog-Upload-Offset': String(offset),
+      },
+      body,
+    });
+  const begun = await send(`${back.url}/v0/b/x/o?name=cut.bin`, 'start', 0, '{}');
+  const address = begun.headers.get('X-Goog-Upload-URL')!;
+  await send(address, 'upload', 0, bytes(1000));
+  await back.restart();
+  const state = await send(address, 'query', 0, '');
+  expect(state.headers.get('X-Goog-Upload-Size-Received')).toBe('1000');
+  expect((await send(address, 'upload, finalize', 2000, 'gap')).status).toBe(400);
+  const end = await send(address, 'upload, finalize', 1000, bytes(24));
+  expect(await end.json()).toMatchObject({ name: 'cut.bin', size: '1024' });
+});
+
+test('names from outside stay inside the folder, and no page runs at the app’s address', async () => {
+  const before = readdirSync(back.dataFolder);
+  for (const name of ['../../../escaped.html', '/etc/escaped.svg', 'a\\..\\b.html']) {
+    const type = name.endsWith('svg') ? 'image/svg+xml' : 'text/html';
+    const content = new TextEncoder().encode('<script>alert(1)</script>');
+    const stored = await uploadBytes(ref(back.storage, name), content, { contentType: type });
+    const answer = await fetch(await getDownloadURL(stored.ref));
+    expect(answer.status).toBe(200);
+    expect(answer.headers.get('content-disposition')).toMatch(/^attachment/);
+    expect(answer.headers.get('x-content-type-options')).toBe('nosniff');
+  }
+  expect(readdirSync(back.dataFolder)).toEqual(before);
+});
