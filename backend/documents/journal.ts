@@ -73,6 +73,7 @@ export class FileJournal implements Journal {
   private length = 0;
   private waiting: Batch | null = null;
   private writing: Batch | null = null;
+  private flushing = false;
   private closed = false;
 
   constructor(private readonly path: string) {}
@@ -89,7 +90,11 @@ export class FileJournal implements Journal {
     this.waiting ??= newBatch();
     this.waiting.lines.push(toLine(entries));
     const { done } = this.waiting;
-    if (!this.writing) void this.flush();
+    if (!this.flushing) {
+      this.flushing = true;
+      // What arrives in the same turn goes into the same flush.
+      setImmediate(() => void this.flush());
+    }
     return done;
   }
 
@@ -126,6 +131,7 @@ export class FileJournal implements Journal {
       }
     }
     this.writing = null;
+    this.flushing = false;
   }
 
   private async writeOut(content: Buffer): Promise<void> {

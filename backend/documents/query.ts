@@ -1,4 +1,4 @@
-import { collectionOf, fieldAt, idOf, isReserved } from './path';
+import { fieldAt, isReserved } from './path';
 import {
   type Fields,
   type Value,
@@ -114,12 +114,12 @@ export class Matcher {
     return 0;
   };
 
-  /** Whether the document belongs to the result, limit and offset aside. */
+  /** Whether a document of the collection (or of any of the group's name) is in the result, limit aside. */
   matches(doc: Doc): boolean {
-    const { filter, order, start, end } = this.query;
-    if (!this.inCollection(doc)) return false;
+    const { group, filter, order, start, end } = this.query;
+    if (group && (!doc.path.startsWith(`${group.parent}/`) || isReserved(doc.path))) return false;
     if (filter && !this.passes(doc, filter)) return false;
-    for (const { field } of order) if (!this.valueOf(doc, field)) return false;
+    for (const { field } of order) if (!isName(field) && !fieldAt(doc.fields, field)) return false;
     if (start) {
       const position = this.position(doc, start);
       if (position < 0 || (position === 0 && !start.before)) return false;
@@ -129,13 +129,6 @@ export class Matcher {
       if (position > 0 || (position === 0 && end.before)) return false;
     }
     return true;
-  }
-
-  private inCollection(doc: Doc): boolean {
-    const { collection, group } = this.query;
-    const own = collectionOf(doc.path);
-    if (!group) return own === collection;
-    return idOf(own) === group.id && own.startsWith(`${group.parent}/`) && !isReserved(own);
   }
 
   private valueOf(doc: Doc, field: string[]): Value | undefined {

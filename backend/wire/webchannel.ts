@@ -49,6 +49,7 @@ export class Channel {
   private answerLength = 0;
   private single = false;
   private blocked = false;
+  private pumping = false;
   private progress = Date.now();
   private isClosed = false;
   private timer: NodeJS.Timeout | undefined;
@@ -65,7 +66,14 @@ export class Channel {
       return;
     }
     this.enqueue(JSON.stringify([message]));
-    this.pump();
+    // What is said in one breath goes out as one piece.
+    if (!this.pumping) {
+      this.pumping = true;
+      queueMicrotask(() => {
+        this.pumping = false;
+        this.pump();
+      });
+    }
   }
 
   close(): void {

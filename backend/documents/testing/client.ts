@@ -5,7 +5,9 @@ import { XmlHttpRequest } from './xml-http-request';
 // Node would get a build of the client that speaks another protocol; the browser's lacks only this class here.
 (globalThis as Record<string, unknown>)['XMLHttpRequest'] ??= XmlHttpRequest;
 const build = '../../../node_modules/@firebase/firestore/dist/index.esm.js';
-export const sdk = (await import(/* @vite-ignore */ new URL(build, import.meta.url).href)) as typeof Sdk;
+export const sdk = (await import(
+  /* @vite-ignore */ new URL(build, import.meta.url).href
+)) as typeof Sdk;
 
 export interface Client {
   app: FirebaseApp;

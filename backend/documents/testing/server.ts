@@ -28,9 +28,8 @@ const server = createServer((request, answer) => {
 });
 server.requestTimeout = 0;
 server.listen(Number(port), '127.0.0.1', () => {
-  console.log(JSON.stringify({ port: (server.address() as AddressInfo).port }));
+  process.send?.({ port: (server.address() as AddressInfo).port });
 });
 
-process.on('message', (question) => {
-  if (question === 'memory') process.send?.(process.memoryUsage());
-});
+process.on('message', () => process.send?.({ memory: process.memoryUsage().rss }));
+process.on('disconnect', () => process.exit());
