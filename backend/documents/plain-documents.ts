@@ -45,7 +45,7 @@ export class PlainDocuments implements Documents {
   }
 
   count(collection: string): number {
-    return this.store.count(checkCollectionPath(collection));
+    return this.store.count(collection);
   }
 
   async commit(writes: Write[]): Promise<void> {
