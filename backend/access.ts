@@ -214,7 +214,10 @@ export const access: Access = {
   read(path, session, db) {
     const stored = db.get(path);
     return ask('read', path, {
-      ...{ session, db, conditions: null, change: null },
+      session,
+      db,
+      conditions: null,
+      change: null,
       documents: stored ? [stored] : [],
     });
   },

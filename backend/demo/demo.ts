@@ -77,7 +77,11 @@ async function register(number: number, call: DemoCall): Promise<void> {
   const profile = `/usuarios/${id(key)}`;
   const foto = await picture(`foto ${key}`, profile, portrait(number, !!cabeloLongo), call);
   const usuario = {
-    ...{ id: id(key), nome, diaMesAniversario, foto, anoNascimento: String(1980 + number) },
+    id: id(key),
+    nome,
+    foto,
+    diaMesAniversario,
+    anoNascimento: String(1980 + number),
     termosUso: { device: null, localizacao: null },
   };
   await functions['salvarCadastro']({ usuario }, { ...call, session });
@@ -178,7 +182,11 @@ function staff(one: Estabelecimento, path: string, db: Documents): Write[] {
       const { nome, foto } = profile(key, db);
       const agendas = one.agendas.filter(({ profissional }) => profissional === key);
       const value = {
-        ...{ usuario: id(key), nome, foto, ordem, permissoes: STAFF_RIGHTS },
+        usuario: id(key),
+        nome,
+        foto,
+        ordem,
+        permissoes: STAFF_RIGHTS,
         agendas: agendas.map((agenda) => id(agenda.key)),
       };
       return { set: `${path}/profissionais/${id(key)}`, value };
@@ -201,7 +209,11 @@ function catalogue(one: Estabelecimento, path: string, db: Documents): Write[] {
   return [
     ...one.agendas.map(({ key, nome, profissional, campos }, ordem) =>
       record(`${path}/agenda`, key, {
-        ...{ nome, ordem, ativa: true, oculta: false, mostrarValor: true },
+        nome,
+        ordem,
+        ativa: true,
+        oculta: false,
+        mostrarValor: true,
         foto: profissional ? profile(profissional, db).foto : null,
         cidade: id(one.cidade),
         tamanhoAgenda: 30,
@@ -211,7 +223,13 @@ function catalogue(one: Estabelecimento, path: string, db: Documents): Write[] {
     ),
     ...one.servicos.map(({ nome, pai, agendas, sala, duracao, valor, campos }, ordem) =>
       record(`${path}/servicos`, service(nome), {
-        ...{ nome, duracao, valor, ordem, ativo: true, publico: true, atendimentosSimultaneos: 1 },
+        nome,
+        duracao,
+        valor,
+        ordem,
+        ativo: true,
+        publico: true,
+        atendimentosSimultaneos: 1,
         nomeCompleto: nome,
         idServicoPai: pai ? id(service(pai)) : null,
         agendas: ids(agendas),

@@ -15,7 +15,11 @@ export async function startTestServer(settings: Partial<Settings> = {}) {
   const project = 'teste-node';
   const start = (port: number) =>
     startServer({
-      ...{ port, dataFolder, host: '127.0.0.1', smsCode: CODE, appFolder: join(dataFolder, 'app') },
+      port,
+      dataFolder,
+      host: '127.0.0.1',
+      smsCode: CODE,
+      appFolder: join(dataFolder, 'app'),
       log: () => undefined,
       ...settings,
     });
@@ -40,7 +44,12 @@ export async function startTestServer(settings: Partial<Settings> = {}) {
   }
 
   return {
-    ...{ url, project, auth, storage, dataFolder, post },
+    url,
+    project,
+    auth,
+    storage,
+    dataFolder,
+    post,
     get server() {
       return server;
     },

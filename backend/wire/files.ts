@@ -1,5 +1,5 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
-import { createReadStream } from 'node:fs';
+import { createReadStream, existsSync } from 'node:fs';
 import { mkdir, open, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
@@ -67,14 +67,13 @@ export async function createFiles(options: {
 
   /** Puts a complete file in its place: first the content, then the record that makes it visible. */
   async function store(content: string, transfer: Transfer): Promise<FileRecord> {
-    const { bucket, name, contentType, owner, customMetadata } = transfer;
-    const { size } = await stat(content);
     const record: FileRecord = {
-      ...{ bucket, name, contentType, owner, customMetadata, size },
+      ...transfer,
+      size: (await stat(content)).size,
       token: randomUUID(),
       time: new Date().toISOString(),
     };
-    const path = pathOf(bucket, name);
+    const path = pathOf(transfer.bucket, transfer.name);
     await rename(content, path);
     await writeRecord(`${path}.json`, record);
     return record;
@@ -130,7 +129,9 @@ export async function createFiles(options: {
   async function continueTransfer(req: IncomingMessage, res: ServerResponse, id: string) {
     const path = join(transfers, id);
     const transfer = /^[0-9a-f]{32}$/.test(id) ? await readRecord<Transfer>(`${path}.json`) : null;
-    if (!transfer) throw new HttpError(404, 'Este envio não existe');
+    if (!transfer || !(transfer.finished || existsSync(path))) {
+      throw new HttpError(404, 'Este envio não existe');
+    }
     const commands = String(req.headers['x-goog-upload-command'] ?? '').split(/, */);
 
     // The client may ask again for an end whose answer got lost.
@@ -276,7 +277,9 @@ function parseMultipart(header: string, body: Buffer) {
 
 function metadataOf({ bucket, name, contentType, size, token, time, customMetadata }: FileRecord) {
   return {
-    ...{ bucket, name, contentType },
+    bucket,
+    name,
+    contentType,
     size: String(size),
     downloadTokens: token,
     generation: String(Date.parse(time)),

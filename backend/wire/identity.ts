@@ -133,7 +133,7 @@ export function createIdentity(options: {
 
   /** Each entry takes the request's body and gives the answer's. */
   const calls: Record<string, (body: Record<string, unknown>, project: string) => unknown> = {
-    'v2/recaptchaConfig': () => ({}),
+    'v2/recaptchaConfig': () => ({ recaptchaKey: 'local', recaptchaEnforcementState: [] }),
     'v1/recaptchaParams': () => ({ recaptchaSiteKey: 'local' }),
 
     'v1/accounts:sendVerificationCode': ({ phoneNumber }) => {
