@@ -32,7 +32,10 @@ beforeAll(async () => {
     ]),
   );
   await db.commit([
-    { set: E, value: { id: 'e', nome: 'E', funcionalidades: ['x'] } },
+    {
+      set: E,
+      value: { id: 'e', nome: 'E', funcionalidades: ['x'], admin: { ativo: true, nome: 'e' } },
+    },
     { set: `${E}/agendamentos/b`, value: { usuario: 'client' } },
     { set: `${E}/pets/rex`, value: { responsaveis: ['client'] } },
     { set: `${E}/clientes/client`, value: { usuario: 'client', bloqueio: { ativo: true } } },
@@ -88,7 +91,17 @@ test.each<[string, Data | null, string]>([
   ['/contas/u-client', { usuario: 'general' }, ''],
   [`${E}/opcoes/servicos`, { opcoes: [] }, ''],
   ['/estabelecimentos/new', { id: 'new' }, 'general'],
-  [E, { id: 'e', nome: 'New', funcionalidades: ['x'] }, 'admin general'],
+  [
+    E,
+    {
+      id: 'e',
+      nome: 'New',
+      funcionalidades: ['x'],
+      admin: { nome: 'e', ativo: true },
+      cidades: [],
+    },
+    'admin general',
+  ],
   [E, { id: 'e', nome: 'E', funcionalidades: ['x', 'y'] }, 'general'],
   [`${E}/administradores/staff`, { usuario: 'staff' }, 'admin general'],
   [`${E}/servicos/s`, { id: 's' }, 'admin general'],

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import type { Access, Change, Condition, Data, Documents, Session } from './types';
 
@@ -83,16 +84,16 @@ const ownPet: Who = ({ keys: { e, pet }, ...question }) => {
 const creating: Who = ({ change }) => change?.before === null && change.after !== null;
 const deleting: Who = ({ change }) => change?.after === null;
 
-/** A change that leaves these fields as they are. */
+/** A change that leaves these fields as they are; an empty one may as well be missing. */
 const keeping =
   (...fields: string[]): Who =>
   ({ change }) =>
     change?.after != null &&
-    fields.every(
-      (field) =>
-        JSON.stringify(change.before?.[field] ?? null) ===
-        JSON.stringify(change.after?.[field] ?? null),
+    fields.every((field) =>
+      isDeepStrictEqual(filled(change.before?.[field]), filled(change.after?.[field])),
     );
+const filled = (value: unknown) =>
+  value === undefined || value === '' || (Array.isArray(value) && !value.length) ? null : value;
 
 /** A file's record: anybody makes one for what he sent; later changes are for those who keep its owner. */
 const keeperOfOwner: Who = (question) => {
