@@ -1,30 +1,23 @@
 import { spawn } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer, type AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { TestProject } from 'vitest/node';
+import type {} from '../src/testing/backend';
 
-/** The address that src/testing/backend.ts expects. */
-const PORT = 4499;
+/** Starts a local back end of its own for each run of tests in the browser, so that runs never disturb each other. */
+export default async function setup(project: TestProject) {
+  const port = await freePort();
+  const address = `http://127.0.0.1:${port}`;
+  project.provide('backend', address);
 
-const answers = () =>
-  fetch(`http://127.0.0.1:${PORT}/api/horario`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json' },
-    body: '{"time":0}',
-  }).then(
-    (answer) => answer.ok,
-    () => false,
-  );
-
-/** Starts the local back end for tests in the browser, unless one is already there. */
-export default async function setup() {
-  if (await answers()) return;
   const data = mkdtempSync(join(tmpdir(), 'tarvo-test-'));
   const server = spawn(process.execPath, ['--import', 'tsx', 'backend/main.ts'], {
-    env: { ...process.env, PORT: String(PORT), DADOS: data, NODE_ENV: 'test' },
+    env: { ...process.env, PORT: String(port), DADOS: data, NODE_ENV: 'test' },
     stdio: ['ignore', 'ignore', 'inherit'],
   });
-  for (let tries = 0; !(await answers()); tries++) {
+  for (let tries = 0; !(await answers(address)); tries++) {
     if (tries > 100 || server.exitCode !== null) {
       console.error('The back end did not start: the tests that need it will fail.');
       break;
@@ -36,3 +29,22 @@ export default async function setup() {
     rmSync(data, { recursive: true, force: true });
   };
 }
+
+const answers = (address: string) =>
+  fetch(`${address}/api/horario`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: '{"time":0}',
+  }).then(
+    (answer) => answer.ok,
+    () => false,
+  );
+
+const freePort = () =>
+  new Promise<number>((done, failed) => {
+    const probe = createServer();
+    probe.once('error', failed).listen(0, '127.0.0.1', () => {
+      const { port } = probe.address() as AddressInfo;
+      probe.close(() => done(port));
+    });
+  });

@@ -1,7 +1,14 @@
+import { inject } from 'vitest';
 import type { Ambiente } from '../app/core/ambiente';
 
-/** Where the test run starts its back end. */
-export const ENDERECO = 'http://127.0.0.1:4499';
+declare module 'vitest' {
+  interface ProvidedContext {
+    backend: string;
+  }
+}
+
+/** Where this test run has started its back end. */
+export const ENDERECO = inject('backend');
 
 /** Settings with an empty project of their own, so that test files never meet. */
 export function ambienteDeTeste(mudancas: Partial<Ambiente> = {}): Ambiente {

@@ -1,0 +1,158 @@
+import { TestBed } from '@angular/core/testing';
+import { Actions, ofActionDispatched } from '@ngxs/store';
+import { filter, firstValueFrom, merge, take, toArray } from 'rxjs';
+import { semear } from '../../../testing/backend';
+import { montarNucleo } from '../../../testing/nucleo';
+import { AtualizarAutenticacao } from '../identity/auth.actions';
+import { FirestoreService } from './firestore.service';
+import { onde, ordenar } from './query';
+
+/** Only general administrators write and read here. */
+const CONTATOS = '/site/tarvo/contatos';
+
+afterEach(() => vi.restoreAllMocks());
+
+it('writes only what was given', async () => {
+  const { banco, entrar } = montarNucleo();
+  await entrar({ administradorGeral: true });
+  const caminho = '/cidades/a';
+  const ler = () => banco.obterDocServer(caminho);
+
+  const nova = { nome: 'Assis', uf: 'SP', mapa: { x: 1 }, 'a.b': 1, opcoes$: 'never stored' };
+  expect(await banco.setarAtualizarValor(caminho, nova)).toEqual({
+    ...{ id: 'a', nome: 'Assis', uf: 'SP', mapa: { x: 1 }, 'a.b': 1 },
+  });
+  await banco.setarAtualizarValor(caminho, { mapa: { y$: 1 }, nome: null, uf: undefined });
+  expect(await ler()).toEqual({ id: 'a', nome: null, mapa: { y$: 1 }, 'a.b': 1 });
+
+  await banco.setarValor(caminho, { nome: 'Avaré' });
+  expect(await ler()).toEqual({ id: 'a', nome: 'Avaré' });
+  expect(await banco.removerValor(caminho)).toBe(true);
+  expect(await ler()).toBeNull();
+});
+
+it('reads lists live, narrowed by steps', async () => {
+  const { banco, ambiente } = montarNucleo();
+  const cidade = (nome: string, uf: string) => ({ nome, uf });
+  await semear(ambiente, {
+    '/cidades/1': cidade('Santos', 'SP'),
+    '/cidades/2': cidade('Niterói', 'RJ'),
+    '/cidades/3': cidade('Assis', 'SP'),
+  });
+  const listas = firstValueFrom(
+    banco
+      .obterDocs<{ nome: string }>('/cidades', [onde('uf', '==', 'SP'), ordenar('nome')], false)
+      .pipe(take(2), toArray()),
+  );
+  await banco.obterDocPromise('/cidades/1', false);
+  await semear(ambiente, { '/cidades/4': cidade('Bauru', 'SP') });
+  expect((await listas).map((lista) => lista?.map(({ nome }) => nome))).toEqual([
+    ['Assis', 'Santos'],
+    ['Assis', 'Bauru', 'Santos'],
+  ]);
+});
+
+it('shows a failed write once, and resolves with null', async () => {
+  const { banco, entrar, modais } = montarNucleo();
+  await entrar();
+  const negado = 'Você não tem permissão para salvar estas informações!';
+  expect(await banco.setarValor(`${CONTATOS}/1`, { nome: 'x' }, { silencioso: true })).toBeNull();
+  expect(modais.erros).toEqual([]);
+  expect(await banco.setarValor('/cidades/a', { nome: 'x' })).toBeNull();
+  expect(await banco.atualizarValor('/cidades/a', { nome: 'x' })).toBeNull();
+  expect(modais.erros.slice(0, 1)).toEqual([negado]);
+  expect(modais.erros).toHaveLength(2);
+});
+
+it('refuses writes and functions of an expired version, and logs them all the same', async () => {
+  const { banco, entrar, modais, mudarCasca } = montarNucleo();
+  await entrar({ administradorGeral: true });
+  const escritas = vi.spyOn(TestBed.inject(FirestoreService), 'setarValor');
+  mudarCasca({ bloqueado: true });
+
+  const mensagem = 'Operação não pode ser realizada, atualize seu aplicativo!';
+  expect(await banco.setarValor('/cidades/a', { nome: 'x' })).toBeNull();
+  expect(modais.erros).toEqual([mensagem]);
+  await expect(
+    firstValueFrom(banco.executarFuncao('gerarCustomToken', { idToken: 'segredo' })),
+  ).rejects.toThrow(mensagem);
+
+  await vi.waitFor(() => expect(escritas).toHaveBeenCalledTimes(2));
+  expect(escritas.mock.calls.map(([, registro]) => registro)).toMatchObject([
+    { operacao: 'setar', caminho: '/cidades/a', valor: { nome: 'x' }, versao: '0.17.5' },
+    { operacao: 'funcao', caminho: 'gerarCustomToken', valor: {} },
+  ]);
+  expect(JSON.stringify(escritas.mock.calls)).not.toContain('segredo');
+  expect(await banco.obterDocServer('/cidades/a')).toBeNull();
+});
+
+it('keeps a write of an offline device, sends it after a restart, and shows a later refusal', async () => {
+  const primeiro = montarNucleo({ cachePersistente: true });
+  const { ambiente } = primeiro;
+  await primeiro.entrar({ administradorGeral: true });
+  await TestBed.inject(FirestoreService).desconectar(true);
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  expect(await primeiro.banco.setarValor('/cidades/a', { nome: 'Assis' })).toMatchObject({
+    id: 'a',
+  });
+  expect(await primeiro.banco.setarValor('/cidades/b', { nome: 'Bauru' })).toMatchObject({
+    id: 'b',
+  });
+  expect(primeiro.modais.toasts).toEqual(['Salvo neste aparelho, será enviado!']);
+
+  TestBed.resetTestingModule();
+  vi.restoreAllMocks();
+  const segundo = montarNucleo({ ambiente, cachePersistente: true });
+  await vi.waitFor(
+    async () =>
+      expect(await segundo.banco.obterDocServer('/cidades/b')).toMatchObject({ nome: 'Bauru' }),
+    { timeout: 10_000, interval: 200 },
+  );
+
+  await TestBed.inject(FirestoreService).desconectar(true);
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  expect(await segundo.banco.setarValor('/opcoes/x', { nome: 'x' })).toMatchObject({ id: 'x' });
+  expect(segundo.modais.erros).toEqual([]);
+  await TestBed.inject(FirestoreService).desconectar(false);
+  await vi.waitFor(() => expect(segundo.modais.erros).toHaveLength(1), { timeout: 10_000 });
+});
+
+it('lets denied reads share one refresh, and goes on once somebody else signs in', async () => {
+  const { ambiente, banco, entrar } = montarNucleo();
+  await semear(ambiente, {
+    [`${CONTATOS}/1`]: { nome: 'Ana' },
+    [`${CONTATOS}/2`]: { nome: 'Bia' },
+  });
+  await entrar();
+  let atualizacoes = 0;
+  TestBed.inject(Actions)
+    .pipe(ofActionDispatched(AtualizarAutenticacao))
+    .subscribe(() => atualizacoes++);
+
+  const leituras = ['1', '2', '1'].map((id) =>
+    banco.obterDoc<{ nome: string }>(`${CONTATOS}/${id}`),
+  );
+  const lidos = firstValueFrom(merge(...leituras).pipe(filter(Boolean), take(3), toArray()));
+  // The first is followed at once; the next one waits half a minute.
+  await vi.waitFor(() => expect(atualizacoes).toBe(2));
+  await entrar({ administradorGeral: true }, '+5511999990002');
+  expect((await lidos).map(({ nome }) => nome).sort()).toEqual(['Ana', 'Ana', 'Bia']);
+  expect(atualizacoes).toBe(2);
+});
+
+it('passes on what a server function and the REST API answer', async () => {
+  const { banco } = montarNucleo();
+  await expect(firstValueFrom(banco.executarFuncao('naoExiste', {}))).rejects.toMatchObject({
+    message: expect.any(String),
+  });
+  expect(await firstValueFrom(banco.consultarApi('/horario', { time: 0 }))).toMatchObject({
+    time: expect.any(Number),
+  });
+  expect(await firstValueFrom(banco.consultarApi(''))).toBeNull();
+
+  const console_ = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const token = 'eyJhbGciOiJub25lIn0.eyJzdWIiOiJ4In0.';
+  expect(await firstValueFrom(banco.consultarApi(`/nada/${token}`))).toBeNull();
+  expect(JSON.stringify(console_.mock.calls)).not.toContain(token);
+  await expect(firstValueFrom(banco.consultarApi('/nada', null, true))).rejects.toThrow(/./);
+});
