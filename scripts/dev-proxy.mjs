@@ -7,6 +7,7 @@ const paths = [
   '/v1/projects',
   '/executarFuncao',
   '/api',
+  '/lojas',
 ];
 
 export default Object.fromEntries(paths.map((path) => [path, { target: process.env.BACKEND }]));
