@@ -1,0 +1,74 @@
+import type { ExtrasServico } from '../core/establishment/servico.model';
+import type { Opcao } from '../core/utils/opcao.model';
+import type { Agendamento, EtapaAgendamento, ExcecaoAgenda } from './agendamento.model';
+
+/** What an agenda has free on one day; made by the server, and absent on a day without free times. */
+export interface DiaAgenda {
+  /** "yyyy-MM-dd", also the document's id. */
+  data: string;
+  /** The list of `HorarioAgenda` as JSON text. */
+  horarios: string;
+  /** With `atende`, restricts the whole day. */
+  servicos?: string[] | null;
+  /** True: only the listed services; false: all but those. */
+  atende?: boolean | null;
+}
+
+/** A free slot; it lasts the agenda's slot length. */
+export interface HorarioAgenda {
+  data?: string;
+  horario: string;
+  /** Free for this service alone, for the time `disponivel`. */
+  servico?: string | null;
+  disponivel?: string | null;
+  /** With `atende`, restricts the slot as a day is restricted. */
+  servicos?: string[] | null;
+  atende?: boolean | null;
+}
+
+/** A service as the booking form chose it: `extras.agenda` is the agenda that was chosen with it. */
+export type ServicoEscolhido = Opcao<string, Partial<ExtrasServico> & { nomeAgenda?: string }>;
+
+/** Time that counts as free although the day does not list it; without an agenda on every one. */
+export interface PeriodoLivre {
+  agenda?: string | null;
+  inicio: string;
+  termino: string;
+}
+
+/** A start that is on offer. */
+export type OpcaoHorario = Opcao<string, ExtrasHorario>;
+
+export interface ExtrasHorario {
+  /** Null when one agenda does everything and no service has stages. */
+  etapas: EtapaAgendamento[] | null;
+  agendas: string[];
+  inicio: string;
+  /** As the client sees it, like `duracaoCliente`. */
+  termino: string;
+  duracaoCliente: string;
+  /** Of all services together. */
+  duracao: string;
+}
+
+/** A row of the staff's agenda. */
+export type RegistroAgenda = LinhaAgendamentos | LinhaAgenda;
+
+export interface LinhaAgendamentos<A extends Agendamento = Agendamento> {
+  tipo: 'agendamento';
+  horario: string;
+  /** Several when bookings share date, start and services. */
+  registros: { agendamento: A; etapa: EtapaAgendamento | null }[];
+}
+
+export type LinhaAgenda =
+  | { tipo: 'disponivel'; horario: string; registro: HorarioAgenda }
+  | { tipo: 'excecao'; horario: string; registro: ExcecaoAgenda }
+  | { tipo: 'entrada-saida'; horario: string; registro: LancamentoAgenda };
+
+/** What the agenda needs of a cash book entry. */
+export interface LancamentoAgenda {
+  id: string;
+  dataLancamento?: unknown;
+  dataCadastro?: unknown;
+}
