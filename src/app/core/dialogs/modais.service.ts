@@ -56,6 +56,7 @@ export class ModaisService {
   readonly ultimoErro$ = new BehaviorSubject('');
 
   private controladores?: Promise<Controladores>;
+  private focoDaTela?: HTMLElement;
 
   constructor() {
     addIcons({ close });
@@ -282,8 +283,14 @@ export class ModaisService {
     criar: () => Promise<T>,
     outroFim?: Promise<OverlayEventDetail>,
   ): Promise<{ dialogo: T; fechado: Promise<OverlayEventDetail> }> {
+    if (!this.store.selectSnapshot(NavegacaoState.modal)) this.focoDaTela = elementoFocado();
     await firstValueFrom(this.store.dispatch(new ModalAdicionado()));
-    const descontar = () => firstValueFrom(this.store.dispatch(new ModalRemovido()));
+    const descontar = async () => {
+      await firstValueFrom(this.store.dispatch(new ModalRemovido()));
+      // An alert over an overlay that has gone meanwhile has nothing to give the focus back to.
+      const ultimo = !this.store.selectSnapshot(NavegacaoState.modal);
+      if (ultimo && document.activeElement === document.body) this.focoDaTela?.focus();
+    };
     let dialogo: T | undefined;
     try {
       dialogo = await criar();
@@ -316,4 +323,10 @@ export class ModaisService {
 function mensagemDoErro(erro: unknown): string {
   const mensagem = (erro as { message?: unknown } | null)?.message;
   return typeof mensagem === 'string' ? mensagem : '';
+}
+
+function elementoFocado(): HTMLElement | undefined {
+  let elemento = document.activeElement;
+  while (elemento?.shadowRoot?.activeElement) elemento = elemento.shadowRoot.activeElement;
+  return elemento instanceof HTMLElement ? elemento : undefined;
 }

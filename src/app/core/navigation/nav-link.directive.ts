@@ -13,8 +13,9 @@ import { AbrirEnderecoUrl, NavegarPara } from './navegacao.actions';
 
 const JANELA = 3_000;
 
-/** Elements that the keyboard reaches by themselves; the framework's own ones have their button inside. */
-const focavelPorSi = ({ tagName }: HTMLElement) => /^(A|BUTTON|ION-.*)$/.test(tagName);
+/** Elements that the keyboard reaches by themselves: buttons, and rows and cards that are made one. */
+const focavelPorSi = (elemento: HTMLElement & { button?: boolean }) =>
+  /^(A|BUTTON|ION-[A-Z-]*BUTTON)$/.test(elemento.tagName) || !!elemento.button;
 
 /**
  * A link to another screen, on any element. A press counts when it ends where it began, so that scrolling and

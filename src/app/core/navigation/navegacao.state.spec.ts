@@ -2,14 +2,18 @@ import { Location } from '@angular/common';
 import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router, RouteReuseStrategy } from '@angular/router';
+import { Capacitor } from '@capacitor/core';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
+import { Platform } from '@ionic/angular/platform';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideStore, Store } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
 import { CARREGANDO_SELECTOR, LOGADO_SELECTOR } from '../tokens';
 import {
   AbrirEnderecoUrl,
+  ModalAdicionado,
+  ModalRemovido,
   NavegarPara,
   NavegarParaTelaLogin,
   VoltarParaTelaAnterior,
@@ -47,6 +51,7 @@ describe('NavegacaoState', () => {
 
   beforeEach(() => {
     vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+    vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true);
     sair = () => true;
     logado.set(false);
     const guardas = {
@@ -180,5 +185,30 @@ describe('NavegacaoState', () => {
     expect(abrir).not.toHaveBeenCalled();
     await enviar(new AbrirEnderecoUrl({ url: 'tel:+5511999998888' }));
     expect(abrir).toHaveBeenCalledOnce();
+  });
+
+  it('goes back with the phone button, not under a dialog, and warns on the first screen', async () => {
+    const tocar = async (espera = 100) => {
+      type Registrar = (prioridade: number, acao: (proxima: () => void) => void) => void;
+      const register: Registrar = (prioridade, acao) => prioridade === 1 && acao(() => undefined);
+      TestBed.inject(Platform).backButton.next({ register } as never);
+      await new Promise((resolve) => setTimeout(resolve, espera));
+    };
+    await navegar('/', 1);
+    await navegar('/a');
+
+    store.dispatch(new ModalAdicionado());
+    await tocar();
+    expect(historico()).toBe('/ /a');
+    store.dispatch(new ModalRemovido());
+    // A bouncing press counts once.
+    await tocar(0);
+    await tocar();
+    expect(historico()).toBe('/');
+
+    await tocar();
+    const aviso = await vi.waitUntil(() => document.querySelector('ion-toast'));
+    expect(aviso.message).toBe('Pressione novamente para fechar o app');
+    aviso.remove();
   });
 });
