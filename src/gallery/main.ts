@@ -17,7 +17,9 @@ import { I18N } from '../app/core/tokens';
 import { NavegacaoState } from '../app/core/navigation/navegacao.state';
 
 /** Every page shows a family of controls in its states; its address is "#" and its name. */
-const PAGES: Record<string, () => Promise<Type<unknown>>> = {};
+const PAGES: Record<string, () => Promise<Type<unknown>>> = {
+  options: async () => (await import('./options.gallery')).OptionsGalleryComponent,
+};
 
 @Component({
   selector: 'app-gallery',
@@ -58,7 +60,7 @@ class GalleryComponent {
 bootstrapApplication(GalleryComponent, {
   providers: [
     provideZonelessChangeDetection(),
-    provideIonicAngular({ mode: 'md' }),
+    provideIonicAngular({ mode: 'md', useSetInputAPI: true }),
     provideRouter([]),
     provideStore([NavegacaoState]),
     { provide: I18N, useExisting: I18n },

@@ -1,0 +1,144 @@
+import {
+  CdkVirtualForOf,
+  CdkVirtualScrollViewport,
+  VIRTUAL_SCROLL_STRATEGY,
+} from '@angular/cdk/scrolling';
+import {
+  type AfterViewInit,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  ErrorHandler,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { arrowBack } from 'ionicons/icons';
+import { catchError, delay, EMPTY, type Observable, of, Subject, switchMap, timer } from 'rxjs';
+import type { Opcao } from '../../core/utils/opcao.model';
+import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.component';
+import { MeasuredHeights } from './measured-heights';
+
+/** The options for a search text; each list replaces the one before it. */
+export type FnBusca = (texto: string, valor?: unknown) => Observable<Opcao[] | null>;
+
+const ESPERA_PRIMEIRA_BUSCA = 100;
+const ESPERA_FOCO = 700;
+const ESPERA_LISTA = 50;
+const ALTURA_LINHA = 66;
+
+/**
+ * The whole page of a dialog in which one option is looked up and picked: search bar, what the search is doing, and
+ * the options found, of which only the visible ones exist. What the host puts inside stands above them.
+ */
+@Component({
+  selector: 'form-busca-opcoes',
+  imports: [
+    CdkVirtualForOf,
+    CdkVirtualScrollViewport,
+    FormOpcaoLinhaComponent,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonSearchbar,
+    IonToolbar,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  providers: [
+    { provide: VIRTUAL_SCROLL_STRATEGY, useFactory: () => new MeasuredHeights(ALTURA_LINHA) },
+  ],
+  templateUrl: './form-busca-opcoes.component.html',
+  styleUrl: './form-busca-opcoes.component.css',
+})
+export class FormBuscaOpcoesComponent implements AfterViewInit {
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly errorHandler = inject(ErrorHandler);
+
+  readonly fnBusca = input.required<FnBusca>();
+  /** With 0 the whole list is there before anything is typed. */
+  readonly nrCaracteresBusca = input(0);
+  readonly icone = input<string | null>();
+  readonly labelExtra = input<(opcao: Opcao) => string | null | undefined>(() => null);
+
+  readonly voltar = output<void>();
+  readonly selecionar = output<Opcao>();
+
+  protected readonly texto = signal('');
+  protected readonly carregando = signal(false);
+  protected readonly opcoes = signal<Opcao[] | null>(null);
+  protected readonly textoCurto = computed(() => this.texto().length < this.nrCaracteresBusca());
+
+  private readonly campoBusca = viewChild.required<unknown, ElementRef<HTMLIonSearchbarElement>>(
+    IonSearchbar,
+    {
+      read: ElementRef,
+    },
+  );
+  private readonly viewport = viewChild.required(CdkVirtualScrollViewport);
+  private readonly buscas$ = new Subject<string>();
+
+  constructor() {
+    addIcons({ arrowBack });
+    this.buscas$
+      .pipe(
+        switchMap((texto) => this.procurar(texto)),
+        takeUntilDestroyed(),
+      )
+      .subscribe((opcoes) => {
+        this.carregando.set(false);
+        this.opcoes.set(opcoes);
+      });
+  }
+
+  ngAfterViewInit(): void {
+    if (this.nrCaracteresBusca() === 0) {
+      timer(ESPERA_PRIMEIRA_BUSCA)
+        .pipe(takeUntilDestroyed(this.destroyRef))
+        .subscribe(() => this.buscar(this.texto()));
+    }
+    timer(ESPERA_FOCO)
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => void this.campoBusca().nativeElement.setFocus());
+
+    // The dialog gets its size only after this page was made.
+    const tamanho = new ResizeObserver(() => this.viewport().checkViewportSize());
+    tamanho.observe(this.viewport().elementRef.nativeElement);
+    this.destroyRef.onDestroy(() => tamanho.disconnect());
+  }
+
+  protected buscar(texto: string): void {
+    this.texto.set(texto);
+    this.opcoes.set(null);
+    this.carregando.set(!this.textoCurto());
+    this.buscas$.next(texto);
+  }
+
+  private procurar(texto: string): Observable<Opcao[] | null> {
+    if (this.textoCurto()) return EMPTY;
+    return this.fnBusca()(texto).pipe(
+      delay(ESPERA_LISTA),
+      catchError((erro) => {
+        this.errorHandler.handleError(erro);
+        return of([]);
+      }),
+    );
+  }
+
+  protected readonly porValor = (indice: number, opcao: Opcao | null): unknown =>
+    opcao ? opcao.valor : indice;
+}
