@@ -1,4 +1,5 @@
 // npm run test:file -- <spec files>: a few test files alone, in Chromium, against the local back end.
+import { createHash } from 'node:crypto';
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { chromium, installPackages, root, run } from './setup.mjs';
@@ -23,4 +24,5 @@ const include = files.flatMap((file) => ['--include', relative(root, join(root, 
 run('npx', ['ng', 'test', '--ts-config', tsConfig, ...include], {
   CHROME_BIN: chromium(),
   TZ: 'UTC',
+  TEST_CACHE: `.angular/vitest-${createHash('sha1').update(files.join()).digest('hex').slice(0, 8)}`,
 });
