@@ -1,0 +1,178 @@
+import { inject } from '@angular/core';
+import {
+  combineLatest,
+  debounce,
+  debounceTime,
+  map,
+  of,
+  shareReplay,
+  startWith,
+  timer,
+  type Observable,
+} from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
+import { onde } from '../core/data/query';
+import { RecordService } from '../core/data/record-service';
+import { AgendasService } from '../core/establishment/agendas.service';
+import { FormatarDados } from '../core/format/formatar-dados';
+import { FormUtils } from '../core/utils/form-utils';
+import { Memoizar } from '../core/utils/memoizar';
+import type { Agendamento, ExcecaoAgenda } from './agendamento.model';
+import type {
+  DiaAgenda,
+  HorarioAgenda,
+  LancamentoAgenda,
+  LinhaAgendamentos,
+  OpcaoHorario,
+  PeriodoLivre,
+  RegistroAgenda,
+  ServicoEscolhido,
+} from './horario.model';
+import { linhasAgendamentos, linhasDoDia } from './registros-agenda.rules';
+import { agendasConsideradas, buscarHorarios } from './slots.rules';
+
+type Id = string | null | undefined;
+
+/** What the day view shows besides the free times. */
+export interface FontesDoDia {
+  agendamentos(
+    estabelecimento: Id,
+    agenda: string | true,
+    data: string,
+  ): Observable<Agendamento[] | null>;
+  excecoes(estabelecimento: Id, agenda: string, data: string): Observable<ExcecaoAgenda[] | null>;
+  lancamentos(agenda: string | true, data: string): Observable<LancamentoAgenda[] | null>;
+}
+
+/** One value for a burst of changes. */
+const PAUSA = 500;
+const PAUSA_INCOMPLETO = 1500;
+
+const compartilhar = <T>() => shareReplay<T>({ bufferSize: 1, refCount: true });
+
+/** The part of `AgendamentosService` about free times and the view of one day. */
+export class AgendamentosSlots {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly agendas = inject(AgendasService);
+  private readonly formUtils = inject(FormUtils);
+  private readonly formatar = inject(FormatarDados);
+
+  private readonly dias = new RecordService<DiaAgenda>('agenda/:agenda/dias', {
+    chave: 'data',
+    manter: 'tudo',
+  });
+
+  constructor(private readonly fontes: FontesDoDia) {}
+
+  /** @param lerDias when false, only the given periods count as free */
+  @Memoizar()
+  obterOpcoesHorarios(
+    estabelecimento: Id,
+    data: Id,
+    servicos: ServicoEscolhido[] | null | undefined,
+    periodos: PeriodoLivre[] = [],
+    lerDias = true,
+  ): Observable<OpcaoHorario[]> {
+    const ids = agendasConsideradas(servicos);
+    if (!ids.length) return of([]);
+    const dias = ids.map((id) =>
+      combineLatest({
+        fator: this.agendas.obterFatorHorariosAgenda(id),
+        horarios: lerDias ? this.obterAgendaHorarios(estabelecimento, id, data) : of([]),
+      }),
+    );
+    return combineLatest(dias).pipe(
+      debounceTime(PAUSA),
+      map((lidos) =>
+        buscarHorarios(servicos, Object.fromEntries(ids.map((id, i) => [id, lidos[i]])), periodos),
+      ),
+      compartilhar(),
+    );
+  }
+
+  obterAgendaDias(estabelecimento: Id, agenda: Id): Observable<DiaAgenda[]> {
+    return this.dias.em(estabelecimento).de(agenda).obterTodos();
+  }
+
+  @Memoizar()
+  obterAgendaHorarios(estabelecimento: Id, agenda: Id, data: Id): Observable<HorarioAgenda[]> {
+    return this.dias
+      .em(estabelecimento)
+      .de(agenda)
+      .obter(data)
+      .pipe(
+        map((dia) => (dia?.horarios ? (JSON.parse(dia.horarios) as HorarioAgenda[]) : [])),
+        shareReplay({ bufferSize: 1, refCount: false }),
+      );
+  }
+
+  /** @param agenda true for all, which leaves out free times and exceptions */
+  @Memoizar()
+  obterAgendaData(
+    estabelecimento: Id,
+    agenda: string | true,
+    data: string,
+    agrupar = true,
+  ): Observable<RegistroAgenda[] | null> {
+    const id = agenda === true ? null : agenda;
+    const fontes = {
+      agendamentos: this.obterRegistrosAgenda(
+        this.fontes.agendamentos(estabelecimento, agenda, data),
+        id,
+        agrupar,
+      ),
+      horarios: this.obterAgendaHorarios(estabelecimento, id, data),
+      excecoes: id ? this.fontes.excecoes(estabelecimento, id, data) : of([]),
+      lancamentos: this.fontes.lancamentos(agenda, data),
+    };
+    return this.formUtils.combineLatestObj(fontes, false, PAUSA).pipe(
+      debounce((dia) => {
+        const completo = Object.keys(fontes).every((fonte) => dia[fonte as keyof typeof dia]);
+        return timer(completo ? PAUSA : PAUSA_INCOMPLETO);
+      }),
+      map((dia) =>
+        linhasDoDia(
+          dia,
+          (momento) => this.formatar.formatarData(momento, 'HH:mm'),
+          (momento) => this.formatar.anyToDate(momento)?.getTime() ?? 0,
+        ),
+      ),
+      startWith(null),
+      compartilhar(),
+    );
+  }
+
+  obterRegistrosAgenda<A extends Agendamento>(
+    agendamentos$: Observable<A[] | null>,
+    agenda?: Id,
+    agrupar = true,
+  ): Observable<LinhaAgendamentos<A>[] | null> {
+    return agendamentos$.pipe(
+      debounceTime(PAUSA),
+      map((agendamentos) => linhasAgendamentos(agendamentos, agenda, agrupar)),
+      startWith(null),
+      compartilhar(),
+    );
+  }
+
+  /** Other clients' bookings at the same start, on agendas of this one. */
+  obterHorariosSimultaneos(agendamento: Agendamento | null | undefined): Observable<Agendamento[]> {
+    if (!agendamento) return of([]);
+    const { id, estabelecimento, data, inicio, agendas } = agendamento;
+    const aoMesmoTempo = [onde('data', '==', data), onde('inicio', '==', inicio)];
+    return this.bancoDados
+      .obterDocs<Agendamento>(`/estabelecimentos/${estabelecimento}/agendamentos`, aoMesmoTempo)
+      .pipe(
+        map((outros) =>
+          (outros ?? []).filter(
+            (outro) =>
+              outro.id !== id &&
+              outro.usuario &&
+              outro.agendas?.length &&
+              outro.agendas.every((agenda) => agendas.includes(agenda)),
+          ),
+        ),
+        compartilhar(),
+      );
+  }
+}
