@@ -14,7 +14,6 @@ import { dirname } from 'node:path';
 import { promisify } from 'node:util';
 import { crc32 } from 'node:zlib';
 import type { Doc } from './query';
-import { parseFields } from './value';
 
 /** A commit's outcome: each changed document as it is now, or the path of one that is gone. */
 export type Entry = Doc | string;
@@ -214,10 +213,7 @@ function toLine(entries: Entry[]): string {
 function fromLine(line: Buffer): Entry[] | null {
   const text = line.subarray(9);
   if (line.length < 11 || crc32(text) !== parseInt(line.toString('latin1', 0, 8), 16)) return null;
-  const entries = JSON.parse(text.toString()) as Entry[];
-  return entries.map((entry) =>
-    typeof entry === 'string' ? entry : { ...entry, fields: parseFields(entry.fields) },
-  );
+  return JSON.parse(text.toString()) as Entry[];
 }
 
 function readIfThere(path: string): Buffer {

@@ -46,8 +46,13 @@ export class LimitedResult {
 
   update(changes: Changed[]): Difference | null {
     const known = new Map(this.docs.map((doc) => [doc.path, doc]));
+    const { offset } = this.matcher.query;
     const touched = changes.filter(
-      ({ path, after }) => known.has(path) || (after && this.matcher.matches(after)),
+      ({ path, before, after }) =>
+        known.has(path) ||
+        (after && this.matcher.matches(after)) ||
+        // One that leaves the skipped ones moves all others up.
+        (offset && before && this.matcher.matches(before)),
     );
     if (!touched.length) return null;
     this.docs = this.next(touched) ?? this.search();

@@ -1,5 +1,5 @@
 import type { Data } from '../types';
-import { type Fields, NULL, type Value, checkFieldName } from './value';
+import { type Fields, NULL, type Value, checkFieldName, double } from './value';
 
 /** A link to another document, as the domain sees it. */
 export class Reference {
@@ -59,10 +59,7 @@ export class PlainValues {
       case 'number':
         if (Number.isSafeInteger(plain) && !Object.is(plain, -0))
           return { integerValue: String(plain) };
-        return {
-          doubleValue:
-            Number.isFinite(plain) && plain !== 0 ? plain : plain === 0 ? '-0' : String(plain),
-        };
+        return double(plain);
       case 'object':
         break;
       default:

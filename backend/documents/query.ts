@@ -4,6 +4,7 @@ import {
   type Value,
   comparePaths,
   compareValues,
+  double,
   isNaNValue,
   sameKind,
   toNumber,
@@ -165,21 +166,22 @@ export class Matcher {
 }
 
 function compares(value: Value, operator: FieldOperator, operand: Value): boolean {
-  const equals = (other: Value) => compareValues(value, other) === 0;
-  const operands = 'arrayValue' in operand ? operand.arrayValue.values : [];
   switch (operator) {
     case 'EQUAL':
-      return equals(operand);
+      return equal(value, operand);
     case 'NOT_EQUAL':
-      return !('nullValue' in value) && !equals(operand);
+      return !('nullValue' in value) && !equal(value, operand);
     case 'IN':
-      return operands.some(equals);
+      return listed(operand).some((one) => equal(value, one));
     case 'NOT_IN':
-      return !('nullValue' in value) && !operands.some((one) => 'nullValue' in one || equals(one));
+      return (
+        !('nullValue' in value) &&
+        !listed(operand).some((one) => 'nullValue' in one || equal(value, one))
+      );
     case 'ARRAY_CONTAINS':
       return contains(value, operand);
     case 'ARRAY_CONTAINS_ANY':
-      return operands.some((one) => contains(value, one));
+      return listed(operand).some((one) => contains(value, one));
   }
   // Only values of one kind compare, and nothing is less or greater than "not a number".
   if (!sameKind(value, operand) || isNaNValue(value) !== isNaNValue(operand)) return false;
@@ -196,10 +198,16 @@ function compares(value: Value, operator: FieldOperator, operand: Value): boolea
   }
 }
 
+function equal(a: Value, b: Value): boolean {
+  return compareValues(a, b) === 0;
+}
+
+function listed(operand: Value): Value[] {
+  return 'arrayValue' in operand ? operand.arrayValue.values : [];
+}
+
 function contains(list: Value, item: Value): boolean {
-  return (
-    'arrayValue' in list && list.arrayValue.values.some((one) => compareValues(one, item) === 0)
-  );
+  return 'arrayValue' in list && list.arrayValue.values.some((one) => equal(one, item));
 }
 
 export interface Aggregation {
@@ -214,9 +222,8 @@ export function aggregate(docs: Doc[], { kind, field }: Aggregation): Value {
     .map((doc) => fieldAt(doc.fields, field!))
     .filter((value): value is Value => !!value && toNumber(value) !== null);
   const sum = numbers.reduce((total, value) => total + toNumber(value)!, 0);
-  if (kind === 'avg')
-    return numbers.length ? { doubleValue: sum / numbers.length } : { nullValue: null };
+  if (kind === 'avg') return numbers.length ? double(sum / numbers.length) : { nullValue: null };
   return Number.isSafeInteger(sum) && numbers.every((value) => 'integerValue' in value)
     ? { integerValue: String(sum) }
-    : { doubleValue: sum };
+    : double(sum);
 }

@@ -170,6 +170,12 @@ export function compareValues(a: Value, b: Value): number {
   return 'nullValue' in a ? 0 : compareNumbers(a, b);
 }
 
+/** JSON would turn "not a number" and the infinities into null, and forget the sign of -0. */
+export function double(value: number): Value {
+  if (Object.is(value, -0)) return { doubleValue: '-0' };
+  return { doubleValue: Number.isFinite(value) ? value : String(value) };
+}
+
 /** Equal down to the type of every number: tells whether a write changes anything. */
 export function identical(a: Value, b: Value): boolean {
   if (a === b) return true;
@@ -226,7 +232,7 @@ export function parseValue(raw: unknown, depth = 0): Value {
         return { integerValue: String(BigInt(String(content))) };
       break;
     case 'doubleValue':
-      if (typeof content === 'number') return { doubleValue: content };
+      if (typeof content === 'number') return double(content);
       if (['NaN', 'Infinity', '-Infinity', '-0'].includes(content as string))
         return { doubleValue: content as string };
       break;

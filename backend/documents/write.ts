@@ -1,6 +1,14 @@
 import { fieldAt, withField } from './path';
 import type { Doc } from './query';
-import { DocumentsError, type Fields, NULL, type Value, compareValues, toNumber } from './value';
+import {
+  DocumentsError,
+  type Fields,
+  NULL,
+  type Value,
+  compareValues,
+  double,
+  toNumber,
+} from './value';
 
 export interface Precondition {
   exists?: boolean;
@@ -98,6 +106,5 @@ function sum(current: Value | undefined, operand: Value): Value {
     const kept = total > LARGEST ? LARGEST : total < -LARGEST - 1n ? -LARGEST - 1n : total;
     return { integerValue: String(kept) };
   }
-  const total = toNumber(current)! + toNumber(operand)!;
-  return { doubleValue: Number.isFinite(total) ? total : String(total) };
+  return double(toNumber(current)! + toNumber(operand)!);
 }

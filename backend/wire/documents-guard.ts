@@ -23,14 +23,16 @@ export class Guard {
   }
 
   checkRead(path: string): void {
-    if (!this.access.read(path, this.checkSession(), this.store.documents)) throw denied(path);
+    const session = this.checkSession();
+    if (!allows(() => this.access.read(path, session, this.store.documents))) throw denied(path);
   }
 
   checkQuery({ collection, group, filter }: Query): void {
     const session = this.checkSession();
     const conditions = certainConditions(filter, this.store.plain);
     const path = group ? `${group.parent}/**/${group.id}` : collection;
-    if (!this.access.list(path, conditions, session, this.store.documents)) throw denied(path);
+    if (!allows(() => this.access.list(path, conditions, session, this.store.documents)))
+      throw denied(path);
   }
 
   /** Applies the writes of one message together. */
@@ -39,13 +41,23 @@ export class Guard {
     const session = this.checkSession();
     const parsed = (writes ?? []).map((write: unknown) => parseWrite(write, this.store.root));
     const { time, results, saved } = this.store.write(parsed, (change) =>
-      this.access.write(change, session, this.store.documents),
+      allows(() => this.access.write(change, session, this.store.documents)),
     );
     const writeResults = results.map(({ updateTime, transformResults }) => ({
       ...(updateTime && { updateTime }),
       ...(transformResults.length && { transformResults }),
     }));
     return { saved, answer: { writeResults, commitTime: time } };
+  }
+}
+
+/** A rule that fails allows nothing. Any other answer would make the client send the same again for ever. */
+function allows(rule: () => boolean): boolean {
+  try {
+    return rule();
+  } catch (error) {
+    console.error('An access rule failed:', error);
+    return false;
   }
 }
 

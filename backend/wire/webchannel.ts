@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { HttpError, readBody } from './http';
+import { BodyTooLarge, readBody } from './http';
 
 /** One end of a stream: what the client sends arrives here. */
 export interface StreamHandler {
@@ -36,7 +36,7 @@ interface Message {
 /** Messages in both directions over plain requests: the client posts its own and keeps one request open for ours. */
 export class Channel {
   readonly id = randomBytes(12).toString('base64url');
-  handler!: StreamHandler;
+  readonly handler: StreamHandler;
 
   private readonly queue: Message[] = [];
   private queued = 0;
@@ -54,7 +54,11 @@ export class Channel {
   private isClosed = false;
   private timer: NodeJS.Timeout | undefined;
 
-  constructor(private readonly remove: () => void) {
+  constructor(
+    connect: (channel: Channel) => StreamHandler,
+    private readonly remove: () => void,
+  ) {
+    this.handler = connect(this);
     this.wait(GONE_AFTER, () => this.close());
   }
 
@@ -62,6 +66,7 @@ export class Channel {
     if (this.isClosed) return;
     if (this.queued > TOO_MUCH_WAITING && Date.now() - this.progress > SLOW_FOR) {
       // The client reads nothing: it gets everything anew when it comes back.
+      this.answer?.destroy();
       this.close();
       return;
     }
@@ -218,9 +223,9 @@ export class Channels {
   ): Promise<void> {
     let form: URLSearchParams;
     try {
-      form = new URLSearchParams((await readBody(request, BODY_LIMIT)).toString());
+      form = new URLSearchParams(await readBody(request, BODY_LIMIT));
     } catch (error) {
-      if (!(error instanceof HttpError) || !known) throw error;
+      if (!(error instanceof BodyTooLarge) || !known) throw error;
       known.handler.tooLarge();
       answer.end(frame(JSON.stringify(known.state)));
       return;
@@ -242,11 +247,13 @@ export class Channels {
   }
 
   private start(url: URL, form: URLSearchParams): Channel {
-    const channel: Channel = new Channel(() => this.channels.delete(channel.id));
     const token = /^authorization: *bearer (.+)$/im.exec(form.get('headers') ?? '')?.[1].trim();
     const stream = url.pathname.split('/').at(-2)!;
     const opening = { stream, query: url.searchParams, token: token ?? null };
-    channel.handler = this.connect(opening, channel);
+    const channel: Channel = new Channel(
+      (self) => this.connect(opening, self),
+      () => this.channels.delete(channel.id),
+    );
     this.channels.set(channel.id, channel);
     return channel;
   }

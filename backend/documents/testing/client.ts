@@ -8,6 +8,8 @@ const build = '../../../node_modules/@firebase/firestore/dist/index.esm.js';
 export const sdk = (await import(
   /* @vite-ignore */ new URL(build, import.meta.url).href
 )) as typeof Sdk;
+// It complains of every lost connection and every refused transaction, which are what tests want to see.
+sdk.setLogLevel('silent');
 
 export interface Client {
   app: FirebaseApp;

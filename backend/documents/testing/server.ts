@@ -5,7 +5,7 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { DOCUMENTS_PATHS, createDocumentsWire } from '../../wire/documents';
-import { allowOrigin } from '../../wire/http';
+import { HttpError, allowOrigin } from '../../wire/http';
 import { openStores } from '../stores';
 
 const [, , port, folder] = process.argv;
@@ -22,8 +22,8 @@ const server = createServer((request, answer) => {
   allowOrigin(request, answer);
   if (!DOCUMENTS_PATHS.test(url.pathname)) return void answer.writeHead(404).end();
   Promise.resolve(documents(request, answer, url)).catch((error: unknown) => {
-    console.error(error);
-    answer.destroy();
+    if (!(error instanceof HttpError)) throw error;
+    answer.writeHead(error.status).end(error.message);
   });
 });
 server.requestTimeout = 0;

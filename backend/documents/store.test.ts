@@ -1,0 +1,268 @@
+import { expect, test, vi } from 'vitest';
+import type { Trigger } from '../types';
+import { reserved } from './path';
+import { GeoPoint, Reference } from './plain';
+import { type Filter, NAME, type Order, type Query, completeOrder } from './query';
+import type { Store } from './store';
+import { openStores } from './stores';
+import type { Value } from './value';
+
+async function newStore(...triggers: Trigger[]): Promise<Store> {
+  return (await openStores(null, triggers)).get('teste');
+}
+
+const id = (path: string) => path.slice(path.lastIndexOf('/') + 1);
+const int = (value: number): Value => ({ integerValue: String(value) });
+const text = (stringValue: string): Value => ({ stringValue });
+const list = (...values: Value[]): Value => ({ arrayValue: { values } });
+
+function query(collection: string, filter?: Filter, ...order: Order[]): Query {
+  return { collection, filter, order: completeOrder(order, filter) };
+}
+
+test('conditions and orders', async () => {
+  const store = await newStore();
+  const values: Record<string, unknown> = {
+    nulo: null,
+    falso: false,
+    nan: NaN,
+    menos: -1.5,
+    um: 1,
+    dez: 10,
+    data: new Date(0),
+    a: 'a',
+    emoji: '😀',
+    ultimo: '\uffee',
+    bytes: new Uint8Array([1]),
+    ligacao: new Reference('/v/um'),
+    ponto: new GeoPoint(1, 2),
+    lista: [1, 'a'],
+    mapa: { x: 1 },
+  };
+  await store.documents.commit([
+    ...Object.entries(values).map(([name, v]) => ({ set: `/v/${name}`, value: { v } })),
+    { set: '/v/sem', value: { outro: 1 } },
+  ]);
+  const v = ['v'];
+  const cases: [string, Partial<Query>, string][] = [
+    ['EQUAL 1.0', { filter: { field: v, operator: 'EQUAL', value: { doubleValue: 1 } } }, 'um'],
+    ['< 10', { filter: { field: v, operator: 'LESS_THAN', value: int(10) } }, 'menos um'],
+    [
+      '>= "a"',
+      { filter: { field: v, operator: 'GREATER_THAN_OR_EQUAL', value: text('a') } },
+      'a ultimo emoji',
+    ],
+    ['in', { filter: { field: v, operator: 'IN', value: list(int(1), text('a')) } }, 'a um'],
+    [
+      'not-in',
+      {
+        filter: {
+          all: [
+            { field: v, operator: 'NOT_IN', value: list(int(1), int(10)) },
+            { field: v, operator: 'LESS_THAN', value: int(99) },
+          ],
+        },
+      },
+      'menos',
+    ],
+    [
+      '!= leaves out null and missing',
+      {
+        filter: {
+          all: [
+            { field: v, operator: 'NOT_EQUAL', value: int(1) },
+            {
+              any: [
+                { field: v, operator: 'IS_NULL' },
+                { field: v, operator: 'LESS_THAN', value: int(20) },
+              ],
+            },
+          ],
+        },
+      },
+      'menos dez',
+    ],
+    ['contains', { filter: { field: v, operator: 'ARRAY_CONTAINS', value: int(1) } }, 'lista'],
+    [
+      'contains any',
+      { filter: { field: v, operator: 'ARRAY_CONTAINS_ANY', value: list(int(7), text('a')) } },
+      'lista',
+    ],
+    ['null', { filter: { field: v, operator: 'IS_NULL' } }, 'nulo'],
+    ['NaN', { filter: { field: v, operator: 'IS_NAN' } }, 'nan'],
+    ['within a map', { filter: { field: ['v', 'x'], operator: 'EQUAL', value: int(1) } }, 'mapa'],
+    [
+      'or',
+      {
+        filter: {
+          any: [
+            { field: v, operator: 'EQUAL', value: int(10) },
+            { field: ['outro'], operator: 'EQUAL', value: int(1) },
+          ],
+        },
+      },
+      'dez sem',
+    ],
+    [
+      'every kind in its order',
+      { order: completeOrder([{ field: v, descending: false }], undefined) },
+      'nulo falso nan menos um dez data a ultimo emoji bytes ligacao ponto lista mapa',
+    ],
+    [
+      'page from the end',
+      {
+        order: completeOrder([{ field: v, descending: true }], undefined),
+        start: { values: [text('a')], before: false },
+        offset: 1,
+        limit: 2,
+      },
+      'dez um',
+    ],
+    [
+      'between two names',
+      {
+        start: { values: [{ referenceValue: `${store.root}/v/dez` }], before: true },
+        end: { values: [{ referenceValue: `${store.root}/v/lista` }], before: true },
+      },
+      'dez emoji falso ligacao',
+    ],
+  ];
+  for (const [name, part, expected] of cases) {
+    const found = store.find({ ...query('/v', part.filter), ...part });
+    expect(found.map((doc) => id(doc.path)).join(' '), name).toBe(expected);
+  }
+});
+
+test('plain records come back as they were', async () => {
+  const { documents } = await newStore();
+  const record = {
+    data: new Date(1_700_000_000_123),
+    lista: [1, 2.5, -0, { a: null }],
+    ponto: new GeoPoint(-23.5, -46.6),
+    ligacao: new Reference('/a/b'),
+    bytes: new Uint8Array([0, 255]),
+  };
+  await documents.commit([{ set: '/r/1', value: record }]);
+  expect(documents.get('/r/1')).toEqual(record);
+});
+
+test('a commit happens as a whole or not at all', async () => {
+  const { documents } = await newStore();
+  await documents.commit([{ set: '/c/1', value: { n: 1, m: 1 } }]);
+  const failing = documents.commit([
+    { update: '/c/1', value: { n: 2 } },
+    { update: '/c/falta', value: { n: 2 } },
+  ]);
+  await expect(failing).rejects.toThrow('No document to update');
+  expect(documents.list('/c')).toEqual([{ n: 1, m: 1 }]);
+  await documents.commit([{ update: '/c/1', value: { n: undefined } }, { delete: '/c/2' }]);
+  expect(documents.list('/c')).toEqual([{ m: 1 }]);
+});
+
+test('transforms', async () => {
+  const store = await newStore();
+  await store.documents.commit([{ set: '/t/1', value: { n: 1, lista: [1, 2], maior: 5 } }]);
+  store.write([
+    {
+      path: '/t/1',
+      kind: 'set',
+      mask: [],
+      transforms: [
+        { field: ['n'], kind: 'increment', value: { doubleValue: 0.5 } },
+        { field: ['novo', 'n'], kind: 'increment', value: int(3) },
+        { field: ['lista'], kind: 'union', value: list({ doubleValue: 2 }, int(3)) },
+        { field: ['lista'], kind: 'remove', value: list(int(1)) },
+        { field: ['maior'], kind: 'maximum', value: int(4) },
+      ],
+    },
+  ]);
+  expect(store.documents.get('/t/1')).toEqual({ n: 1.5, novo: { n: 3 }, lista: [2, 3], maior: 5 });
+});
+
+test('derived documents follow within the same commit, and an endless echo is cut', async () => {
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const store = await newStore(
+    ({ path }, db) => {
+      if (path.startsWith('/vendas/'))
+        return [{ set: '/total/1', value: { n: db.list('/vendas').length } }];
+      if (path === '/eco/1') return [{ set: path, value: { n: Math.random() } }];
+      return undefined;
+    },
+    ({ path }) => {
+      if (path === '/vendas/ruim') throw new Error('A fault in a handler');
+    },
+  );
+  const { documents } = store;
+  void documents.commit([
+    { set: '/vendas/1', value: {} },
+    { set: '/vendas/ruim', value: {} },
+  ]);
+  expect(documents.get('/total/1')).toEqual({ n: 2 });
+  const { updateTime } = store.get('/total/1')!;
+  await documents.commit([{ set: '/vendas/1', value: { valor: 1 } }]);
+  expect(store.get('/total/1')!.updateTime, 'an unchanged derived document').toBe(updateTime);
+  await documents.commit([{ set: '/eco/1', value: { n: 0 } }]);
+  expect(complaint.mock.calls.map(([message]) => message as string)).toEqual([
+    expect.stringContaining('Deriving documents from /vendas/ruim failed'),
+    expect.stringContaining('without end; stopped at /eco/1'),
+  ]);
+  complaint.mockRestore();
+});
+
+test('a watched query hears exactly what changes its result, limits included', async () => {
+  const store = await newStore();
+  let seed = 7;
+  const random = (below: number) => (seed = (seed * 48271) % 2147483647) % below;
+  const order: Order = { field: ['n'], descending: true };
+  const filter: Filter = { field: ['aberto'], operator: 'EQUAL', value: { booleanValue: true } };
+  const queries = [
+    query('/w', filter),
+    { ...query('/w', filter, order), limit: 3 },
+    { ...query('/w', undefined, order), limit: 5 },
+    { ...query('/w', undefined, order), offset: 2, limit: 2 },
+  ];
+  const seen = queries.map((one) => {
+    const paths = new Map(
+      store
+        .watchQuery(one, ({ changed, removed }) => {
+          for (const { path } of removed) expect(paths.delete(path)).toBe(true);
+          for (const doc of changed) {
+            expect(paths.get(doc.path)).not.toBe(doc);
+            paths.set(doc.path, doc);
+          }
+        })
+        .docs.map((doc) => [doc.path, doc]),
+    );
+    return paths;
+  });
+  for (let i = 0; i < 1500; i++) {
+    const path = () => `/w/${random(12)}`;
+    await store.documents.commit([
+      { set: path(), value: { n: random(20), aberto: random(3) > 0 } },
+      random(2) ? { delete: path() } : { set: path(), value: { n: random(20), aberto: true } },
+    ]);
+    for (const [q, paths] of seen.entries())
+      expect([...paths.values()].sort((a, b) => (a.path < b.path ? -1 : 1))).toEqual(
+        store.find(queries[q]).sort((a, b) => (a.path < b.path ? -1 : 1)),
+      );
+  }
+});
+
+test('groups of collections leave out what is reserved', async () => {
+  const store = await newStore();
+  await store.documents.commit([
+    { set: '/a/1/itens/x', value: {} },
+    { set: '/itens/y', value: {} },
+    { set: `${reserved('contas')}/1/itens/z`, value: {} },
+  ]);
+  const group = (parent: string) =>
+    store
+      .find({
+        collection: `${parent}/itens`,
+        group: { parent, id: 'itens' },
+        order: [{ field: NAME, descending: false }],
+      })
+      .map((doc) => doc.path);
+  expect(group('')).toEqual(['/a/1/itens/x', '/itens/y']);
+  expect(group('/a/1')).toEqual(['/a/1/itens/x']);
+});

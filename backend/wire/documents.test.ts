@@ -1,0 +1,125 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { type Client, connect, sdk } from '../documents/testing/client';
+import { type RunningServer, startServer } from '../documents/testing/start';
+
+const folder = mkdtempSync(join(tmpdir(), 'wire-'));
+let server: RunningServer;
+let ana: Client;
+let bia: Client;
+
+beforeAll(async () => {
+  server = await startServer(folder);
+  ana = connect(server.port, 'teste');
+  bia = connect(server.port, 'teste');
+});
+afterAll(async () => {
+  await Promise.all([ana, bia].map(({ db }) => sdk.terminate(db)));
+  await server.kill();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+/** What a live query showed last, as text. */
+function watch(query: Parameters<typeof sdk.onSnapshot>[0]): { now: string; stop: () => void } {
+  const state = { now: '', stop: () => undefined as void };
+  state.stop = sdk.onSnapshot(
+    query as ReturnType<typeof sdk.query>,
+    (snapshot) => (state.now = snapshot.docs.map((doc) => doc.id).join(' ')),
+    (error) => (state.now = error.code),
+  );
+  return state;
+}
+
+test('two devices see the same live query; a refused one disturbs nobody', async () => {
+  const agenda = sdk.collection(ana.db, 'agenda');
+  const first = sdk.query(agenda, sdk.where('dia', '==', 1), sdk.orderBy('hora'), sdk.limit(2));
+  const last = sdk.query(agenda, sdk.orderBy('hora'), sdk.limitToLast(2));
+  const [two, end] = [watch(first), watch(last)];
+  const refused = watch(sdk.collection(ana.db, 'fechado'));
+  const set = (id: string, hora: number) =>
+    sdk.setDoc(sdk.doc(bia.db, `agenda/${id}`), { dia: 1, hora, em: sdk.serverTimestamp() });
+  await Promise.all([set('a', 9), set('b', 10), set('c', 11), set('d', 12)]);
+  await vi.waitFor(() => expect([two.now, end.now]).toEqual(['a b', 'c d']));
+  expect(refused.now).toBe('permission-denied');
+
+  await sdk.updateDoc(sdk.doc(bia.db, 'agenda/a'), { dia: 2 });
+  await sdk.deleteDoc(sdk.doc(bia.db, 'agenda/d'));
+  await vi.waitFor(() => expect([two.now, end.now]).toEqual(['b c', 'b c']));
+  for (const { stop } of [two, end]) stop();
+});
+
+test('writes go through together or fail with their reason', async () => {
+  const { db } = ana;
+  const doc = (id: string) => sdk.doc(db, `caixa/${id}`);
+  await sdk.setDoc(doc('1'), { saldo: 0, 'a.b': { c: [1, null] }, dobro: 1.5 });
+  const batch = sdk.writeBatch(db);
+  batch.update(doc('1'), { saldo: 50 });
+  batch.update(doc('falta'), { saldo: 1 });
+  await expect(batch.commit()).rejects.toMatchObject({ code: 'not-found' });
+  await expect(sdk.setDoc(sdk.doc(db, 'fechado/1'), {})).rejects.toMatchObject({
+    code: 'permission-denied',
+  });
+  // Whatever was sent behind the refused ones counts once.
+  await Promise.all(
+    Array.from({ length: 20 }, (_, i) =>
+      i === 3
+        ? sdk.updateDoc(doc('falta'), { n: 1 }).catch(() => undefined)
+        : sdk.updateDoc(doc('1'), { saldo: sdk.increment(1) }),
+    ),
+  );
+  // Two devices take the balance and put it back: nothing may get lost.
+  const add = ({ db }: Client) =>
+    sdk.runTransaction(db, async (transaction) => {
+      const stored = await transaction.get(sdk.doc(db, 'caixa/1'));
+      transaction.update(stored.ref, { saldo: (stored.data()!['saldo'] as number) + 10 });
+    });
+  await Promise.all([add(ana), add(bia)]);
+  expect((await sdk.getDocFromServer(sdk.doc(bia.db, 'caixa/1'))).data()).toEqual({
+    saldo: 39,
+    'a.b': { c: [1, null] },
+    dobro: 1.5,
+  });
+  const caixa = sdk.query(sdk.collection(db, 'caixa'), sdk.where('saldo', '>', 1));
+  const totals = { quantos: sdk.count(), soma: sdk.sum('saldo'), media: sdk.average('saldo') };
+  const counted = await sdk.getAggregateFromServer(caixa, totals);
+  expect(counted.data()).toEqual({ quantos: 1, soma: 39, media: 39 });
+});
+
+test('malformed and foreign requests get a 4xx, and the server lives', async () => {
+  const base = `http://127.0.0.1:${server.port}`;
+  const stream = `${base}/google.firestore.v1.Firestore/Listen/channel`;
+  const calls = `${base}/v1/projects/teste/databases/(default)/documents`;
+  const database = 'database=projects%2Fteste%2Fdatabases%2F(default)';
+  const names = (name: string) => JSON.stringify({ documents: [name] });
+  const requests: [number, string, string | undefined][] = [
+    [400, `${stream}?SID=unknown`, undefined],
+    [400, `${stream}?VER=8`, 'count=0'],
+    [400, `${stream}?${database}`, 'count=1&ofs=0&req0___data__=nonsense'],
+    [400, `${calls}:runQuery`, '{"structuredQuery":{"from":[{"collectionId":"a"}],"where":{}}}'],
+    [400, `${calls}:batchGet`, names('projects/outro/databases/(default)/documents/a/b')],
+    [403, `${calls}:batchGet`, names('projects/teste/databases/(default)/documents/__contas__/b')],
+    [400, `${calls}:commit`, '{"writes":[{"update":{"name":"x"}}]}'],
+    [413, `${calls}:commit`, ' '.repeat(12 * 2 ** 20)],
+    [501, `${calls}:listen`, '{}'],
+    [400, `${base}/v1/projects/%E0%A4%A/databases/x/documents:commit`, '{}'],
+  ];
+  for (const [status, url, body] of requests) {
+    const answer = await fetch(url, { method: body === undefined ? 'GET' : 'POST', body });
+    expect([answer.status, url]).toEqual([status, url]);
+  }
+  expect((await sdk.getDocsFromServer(sdk.collection(ana.db, 'vazia'))).size).toBe(0);
+});
+
+// The client waits 5 to 15 seconds before it tries a lost stream again.
+test('devices catch up by themselves after the server was killed and came back', async () => {
+  const notes = watch(sdk.collection(ana.db, 'notas'));
+  await sdk.setDoc(sdk.doc(bia.db, 'notas/1'), {});
+  await vi.waitFor(() => expect(notes.now).toBe('1'));
+  await server.kill();
+  const meanwhile = sdk.setDoc(sdk.doc(bia.db, 'notas/2'), {});
+  server = await startServer(folder, server.port);
+  await meanwhile;
+  await vi.waitFor(() => expect(notes.now).toBe('1 2'), { timeout: 40_000 });
+}, 90_000);
