@@ -22,7 +22,7 @@ const PAGES: Record<string, () => Promise<Type<unknown>>> = {
 };
 
 @Component({
-  selector: 'app-gallery',
+  selector: 'app-root',
   imports: [IonApp, IonContent, NgComponentOutlet],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
