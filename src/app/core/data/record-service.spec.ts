@@ -1,0 +1,134 @@
+import { TestBed } from '@angular/core/testing';
+import { defer, filter, finalize, firstValueFrom, type Observable } from 'rxjs';
+import { semear } from '../../../testing/backend';
+import { montarNucleo } from '../../../testing/nucleo';
+import type { Imagem } from '../files/imagem.model';
+import { compararPor } from '../utils/comparar';
+import { FirestoreService } from './firestore.service';
+import { onde } from './query';
+import { RecordService, type RecordConfig } from './record-service';
+
+interface Sala {
+  id: string;
+  nome: string;
+  andar?: number | null;
+  foto?: Imagem | null;
+  ativa?: boolean;
+}
+
+const config: RecordConfig<Sala> = {
+  ordem: compararPor('andar', 'nome'),
+  opcao: ({ id, nome }) => ({ valor: id, label: nome }),
+  imagens: ['foto'],
+};
+
+async function montar(colecao = 'salas', mudancas: Partial<RecordConfig<Sala>> = {}) {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'clinica' } });
+  await nucleo.entrar({ administradorGeral: true });
+  const salas = TestBed.runInInjectionContext(
+    () => new RecordService<Sala>(colecao, { ...config, ...mudancas }),
+  );
+  const lerDoc = (caminho: string) => nucleo.banco.obterDocServer<Sala>(caminho);
+  return { ...nucleo, salas, lerDoc };
+}
+
+it('keeps what a save does not mention, pictures too', async () => {
+  const { salas, lerDoc } = await montar();
+  const nova = await salas.salvar({
+    nome: 'Azul',
+    ativa: true,
+    foto: { mimeType: 'image/png', base64: 'data:image/png;base64,QUJD' },
+  });
+  const caminho = `/estabelecimentos/clinica/salas/${nova?.id}`;
+  const gravada = await lerDoc(caminho);
+  expect(gravada).toMatchObject({ id: nova?.id, nome: 'Azul', foto: { doc: caminho } });
+
+  await salas.salvar({ id: nova?.id, nome: 'Verde' });
+  expect(await lerDoc(caminho)).toMatchObject({ ...gravada, nome: 'Verde' });
+  await salas.atualizar(nova!.id, { ativa: false });
+  expect(await lerDoc(caminho)).toMatchObject({ nome: 'Verde', ativa: false });
+  await salas.substituir(nova!.id, { nome: 'Só isto' });
+  expect(await lerDoc(caminho)).not.toHaveProperty('ativa');
+  expect(await salas.excluir(nova!.id)).toBe(true);
+  expect(await lerDoc(caminho)).toBeNull();
+});
+
+it('follows the current establishment, or stays with a given one', async () => {
+  const { salas, ambiente, mudarCasca } = await montar();
+  await semear(ambiente, {
+    '/estabelecimentos/clinica/salas/a': { id: 'a', nome: 'A' },
+    '/estabelecimentos/clinica/salas/b': { id: 'b', nome: 'B', andar: 10 },
+    '/estabelecimentos/clinica/salas/c': { id: 'c', nome: 'C', andar: 9 },
+    '/estabelecimentos/salao/salas/a': { id: 'a', nome: 'Salão' },
+  });
+  const nomes = async (registros: RecordService<Sala>) =>
+    (await firstValueFrom(registros.obterOpcoes())).map(({ label }) => label).join(' ');
+
+  expect(await nomes(salas)).toBe('C B A');
+  expect(await nomes(salas.em('salao'))).toBe('Salão');
+  mudarCasca({ estabelecimento: 'salao' });
+  expect(await nomes(salas)).toBe('Salão');
+  expect(await nomes(salas.em('clinica'))).toBe('C B A');
+
+  mudarCasca({ estabelecimento: null });
+  expect(await nomes(salas)).toBe('');
+  expect(await firstValueFrom(salas.obter('a'))).toBeNull();
+  expect(await salas.salvar({ nome: 'Sem lugar' })).toBeNull();
+});
+
+it('never leaves its collection, whatever an id says', async () => {
+  const { salas, ambiente, banco } = await montar('predios/:predio/salas');
+  await semear(ambiente, {
+    '/estabelecimentos/clinica/predios/1/salas/a': { id: 'a', nome: 'A' },
+    '/estabelecimentos/clinica/predios/1/salas/a/chaves/x': { id: 'x', nome: 'Chave' },
+  });
+  expect(await firstValueFrom(salas.de('1').obter('a'))).toMatchObject({ nome: 'A' });
+  expect(await firstValueFrom(salas.de('1').obter('a/chaves/x'))).toBeNull();
+  expect(await firstValueFrom(salas.de(null).obterTodos())).toEqual([]);
+  expect(await salas.de('1').excluir('a/chaves/x')).toBeNull();
+  expect(
+    await banco.obterDocServer('/estabelecimentos/clinica/predios/1/salas/a/chaves/x'),
+  ).not.toBeNull();
+});
+
+it.each([
+  [undefined, 0, 0],
+  ['registros', 1, 0],
+  ['tudo', 1, 1],
+] as const)('shares its listeners and lets go of them: keeps %s', async (manter, docs, listas) => {
+  const abertos = { docs: 0, listas: 0 };
+  const { salas, ambiente } = await montar('salas', { manter });
+  const firestore = TestBed.inject(FirestoreService);
+  const contar = (metodo: 'obterDoc' | 'obterDocs', tipo: keyof typeof abertos) => {
+    const original = firestore[metodo].bind(firestore) as (...args: unknown[]) => Observable<never>;
+    vi.spyOn(firestore, metodo).mockImplementation((...args: unknown[]) =>
+      defer(() => {
+        abertos[tipo]++;
+        return original(...args).pipe(finalize(() => abertos[tipo]--));
+      }),
+    );
+  };
+  contar('obterDoc', 'docs');
+  contar('obterDocs', 'listas');
+  await semear(ambiente, { '/estabelecimentos/clinica/salas/a': { id: 'a', nome: 'A' } });
+
+  const leituras = [1, 2].flatMap(() => [
+    salas.obter('a').subscribe(),
+    salas.obterTodos().subscribe(),
+  ]);
+  await firstValueFrom(salas.obter('a').pipe(filter(Boolean)));
+  expect(abertos).toEqual({ docs: 1, listas: 1 });
+  leituras.forEach((leitura) => leitura.unsubscribe());
+  expect(abertos).toEqual({ docs, listas });
+});
+
+it('adds the conditions of a call to its own', async () => {
+  const { salas, ambiente } = await montar('salas', { filtro: [onde('ativa', '==', true)] });
+  await semear(ambiente, {
+    '/estabelecimentos/clinica/salas/a': { id: 'a', nome: 'A', andar: 1, ativa: true },
+    '/estabelecimentos/clinica/salas/b': { id: 'b', nome: 'B', andar: 2, ativa: true },
+    '/estabelecimentos/clinica/salas/c': { id: 'c', nome: 'C', andar: 2, ativa: false },
+  });
+  const segundoAndar = await firstValueFrom(salas.obterTodos(onde('andar', '==', 2)));
+  expect(segundoAndar.map(({ id }) => id)).toEqual(['b']);
+});
