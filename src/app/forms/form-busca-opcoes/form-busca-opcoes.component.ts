@@ -81,6 +81,9 @@ export class FormBuscaOpcoesComponent implements AfterViewInit {
   protected readonly texto = signal('');
   protected readonly carregando = signal(false);
   protected readonly opcoes = signal<Opcao[] | null>(null);
+  protected readonly comAvatar = computed(
+    () => !!this.icone() || !!this.opcoes()?.some(({ avatar }) => avatar),
+  );
   protected readonly textoCurto = computed(() => this.texto().length < this.nrCaracteresBusca());
 
   private readonly campoBusca = viewChild.required<unknown, ElementRef<HTMLIonSearchbarElement>>(

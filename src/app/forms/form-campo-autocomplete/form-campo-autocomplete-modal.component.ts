@@ -27,8 +27,13 @@ import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.componen
     >
       @if (op(); as op) {
         <h2>Item selecionado:</h2>
-        <button type="button" (click)="selecionar(null)">
-          <form-opcao-linha [opcao]="op" [icone]="iconeAvatarPadrao()" [extra]="labelExtra()(op)">
+        <button type="button" class="selecionada" (click)="selecionar(null)">
+          <form-opcao-linha
+            [opcao]="op"
+            [comAvatar]="!!(op.avatar || iconeAvatarPadrao())"
+            [icone]="iconeAvatarPadrao()"
+            [extra]="labelExtra()(op)"
+          >
             <ion-icon name="trash-outline" color="danger" aria-label="Remover" />
           </form-opcao-linha>
         </button>

@@ -28,7 +28,6 @@ import { ValueControl } from '../value-control';
       class="campo"
       expand="block"
       fill="clear"
-      color="medium"
       [disabled]="desabilitado() || !fnBusca()"
       (utilsClick)="abrirModal()"
     >
@@ -38,7 +37,6 @@ import { ValueControl } from '../value-control';
     @if (valor()) {
       <ion-button
         fill="outline"
-        color="medium"
         aria-label="Limpar"
         [disabled]="desabilitado()"
         (click)="selecionar(null)"

@@ -8,7 +8,9 @@ import { FormOpcaoAvatarComponent } from './form-opcao-avatar.component';
   imports: [FormOpcaoAvatarComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <form-opcao-avatar [opcao]="opcao()" [icone]="icone()" />
+    @if (comAvatar()) {
+      <form-opcao-avatar [opcao]="opcao()" [icone]="icone()" />
+    }
     <span class="textos">
       {{ opcao().label }}
       @if (extra()) {
@@ -40,6 +42,8 @@ import { FormOpcaoAvatarComponent } from './form-opcao-avatar.component';
 })
 export class FormOpcaoLinhaComponent {
   readonly opcao = input.required<Opcao>();
+  /** False in a list without any picture. */
+  readonly comAvatar = input(true);
   readonly icone = input<string | null>();
   readonly extra = input<string | null>();
 }

@@ -1,0 +1,101 @@
+import { ErrorHandler } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { NEVER, of, throwError } from 'rxjs';
+import type { Opcao } from '../../core/utils/opcao.model';
+import { FormCampoMarcarModalComponent } from '../form-campo-marcar-modal/form-campo-marcar-modal.component';
+import { buscarOpcoes } from './buscar-opcoes';
+import type { FnBusca } from './form-busca-opcoes.component';
+
+const criarOpcoes = (quantas: number): Opcao[] =>
+  Array.from({ length: quantas }, (_, i) => ({ valor: i, label: `Opção ${i}` }));
+
+describe('Search dialog', () => {
+  const handleError = vi.fn();
+  const fechar = vi.fn(async () => undefined);
+
+  const montar = async (fnBusca: FnBusca, entradas: Record<string, unknown> = {}) => {
+    vi.useFakeTimers();
+    TestBed.configureTestingModule({
+      providers: [{ provide: ErrorHandler, useValue: { handleError } }],
+    });
+    const fixture = TestBed.createComponent(FormCampoMarcarModalComponent);
+    const elemento: HTMLElement = fixture.nativeElement;
+    elemento.style.cssText = 'display: block; height: 600px';
+    for (const [nome, valor] of Object.entries({ fnBusca, fechar, ...entradas })) {
+      fixture.componentRef.setInput(nome, valor);
+    }
+    fixture.autoDetectChanges();
+    await vi.advanceTimersByTimeAsync(90);
+    const digitar = async (value: string) => {
+      elemento
+        .querySelector('ion-searchbar')!
+        .dispatchEvent(new CustomEvent('ionInput', { detail: { value } }));
+      await vi.advanceTimersByTimeAsync(400);
+    };
+    const aviso = () => elemento.querySelector('[role=status]')!.textContent!.trim();
+    const linhas = () => [
+      ...elemento.querySelectorAll<HTMLElement>('cdk-virtual-scroll-viewport button'),
+    ];
+    return { elemento, digitar, aviso, linhas };
+  };
+
+  afterEach(() => {
+    vi.useRealTimers();
+    vi.clearAllMocks();
+  });
+
+  it('lists everything without typing, and only the rows in view exist', async () => {
+    const opcoes = criarOpcoes(10_000);
+    const { elemento, linhas, digitar } = await montar((texto) => buscarOpcoes(texto, opcoes), {
+      labelExtra: new Map([[3, 'um\ndois\ntrês']]),
+    });
+    expect(linhas()).toHaveLength(0);
+    await vi.advanceTimersByTimeAsync(100);
+    expect(linhas().length).toBeGreaterThan(8);
+    expect(linhas().length).toBeLessThan(30);
+
+    const viewport = elemento.querySelector('cdk-virtual-scroll-viewport')!;
+    viewport.scrollTop = viewport.scrollHeight;
+    await vi.waitFor(() => expect(linhas().at(-1)!.textContent).toContain('9999'));
+    const fim = linhas().at(-1)!.getBoundingClientRect().bottom;
+    expect(Math.abs(fim - viewport.getBoundingClientRect().bottom)).toBeLessThan(2);
+
+    await digitar('opcao 4711');
+    expect(viewport.scrollTop).toBe(0);
+    linhas()[0].click();
+    expect(fechar).toHaveBeenCalledExactlyOnceWith({ role: 'selecionar', data: opcoes[4711] });
+  });
+
+  it('says what it does and what it waits for', async () => {
+    const fnBusca = vi.fn<FnBusca>((texto) => of(texto === 'abc' ? [] : criarOpcoes(2)));
+    const { aviso, digitar, linhas } = await montar(fnBusca, { nrCaracteresBusca: 3 });
+    const pedido = 'Informe ao menos 3 caractéres no campo de busca acima!';
+    expect(aviso()).toBe(pedido);
+    await digitar('ab');
+    expect(aviso()).toBe(pedido);
+    expect(fnBusca).not.toHaveBeenCalled();
+    await digitar('abc');
+    expect(aviso()).toBe('Nenhum registro foi encontrado para o filtro informado!');
+    await digitar('abcd');
+    expect(aviso()).toBe('');
+    expect(linhas()).toHaveLength(2);
+    fnBusca.mockReturnValue(NEVER);
+    await digitar('abcde');
+    expect(aviso()).toBe('Buscando registros...');
+    expect(linhas()).toHaveLength(0);
+    await digitar('a');
+    expect(aviso()).toBe(pedido);
+  });
+
+  it('goes on after a failed search', async () => {
+    const erro = new Error('sem rede');
+    const fnBusca = vi.fn<FnBusca>(() => throwError(() => erro));
+    const { aviso, digitar, linhas } = await montar(fnBusca);
+    await vi.advanceTimersByTimeAsync(200);
+    expect(aviso()).toBe('Nenhum registro foi encontrado !');
+    expect(handleError).toHaveBeenCalledExactlyOnceWith(erro);
+    fnBusca.mockReturnValue(of(criarOpcoes(1)));
+    await digitar('o');
+    expect(linhas()).toHaveLength(1);
+  });
+});
