@@ -5,7 +5,17 @@ export interface Ambiente {
   api: string | null;
   /** The product's public web address. */
   dominio?: string;
-  app: { versao: string };
+  /** Host names of the product itself; any other is looked up as an establishment's own. */
+  hostsProprios?: string[];
+  /** Picture that shared links show where an establishment has none. */
+  imagemDivulgacao?: string;
+  app: {
+    versao: string;
+    /** Name of a test environment, shown on every screen. */
+    ambiente?: string;
+    /** Profile id under which the app store's reviewers sign in. */
+    contaRevisao?: string;
+  };
   firebase: {
     apiKey: string;
     projectId: string;

@@ -1,7 +1,76 @@
-import { type ApplicationConfig, provideZonelessChangeDetection } from '@angular/core';
-import { provideRouter } from '@angular/router';
+import {
+  type ApplicationConfig,
+  inject,
+  provideAppInitializer,
+  provideZonelessChangeDetection,
+} from '@angular/core';
+import { provideRouter, RouteReuseStrategy, withDisabledInitialNavigation } from '@angular/router';
+import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import { provideStore, withNgxsPlugin } from '@ngxs/store';
+import { ambiente } from '../../environments/ambiente';
+import { provideCore } from '../core/core.providers';
+import { BancoDadosService } from '../core/data/banco-dados.service';
+import {
+  BLOQUEAR_BD_SELECTOR,
+  CARREGANDO_SELECTOR,
+  ESTABELECIMENTO_SELECTOR,
+  FN_CUSTOM_TOKEN,
+  FN_REPORTAR_ERROS,
+  FN_SELETOR_LOCALIZACAO,
+  FN_UPLOAD_ANEXO,
+  FN_UPLOAD_IMAGEM,
+  I18N,
+  LOGADO_SELECTOR,
+  OBTER_DOC_FN,
+  TELA_INICIAL,
+  TELA_LOGIN,
+  USUARIO_SELECTOR,
+} from '../core/tokens';
+import { LogAcoesPlugin } from '../core/utils/log-acoes.plugin';
+import { I18nAppService } from '../core/version/i18n-app.service';
+import { ROTAS_APP } from './app.routes';
+import { criarCustomTokenFn } from './custom-token-fn';
+import { inicializarAplicativo } from './inicializar-aplicativo';
+import { criarReportarErrosFn } from './reportar-erros-fn';
+import { EstabelecimentosState } from './states/estabelecimentos.state';
+
+const ESTADOS_RAIZ = [EstabelecimentosState];
 
 export const appConfig: ApplicationConfig = {
-  providers: [provideZonelessChangeDetection(), provideIonicAngular(), provideRouter([])],
+  providers: [
+    provideZonelessChangeDetection(),
+    provideIonicAngular({ backButtonText: 'Voltar', swipeBackEnabled: false }),
+    { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
+    // The root component opens the first screen, so that every screen enters through the navigation state.
+    provideRouter(ROTAS_APP, withDisabledInitialNavigation()),
+    provideStore(
+      ESTADOS_RAIZ,
+      { developmentMode: !ambiente.production },
+      ...(ambiente.production ? [] : [withNgxsPlugin(LogAcoesPlugin)]),
+    ),
+    provideAppInitializer(inicializarAplicativo),
+
+    { provide: TELA_LOGIN, useValue: '/cadastro/login' },
+    { provide: TELA_INICIAL, useValue: '/' },
+    { provide: CARREGANDO_SELECTOR, useValue: () => false },
+    { provide: LOGADO_SELECTOR, useValue: () => false },
+    { provide: USUARIO_SELECTOR, useValue: () => null },
+    { provide: BLOQUEAR_BD_SELECTOR, useValue: () => false },
+    { provide: ESTABELECIMENTO_SELECTOR, useValue: EstabelecimentosState.estabelecimento },
+    { provide: FN_SELETOR_LOCALIZACAO, useValue: EstabelecimentosState.localicacao },
+    { provide: FN_CUSTOM_TOKEN, useFactory: criarCustomTokenFn },
+    { provide: FN_REPORTAR_ERROS, useFactory: criarReportarErrosFn },
+    { provide: FN_UPLOAD_IMAGEM, useValue: () => ({ type: 'x' }) },
+    { provide: FN_UPLOAD_ANEXO, useValue: () => ({ type: 'x' }) },
+    { provide: I18N, useExisting: I18nAppService },
+    {
+      provide: OBTER_DOC_FN,
+      useFactory: () => {
+        const bancoDados = inject(BancoDadosService);
+        return (caminho: string, cache?: boolean) => bancoDados.obterDoc(caminho, cache);
+      },
+    },
+    provideCore(ambiente),
+  ],
 };

@@ -3,6 +3,8 @@ import { Capacitor, registerPlugin } from '@capacitor/core';
 
 /** What the phone app of this project offers the page by its own native code. */
 export interface PonteNativa {
+  /** The package id of the installed app. */
+  getPackage(): Promise<{ packageName?: string | null }>;
   /** Asks the system for the permission when `habilitar` is true, else only tells whether it is there. */
   permissaoNotificacoes(opcoes: { habilitar: boolean }): Promise<{ habilitado: boolean }>;
   abrirTelaConfiguracoes(): Promise<void>;

@@ -1,0 +1,19 @@
+import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
+
+@Component({
+  selector: 'app-em-construcao',
+  imports: [IonButton, IonContent, NavLinkDirective, PageHeaderComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <nav-cabecalho titulo="Em construção" />
+    <ion-content class="ion-padding">
+      <p>Esta parte do aplicativo ainda está em construção.</p>
+      <ion-button navLink="/" navNivel="1">Voltar ao início</ion-button>
+    </ion-content>
+  `,
+})
+export class EmConstrucaoComponent {}

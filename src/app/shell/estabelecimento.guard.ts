@@ -1,0 +1,71 @@
+import { inject, Injectable } from '@angular/core';
+import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
+import { Store } from '@ngxs/store';
+import { firstValueFrom } from 'rxjs';
+import { Funcionalidades } from '../core/enums/estabelecimento';
+import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
+import { ehDaEquipe } from '../core/identity/permissoes.rules';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import { NavegarPara } from '../core/navigation/navegacao.actions';
+import { decodificarCaminho } from '../core/navigation/navegacao.rules';
+import {
+  SetarEstabelecimentoAtual,
+  SetarEstabelecimentoTarvo,
+} from './states/estabelecimentos.actions';
+import { EstabelecimentosState } from './states/estabelecimentos.state';
+
+/**
+ * Makes the establishment of the address the current one, keeps its staff in it, and leads its bare address, or "/" in
+ * an app of its own, to its home.
+ */
+@Injectable({ providedIn: 'root' })
+export class EstabelecimentoGuard implements CanActivate {
+  private readonly store = inject(Store);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly permissoes = inject(PermissoesService);
+
+  async canActivate(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Promise<boolean> {
+    const parametro: string | undefined = route.params['estabelecimento'];
+    const doEndereco = parametro ? await this.identificar(parametro) : null;
+    const doApp = this.store.selectSnapshot(EstabelecimentosState.estabelecimentoAplicativo);
+
+    const estabelecimento = doEndereco?.id ?? (doApp || null);
+    if (estabelecimento !== this.store.selectSnapshot(EstabelecimentosState.estabelecimento)) {
+      await firstValueFrom(this.store.dispatch(new SetarEstabelecimentoAtual(estabelecimento)));
+      if (estabelecimento && (await this.trabalhaEm(estabelecimento))) {
+        await firstValueFrom(this.store.dispatch(new SetarEstabelecimentoTarvo(estabelecimento)));
+      }
+    }
+    const endereco = decodificarCaminho(state.url);
+    const semTela = ['/', `/e/${parametro}`, `/${parametro}`].includes(endereco);
+    if (!estabelecimento || !semTela) return true;
+    // A word that names nothing: the address is simply wrong.
+    if (doEndereco?.desconhecido && endereco === `/${parametro}`) return false;
+
+    const agendamentos = await firstValueFrom(
+      this.permissoes.funcionalidadeHabilitada(Funcionalidades.agendamentos),
+    );
+    const base = doEndereco?.base ?? `/e/${estabelecimento}`;
+    const caminho = base + (agendamentos ? '/a' : '/r/inicio');
+    // Not awaited: navigations run one at a time, and this one waits for the one refused here.
+    this.store.dispatch(new NavegarPara(doApp ? { caminho, nivel: 1 } : { caminho }));
+    return false;
+  }
+
+  /** By its id or its short name, which then stays in the address. */
+  private async identificar(
+    parametro: string,
+  ): Promise<{ id: string; base: string; desconhecido?: boolean }> {
+    const peloId = { id: parametro, base: `/e/${parametro}` };
+    // Neither has other characters, and a slash would name a document of another kind.
+    if (!/^[\w-]+$/.test(parametro)) return { ...peloId, desconhecido: true };
+    if (await firstValueFrom(this.estabelecimentos.obterEstabelecimento(parametro))) return peloId;
+    const porNome = await this.estabelecimentos.obterEstabelecimentoNome(parametro);
+    return porNome ? { id: porNome.id, base: `/${parametro}` } : { ...peloId, desconhecido: true };
+  }
+
+  private async trabalhaEm(estabelecimento: string): Promise<boolean> {
+    const papeis = await firstValueFrom(this.permissoes.permissoes$);
+    return ehDaEquipe(papeis, estabelecimento, { ignorarAdministradorGeral: true });
+  }
+}

@@ -1,0 +1,162 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonMenuToggle } from '@ionic/angular/ion-menu-toggle';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Store } from '@ngxs/store';
+import { addIcons } from 'ionicons';
+import {
+  addOutline,
+  appsOutline,
+  barChartOutline,
+  businessOutline,
+  calendarOutline,
+  cashOutline,
+  checkmarkDoneOutline,
+  clipboardOutline,
+  gridOutline,
+  homeOutline,
+  informationCircleOutline,
+  logInOutline,
+  logOutOutline,
+  notificationsOutline,
+  pawOutline,
+  peopleOutline,
+  personOutline,
+  receiptOutline,
+  settingsOutline,
+  storefrontOutline,
+  walletOutline,
+} from 'ionicons/icons';
+import { combineLatest, filter, map, switchMap } from 'rxjs';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { NavegacaoState } from '../../core/navigation/navegacao.state';
+import { CARREGANDO_SELECTOR, LOGADO_SELECTOR } from '../../core/tokens';
+import { FormUtils } from '../../core/utils/form-utils';
+import { SetarEstabelecimentoTarvo } from '../states/estabelecimentos.actions';
+import { EstabelecimentosState } from '../states/estabelecimentos.state';
+import { entradasMenu, type VisaoMenu } from './menu.rules';
+
+/** What each person may open. */
+@Component({
+  selector: 'app-menu',
+  imports: [
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonMenuToggle,
+    IonTitle,
+    IonToolbar,
+    NavLinkDirective,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './menu.component.html',
+  styleUrl: './menu.component.css',
+})
+export class MenuComponent {
+  private readonly store = inject(Store);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly profissionais = inject(ProfissionaisService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly logado = inject(LOGADO_SELECTOR);
+  private readonly carregando = inject(CARREGANDO_SELECTOR);
+
+  protected readonly telaAtual = this.store.selectSignal(NavegacaoState.telaAtual);
+  private readonly visao = toSignal(this.criarVisao());
+  protected readonly grupos = computed(() => entradasMenu(this.visao() ?? {}));
+
+  constructor() {
+    addIcons({
+      addOutline,
+      appsOutline,
+      barChartOutline,
+      businessOutline,
+      calendarOutline,
+      cashOutline,
+      checkmarkDoneOutline,
+      clipboardOutline,
+      gridOutline,
+      homeOutline,
+      informationCircleOutline,
+      logInOutline,
+      logOutOutline,
+      notificationsOutline,
+      pawOutline,
+      peopleOutline,
+      personOutline,
+      receiptOutline,
+      settingsOutline,
+      storefrontOutline,
+      walletOutline,
+    });
+  }
+
+  /** Lets go of the pinned establishment; the app starts again as the directory. */
+  protected verOutrosEstabelecimentos(): void {
+    this.store.dispatch(new SetarEstabelecimentoTarvo(null));
+  }
+
+  private criarVisao() {
+    const { permissoes, profissionais, store } = this;
+    const atual$ = permissoes.estabelecimento$.pipe(
+      switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
+    );
+    return inject(FormUtils).combineLatestObj(
+      {
+        estabelecimento: permissoes.estabelecimento$,
+        ativo: atual$.pipe(map((atual) => !!atual?.admin?.ativo)),
+        labelBtnMeusHorarios: atual$.pipe(
+          map((atual) => atual?.agendamentos?.labelBtnMeusHorarios),
+        ),
+        estabelecimentoAplicativo: store.select(EstabelecimentosState.estabelecimentoAplicativo),
+        tarvo: store.select(EstabelecimentosState.estabelecimentoTarvo),
+        logado: store.select(this.carregando).pipe(
+          filter((carregando) => !carregando),
+          switchMap(() => store.select(this.logado)),
+          map(Boolean),
+        ),
+        administradorGeral: permissoes.possuiPermissaoAdministradorGeral(),
+        administradorEstabelecimento: permissoes.possuiPermissaoEstabelecimento(true),
+        profissionalEstabelecimento: permissoes.possuiPermissaoProfissionalEstabelecimento(),
+        agendamentos: permissoes.funcionalidadeHabilitada(Funcionalidades.agendamentos),
+        restaurantes: permissoes.funcionalidadeHabilitada(Funcionalidades.restaurantes),
+        comandas: permissoes.funcionalidadeHabilitada(Funcionalidades.comandas),
+        meusPets: permissoes.funcionalidadeHabilitada(Funcionalidades.petshop),
+        financeiroEnvioComprovantes: permissoes.funcionalidadeHabilitada(
+          Funcionalidades.financeiroEnvioComprovantes,
+        ),
+        entradasSaidaProfissional: profissionais.possuiPermissao(
+          PermissoesProfissional.financeiroEntradasSaidasListagem,
+        ),
+        financeiroValidarComprovantes: profissionais.possuiPermissao(
+          PermissoesProfissional.financeiroValidarComprovantes,
+        ),
+        notificacoesPodeVisualizarRelatorio: profissionais.possuiPermissao(
+          PermissoesProfissional.notificacoesPodeVisualizarRelatorio,
+        ),
+        restaurantesPodeEditarConfiguracoes: profissionais.possuiPermissao(
+          PermissoesProfissional.restaurantesPodeEditarConfiguracoes,
+        ),
+        extratoPgtoAgendas: combineLatest([
+          permissoes.funcionalidadeHabilitada(Funcionalidades.financeiroExtratoPgtoAgendas),
+          profissionais.possuiPermissao(PermissoesProfissional.financeiroExtratoPgtoAgendas),
+        ]).pipe(map(([ligado, permitido]) => ligado && permitido)),
+      } satisfies { [K in keyof Required<VisaoMenu>]: unknown },
+      false,
+    );
+  }
+}

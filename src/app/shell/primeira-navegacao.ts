@@ -1,0 +1,43 @@
+import { inject } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { Actions, ofActionDispatched, Store } from '@ngxs/store';
+import { firstValueFrom } from 'rxjs';
+import { NavegarPara } from '../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../core/navigation/navegacao.state';
+import { AMBIENTE } from '../core/tokens';
+import { linkAceito } from './deep-links.rules';
+
+/** As the page was opened: the router changes the address soon after. */
+const CAMINHO_INICIAL = location.pathname;
+
+/** Opens the screen of the page's address, with the home below it, or the home alone. */
+export async function primeiraNavegacao(): Promise<void> {
+  const store = inject(Store);
+  const acoes = inject(Actions);
+  const { production } = inject(AMBIENTE);
+
+  const navegar = (caminho: string, nivel: number) =>
+    firstValueFrom(store.dispatch(new NavegarPara({ caminho, nivel })));
+  /** Whether the screen opened, or the guard that refused it chose another. */
+  const abrir = async (caminho: string) => {
+    let outra = false;
+    const navegacao = navegar(caminho, 2);
+    const escuta = acoes.pipe(ofActionDispatched(NavegarPara)).subscribe(() => (outra = true));
+    await navegacao;
+    escuta.unsubscribe();
+    return outra || store.selectSnapshot(NavegacaoState.telaAtual) === caminho;
+  };
+
+  if (CAMINHO_INICIAL === '/') {
+    await navegar('/', 1);
+  } else if (!linkAceito(CAMINHO_INICIAL) || !(await abrir(CAMINHO_INICIAL))) {
+    await navegar('/', 1);
+    console.warn('Navegação não permitida', CAMINHO_INICIAL);
+    if (!production && !linkAceito(CAMINHO_INICIAL)) await navegar(CAMINHO_INICIAL, 2);
+  }
+
+  if (Capacitor.isNativePlatform()) {
+    const { SplashScreen } = await import('@capacitor/splash-screen');
+    setTimeout(() => SplashScreen.hide({ fadeOutDuration: 700 }), 1000);
+  }
+}
