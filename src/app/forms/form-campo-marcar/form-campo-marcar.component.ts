@@ -71,7 +71,8 @@ export class FormCampoMarcarComponent extends ChoiceControl {
   protected readonly tplOpcao = contentChild<TemplateRef<{ opcao: Opcao }>>('tplOpcao');
 
   protected readonly labelExtra = computed(() => {
-    const nomes = this.labelsExtras() ?? [];
+    const nomes = this.labelsExtras();
+    if (!nomes?.length) return new Map<unknown, string>();
     return new Map(
       [...this.todasOpcoes()].map(([valor, opcao]) => [valor, obterLabelExtra(opcao, nomes)]),
     );
