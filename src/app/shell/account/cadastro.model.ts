@@ -1,0 +1,53 @@
+import type { Timestamp } from 'firebase/firestore';
+import type { Dispositivo } from '../../core/device/device.state';
+import type { Arquivo } from '../../core/files/arquivo.model';
+import type { Imagem } from '../../core/files/imagem.model';
+import type { Endereco, Localizacao } from '../../core/location/endereco.model';
+import type { Aniversario } from '../../core/utils/dia-mes-ano';
+import type { RespostaInformativo } from '../../scheduling/agendamento.model';
+
+/** A person's profile: document "/usuarios/" and its id. Only the server writes it. */
+export interface Cadastro extends Aniversario {
+  id: string;
+  nome: string;
+  foto?: Imagem | null;
+  /** In the international form. */
+  telefone?: string | null;
+  /** The identity of the phone sign-in. */
+  idContaTelefone?: string | null;
+  email?: string | null;
+  idContaFacebook?: string | null;
+  termosUso?: AceitacaoTermos | null;
+  /** Where deliveries go. */
+  localizacao?: Endereco | null;
+  informativos?: RespostaInformativo[] | null;
+  dataUltimoAcesso?: Timestamp;
+}
+
+/** Who accepted the platform's terms, from where; the server adds the date. */
+export interface AceitacaoTermos {
+  dataAceitacao?: Timestamp;
+  device: Partial<Dispositivo> | null;
+  localizacao: Localizacao | null;
+}
+
+/** A profile as its forms give it: with a picture that is not stored yet. */
+export type CadastroEditado<T = Cadastro> = Omit<T, 'foto'> & { foto?: Imagem | Arquivo | null };
+
+/** A saved card: written by the server, which keeps the number masked. */
+export interface Cartao {
+  id: string;
+  numero: string;
+  titular: string;
+  bandeira: string;
+  /** "MM/AA" */
+  validade: string;
+}
+
+export interface MensagemAplicativo {
+  /** Profile id; empty for somebody who is not signed in. */
+  usuario?: string | null;
+  nome: string;
+  telefone: string;
+  mensagem: string;
+}
