@@ -1,5 +1,6 @@
 import { functions as accounts } from './accounts';
+import { functions as bookings } from './bookings';
 import type { ServerFunction } from './function';
 
 /** What the app may call by name, domain by domain. */
-export const functions: Record<string, ServerFunction> = { ...accounts };
+export const functions: Record<string, ServerFunction> = { ...accounts, ...bookings };

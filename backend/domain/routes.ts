@@ -1,5 +1,7 @@
 import type { Route } from '../wire/rest';
+import { routes as bookingReports } from './booking-reports';
 import { ErroNegocio } from './function';
+import { routes as loyalty } from './loyalty';
 
 /** The REST API, domain by domain. */
 export const routes: Route[] = [
@@ -14,4 +16,6 @@ export const routes: Route[] = [
       return { time, diff: time - body['time'] };
     },
   },
+  ...bookingReports,
+  ...loyalty,
 ];

@@ -1,0 +1,38 @@
+import { format } from 'date-fns';
+import { parseDate, type Regiao } from '../../src/app/core/format/dates';
+import { naZona, TIMEZONE_PADRAO } from '../../src/app/core/time/zones';
+
+export interface Clock {
+  now: Date;
+  /** "yyyy-MM-dd" at the establishment. */
+  today: string;
+  /** When its clock shows this day and time; null for what is no time. */
+  moment(date: unknown, time: unknown): Date | null;
+  /** Its reading at that moment, as "yyyy-MM-dd" unless another pattern is given; "" without a moment. */
+  read(moment: unknown, pattern?: string): string;
+}
+
+/** Days and hours by the clock on the establishment's wall. */
+export function clockOf(establishment: object | null | undefined, now = new Date()): Clock {
+  const { fusoHorario } = (establishment ?? {}) as { fusoHorario?: string | null };
+  const region: Regiao = {
+    TIMEZONE: fusoHorario || TIMEZONE_PADRAO,
+    LOCALE: null,
+    obterHorarioAtual: () => now,
+  };
+  const read = (moment: unknown, pattern = 'yyyy-MM-dd') =>
+    moment instanceof Date ? format(naZona(moment, region.TIMEZONE), pattern) : '';
+  return {
+    now,
+    today: read(now),
+    moment: (date, time) => parseDate(`${date} ${time}`, 'yyyy-MM-dd HH:mm', region),
+    read,
+  };
+}
+
+/** The next day, or one that many days later. */
+export function addDays(date: string, days: number): string {
+  const moment = new Date(`${date}T12:00:00Z`);
+  moment.setUTCDate(moment.getUTCDate() + days);
+  return moment.toISOString().slice(0, 10);
+}

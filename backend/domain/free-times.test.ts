@@ -1,0 +1,169 @@
+import { expect, test } from 'vitest';
+import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import type { HorarioAgenda } from '../../src/app/scheduling/horario.model';
+import { openStores } from '../documents/stores';
+import type { Data, Documents } from '../types';
+import { addDays, clockOf } from './clock';
+import { busyPeriods, followDays, freeSlots, type Day } from './free-times';
+import { triggers } from './triggers';
+
+const shown = (slots: HorarioAgenda[]) =>
+  slots
+    .map(({ horario, servicos, atende, servico, disponivel }) =>
+      [
+        horario,
+        servicos && `${atende ? 'only' : 'not'} ${servicos}`,
+        servico && `${servico} ${disponivel}`,
+      ]
+        .filter(Boolean)
+        .join(' '),
+    )
+    .join(', ');
+
+const rule = (inicio: string, termino: string, limits = {}) => ({ inicio, termino, ...limits });
+const closed = (inicio: string, termino: string, disponivel = false) => ({
+  ...{ inicio, termino, disponivel },
+});
+const booked = (inicio: string, duracao: string, fields: Partial<Agendamento> = {}) =>
+  busyPeriods({ inicio, duracao, agendas: ['a'], ...fields } as Agendamento, 'a');
+const pilates = { servicos: ['pilates'] };
+
+test.each<[string, Partial<Day>, string]>([
+  ['hours, before their end', {}, '09:00, 09:30, 10:00'],
+  ['until midnight', { rules: [rule('23:00', '00:00')] }, '23:00, 23:30'],
+  ['hours that end before they start', { rules: [rule('10:00', '09:00')] }, ''],
+  [
+    'hours for some services beside hours for all',
+    {
+      rules: [
+        rule('09:00', '10:30', { servicos: ['x'], atendeServicos: true }),
+        rule('10:00', '11:00'),
+      ],
+    },
+    '09:00 only x, 09:30 only x, 10:00, 10:30',
+  ],
+  [
+    'exceptions: what is closed stays closed',
+    { exceptions: [closed('10:10', '10:20'), closed('18:00', '19:00', true)] },
+    '09:00, 09:30, 18:00, 18:30',
+  ],
+  ['a booking', { busy: booked('09:00', '00:45') }, '10:00'],
+  ['a booking that ends at the next slot', { busy: booked('09:00', '00:30') }, '09:30, 10:00'],
+  ['a gap on both sides', { busy: booked('09:30', '00:30'), gap: 10 }, ''],
+  [
+    'two at once',
+    { parallel: 2, busy: [...booked('09:00', '01:00'), ...booked('09:30', '00:30')] },
+    '09:00, 10:00',
+  ],
+  [
+    'stages hold their own agenda and time only',
+    {
+      busy: booked('09:00', '01:30', {
+        etapas: [
+          { agenda: 'a', inicio: '09:00', termino: '09:30' },
+          { agenda: 'b', inicio: '09:30', termino: '10:00' },
+        ] as Agendamento['etapas'],
+      }),
+    },
+    '09:30, 10:00',
+  ],
+  [
+    'places left in a class',
+    { busy: [...booked('09:00', '01:00', pilates), ...booked('09:00', '01:00', pilates)] },
+    '09:00 pilates 01:00, 10:00',
+  ],
+  ['a full class', { busy: [1, 2, 3].flatMap(() => booked('09:00', '01:00', pilates)) }, '10:00'],
+  [
+    'a class that something else disturbs',
+    { busy: [...booked('09:00', '01:00', pilates), ...booked('09:30', '00:30')] },
+    '10:00',
+  ],
+])('free times: %s', (_, day, expected) => {
+  const classes = new Map([['pilates', { places: 3, length: 60 }]]);
+  const plain = { step: 30, parallel: 1, gap: 0, exceptions: [], busy: [], classes };
+  expect(shown(freeSlots({ ...plain, rules: [rule('09:00', '10:30')], ...day }))).toBe(expected);
+});
+
+const E = '/estabelecimentos/e';
+
+async function barbershop(zone = 'America/Sao_Paulo') {
+  const written: string[] = [];
+  const watch = ({ path }: { path: string }) => void written.push(path);
+  const db = (await openStores(null, [watch, ...triggers])).get('teste').documents;
+  const agenda = (id: string) => ({
+    set: `${E}/agenda/${id}`,
+    value: { id, nome: id, ativa: true, tamanhoAgenda: 7 },
+  });
+  await db.commit([
+    { set: E, value: { id: 'e', nome: 'E', fusoHorario: zone } },
+    agenda('a'),
+    agenda('b'),
+    {
+      set: `${E}/horariosAtendimento/h`,
+      value: {
+        ...{ id: 'h', agendas: ['a', 'b'], dias: [0, 1, 2, 3, 4, 5, 6] },
+        ...{ inicio: '09:00', termino: '10:00' },
+      },
+    },
+  ]);
+  return { db, written };
+}
+
+const days = (db: Documents, agenda = 'a') =>
+  db.list<{ data: string }>(`${E}/agenda/${agenda}/dias`).map(({ data }) => data);
+const times = (db: Documents, date: string, agenda = 'a') =>
+  shown(JSON.parse(String(db.get(`${E}/agenda/${agenda}/dias/${date}`)?.['horarios'] ?? '[]')));
+
+test('each change rebuilds what it touches, and nothing else', async () => {
+  const { db, written } = await barbershop();
+  const { today } = clockOf(db.get(E));
+  const [one, two] = [addDays(today, 1), addDays(today, 2)];
+  expect(days(db)).toEqual(Array.from({ length: 8 }, (_, i) => addDays(today, i)));
+
+  const touched = async (path: string, value: Data | null) => {
+    written.length = 0;
+    await db.commit([value ? { set: path, value } : { delete: path }]);
+    return [...new Set(written)].filter((changed) => changed !== path).sort();
+  };
+  const day = (agenda: string, date: string) => `${E}/agenda/${agenda}/dias/${date}`;
+  const booking = {
+    ...{ id: '1', estabelecimento: 'e', data: one, inicio: '09:00', duracao: '00:30' },
+    ...{ agendas: ['a'], servicos: ['x'], situacao: 'Confirmado', situacaoPagamento: 'Pendente' },
+  };
+  const path = `${E}/agendamentos/1`;
+  expect(await touched(path, booking)).toEqual([day('a', one)]);
+  expect(times(db, one)).toBe('09:30, 09:45');
+  // The staff moves it: both days are right again.
+  expect(await touched(path, { ...booking, data: two })).toEqual([day('a', one), day('a', two)]);
+  expect([times(db, one), times(db, two)]).toEqual(['09:00, 09:15, 09:30, 09:45', '09:30, 09:45']);
+  expect(await touched(path, { ...booking, data: two, mensagens: {} })).toEqual([]);
+  expect(await touched(path, { ...booking, data: two, situacao: 'Cancelado' })).toEqual([
+    day('a', two),
+  ]);
+
+  expect(await touched(`${E}/feriados/${one}`, { data: one })).toEqual([
+    day('a', one),
+    day('b', one),
+  ]);
+  expect(db.get(day('a', one))).toBeNull();
+  await db.commit([{ delete: `${E}/feriados/${one}` }]);
+  const closed = { data: one, inicio: '09:00', termino: '09:45', disponivel: false };
+  expect(await touched(`${E}/agenda/b/excecoes/x`, closed)).toEqual([day('b', one)]);
+  expect(times(db, one, 'b')).toBe('09:45');
+
+  await db.commit([{ update: `${E}/agenda/a`, value: { ativa: false } }]);
+  expect([days(db, 'a').length, days(db, 'b').length]).toEqual([0, 8]);
+});
+
+test('a new day begins by the clock of the establishment', async () => {
+  const { db } = await barbershop('America/Manaus');
+  const follow = followDays(db);
+  const first = async (now: string) => {
+    await follow(new Date(now));
+    return days(db)[0];
+  };
+  // Midnight in Manaus is 04:00 in UTC.
+  expect(await first('2030-03-10T03:59:00Z')).toBe('2030-03-09');
+  expect(await first('2030-03-10T04:00:00Z')).toBe('2030-03-10');
+  expect(days(db)).toHaveLength(8);
+});

@@ -1,0 +1,141 @@
+import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
+import {
+  Funcionalidades,
+  type Funcionalidades as Feature,
+} from '../../src/app/core/enums/estabelecimento';
+import { FormatoFidelizacao } from '../../src/app/core/enums/fidelizacao';
+import { centavos, reais } from '../../src/app/core/format/money';
+import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import type { Route } from '../wire/rest';
+import type { Data, Documents, Session } from '../types';
+import { callerProfile } from './function';
+import { staffProfile } from './rights';
+
+export interface ConfigFidelizacao {
+  formato?: string;
+  percentual?: number | null;
+  cashback?: { utilizacaoCliente?: boolean; limiteUtilizacaoPorVez?: number | null } | null;
+  mesesValidade?: number | null;
+}
+
+interface Movement {
+  date: Date;
+  pontos: number;
+  descricao: string;
+}
+type Row = Omit<Movement, 'date'> & { saldo: number };
+
+export const routes: Route[] = [
+  {
+    method: 'GET',
+    path: '/fidelizacao/pontuacao/:e/:cliente/:token',
+    answer: (call) => statement(call.path['e'], allowedClient(call), call.db),
+  },
+  {
+    method: 'GET',
+    path: '/fidelizacao/cashback/:e/:cliente/:token',
+    answer: (call) => ({ saldo: balance(call.path['e'], allowedClient(call), call.db) }),
+  },
+];
+
+/** Clients see their own balance, the staff everybody's. */
+function allowedClient(call: { path: Record<string, string>; db: Documents; session: Session }) {
+  const { e, cliente } = call.path;
+  if (callerProfile(call) !== cliente) staffProfile(e, call);
+  return cliente;
+}
+
+/** The loyalty programme; null while it is switched off. */
+export function programme(e: string, db: Documents): ConfigFidelizacao | null {
+  const features = db.get<{ funcionalidades?: Feature[] }>(
+    `/estabelecimentos/${e}`,
+  )?.funcionalidades;
+  if (!features?.includes(Funcionalidades.fidelizacao)) return null;
+  return db.get<ConfigFidelizacao>(`/estabelecimentos/${e}/config/fidelizacao`) ?? {};
+}
+
+/** What a client may spend in one booking or order; 0 unless clients may spend cashback at all. */
+export function spendable(e: string, client: string, db: Documents): number {
+  const settings = programme(e, db);
+  if (settings?.formato !== FormatoFidelizacao.Cashback || !settings.cashback?.utilizacaoCliente) {
+    return 0;
+  }
+  return Math.min(balance(e, client, db), settings.cashback.limiteUtilizacaoPorVez ?? Infinity);
+}
+
+export const balance = (e: string, client: string, db: Documents): number =>
+  Math.max(statement(e, client, db).at(-1)?.saldo ?? 0, 0);
+
+/** Earned and spent points, the oldest first. What is spent comes from the oldest points that are still valid. */
+export function statement(e: string, client: string, db: Documents, now = new Date()): Row[] {
+  const months = programme(e, db)?.mesesValidade;
+  const rows: Row[] = [];
+  let lots: { cents: number; until: Date | null }[] = [];
+  let saldo = 0;
+  const add = (cents: number, descricao: string) => {
+    saldo += cents;
+    rows.push({ pontos: reais(cents), descricao, saldo: reais(saldo) });
+  };
+  const expire = (date: Date) => {
+    const over = lots.filter(({ until, cents }) => cents > 0 && until && until <= date);
+    lots = lots.filter((lot) => !over.includes(lot));
+    const cents = over.reduce((sum, lot) => sum + lot.cents, 0);
+    if (cents) add(-cents, 'Pontos vencidos');
+  };
+  for (const { date, pontos, descricao } of movements(e, client, db, now)) {
+    expire(date);
+    const cents = centavos(Math.abs(pontos));
+    if (pontos > 0) {
+      const until = months ? new Date(date) : null;
+      until?.setUTCMonth(until.getUTCMonth() + months!);
+      lots.push({ cents, until });
+    } else {
+      let open = cents;
+      for (const lot of lots) {
+        const taken = Math.min(open, lot.cents);
+        lot.cents -= taken;
+        open -= taken;
+      }
+    }
+    add(pontos > 0 ? cents : -cents, descricao);
+  }
+  expire(now);
+  return rows;
+}
+
+const CANCELLED: string[] = [
+  SituacoesAgendamento.Cancelado,
+  SituacoesAgendamento.CanceladoComCobranca,
+];
+
+/** Points are earned once the visit is over and paid; spent ones are gone when the booking is made. */
+function movements(e: string, client: string, db: Documents, now: Date): Movement[] {
+  const path = `/estabelecimentos/${e}`;
+  const earned = ({ situacaoPagamento }: Data, date: Date) =>
+    date <= now && (situacaoPagamento ?? 'Pendente') !== 'Pendente';
+  const counts = (pontos: unknown, record: Data, date: Date): pontos is number =>
+    typeof pontos === 'number' && (pontos < 0 || (pontos > 0 && earned(record, date)));
+
+  const bookings = db
+    .list<Agendamento & Data>(`${path}/agendamentos`, ['usuario', '==', client])
+    .filter(({ situacao }) => !CANCELLED.includes(situacao))
+    .flatMap((booking) => {
+      const pontos = booking.fidelizacao?.pontos;
+      const start = booking.dataHoraInicio as unknown as Date;
+      if (!start || !counts(pontos, booking, start)) return [];
+      const date = pontos > 0 ? start : ((booking.dataCadastro as unknown as Date) ?? start);
+      return { date, pontos, descricao: `Agendamento ${shortDate(booking.data)}` };
+    });
+  const orders = db
+    .list<Data>(`${path}/restaurante/pedidos/realizados`, ['cliente', '==', client])
+    .filter(({ situacao }) => !String(situacao).startsWith('Cancelad'))
+    .flatMap((order) => {
+      const pontos = (order['fidelizacao'] as { pontos?: number } | null)?.pontos;
+      const date = order['dataCadastro'];
+      if (!(date instanceof Date) || !counts(pontos, order, date)) return [];
+      return { date, pontos, descricao: `Pedido ${shortDate(date.toISOString().slice(0, 10))}` };
+    });
+  return [...bookings, ...orders].sort((a, b) => a.date.getTime() - b.date.getTime());
+}
+
+const shortDate = (date: string) => date.split('-').reverse().join('/');
