@@ -1,0 +1,39 @@
+import type { DiaMesAno } from '../../core/utils/dia-mes-ano';
+
+export type Textos = Record<'dia' | 'mes' | 'ano', string>;
+
+const LARGURAS = { dia: 2, mes: 2, ano: 4 } as const;
+/** Without a year 29 February is a day. */
+const ANO_BISSEXTO = 2000;
+
+/** Digits shift in from the right, as on a calculator: "5" is "05", "123" is "23"; zeros alone are nothing. */
+export function normalizarParte(parte: keyof Textos, texto?: string | null): string {
+  const largura = LARGURAS[parte];
+  const digitos = (texto ?? '').replace(/\D/g, '').padStart(largura, '0').slice(-largura);
+  return Number(digitos) ? digitos : '';
+}
+
+export const normalizarTextos = ({ dia, mes, ano }: DiaMesAno): Textos => ({
+  dia: normalizarParte('dia', dia),
+  mes: normalizarParte('mes', mes),
+  ano: normalizarParte('ano', ano),
+});
+
+/** The date that was typed, a day or month beyond the last one brought back to it. Null when there is no such date. */
+export function lerData(textos: Textos): Required<DiaMesAno> | null {
+  const { dia, mes, ano } = normalizarTextos(textos);
+  if (!dia || !mes || (textos.ano && !ano)) return null;
+  const mesValido = Math.min(Number(mes), 12);
+  const diaValido = Math.min(Number(dia), ultimoDia(Number(ano) || ANO_BISSEXTO, mesValido));
+  return {
+    dia: normalizarParte('dia', String(diaValido)),
+    mes: normalizarParte('mes', String(mesValido)),
+    ano: ano || null,
+  };
+}
+
+function ultimoDia(ano: number, mes: number): number {
+  const data = new Date(0);
+  data.setUTCFullYear(ano, mes, 0);
+  return data.getUTCDate();
+}

@@ -1,0 +1,106 @@
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  input,
+  signal,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { debounceTime, Subject } from 'rxjs';
+import { diffObjetos } from '../../core/utils/diff-objetos';
+import type { DiaMesAno } from '../../core/utils/dia-mes-ano';
+import { ValueControl } from '../value-control';
+import { lerData, normalizarTextos, type Textos } from './data-digitada.rules';
+
+const PAUSA_DIGITACAO = 300;
+const VAZIO: Textos = { dia: '', mes: '', ano: '' };
+
+/** A birthday or birth date, typed as day, month and year. The value changes when one of the three is left. */
+@Component({
+  selector: 'form-campo-dia-mes-ano',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @for (parte of partes(); track parte.nome) {
+      <label>
+        <span [class.obrigatorio]="parte.obrigatorio">{{ parte.rotulo }}</span>
+        <input
+          #campo
+          type="tel"
+          autocomplete="off"
+          [disabled]="desabilitado()"
+          [placeholder]="parte.placeholder"
+          [value]="textos()[parte.nome]"
+          (focus)="selecionarTexto(campo)"
+          (input)="digitar(parte.nome, campo.value)"
+          (blur)="sair()"
+        />
+      </label>
+    }
+  `,
+  styleUrls: ['../native-input.css', './form-campo-dia-mes-ano.component.css'],
+})
+export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
+  readonly anoObrigatorio = input(false, { transform: booleanAttribute });
+  /** The form holds "1990-05-04" instead of a record. Such a text has a year, so the year is required then. */
+  readonly formatoString = input(false, { transform: booleanAttribute });
+
+  private readonly comAno = computed(() => this.anoObrigatorio() || this.formatoString());
+  protected readonly partes = computed(() => [
+    { nome: 'dia' as const, rotulo: 'Dia', placeholder: '00' },
+    { nome: 'mes' as const, rotulo: 'Mês', placeholder: '00' },
+    {
+      nome: 'ano' as const,
+      rotulo: this.comAno() ? 'Ano' : 'Ano (Opcional)',
+      placeholder: '0000',
+      obrigatorio: this.comAno(),
+    },
+  ]);
+  protected readonly textos = signal(VAZIO);
+  private readonly digitacao$ = new Subject<void>();
+
+  constructor() {
+    super();
+    this.digitacao$
+      .pipe(debounceTime(PAUSA_DIGITACAO), takeUntilDestroyed())
+      .subscribe(() => this.textos.update(normalizarTextos));
+  }
+
+  override registerOnChange(propagar: (valor: DiaMesAno | null) => void): void {
+    super.registerOnChange((valor) =>
+      propagar(this.formatoString() ? (juntar(valor) as never) : valor),
+    );
+  }
+
+  protected override converter(escrito: unknown): DiaMesAno | null {
+    const valor = (typeof escrito === 'string' ? separar(escrito) : escrito) as DiaMesAno | null;
+    this.textos.set(normalizarTextos(valor ?? {}));
+    return valor || null;
+  }
+
+  /** The first key replaces what stands there. The pointer sets its caret only after the focus. */
+  protected selecionarTexto(campo: HTMLInputElement): void {
+    setTimeout(() => campo.select());
+  }
+
+  protected digitar(parte: keyof Textos, texto: string): void {
+    this.textos.update((textos) => ({ ...textos, [parte]: texto }));
+    this.digitacao$.next();
+  }
+
+  protected sair(): void {
+    const { dia, mes, ano } = this.textos();
+    const completa = !!dia && !!mes && (!!ano || !this.comAno());
+    const data = completa ? lerData(this.textos()) : null;
+    if (completa) this.textos.set(data ? normalizarTextos(data) : VAZIO);
+    if (diffObjetos(data, this.valor())) this.mudar(data);
+  }
+}
+
+function separar(texto: string): DiaMesAno | null {
+  const [ano, mes, dia] = texto.split('-');
+  return texto ? { dia, mes, ano } : null;
+}
+
+const juntar = (data: DiaMesAno | null): string | null =>
+  data && `${data.ano}-${data.mes}-${data.dia}`;
