@@ -1,28 +1,41 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { ChangeDetectionStrategy, Component, inject, Injector } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { IonApp } from '@ionic/angular/ion-app';
+import { IonButton } from '@ionic/angular/ion-button';
 import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Store } from '@ngxs/store';
-import { map } from 'rxjs';
+import { from, map, switchMap } from 'rxjs';
+import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
+import { AbrirEnderecoUrl } from '../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../core/navigation/navegacao.state';
-import { primeiraNavegacao } from './primeira-navegacao';
+import { AMBIENTE, BLOQUEAR_BD_SELECTOR } from '../core/tokens';
+import { design } from './jobs/design.job';
+import { runJobs } from './jobs/run-jobs';
+import { setarUsuarioCadastro } from './jobs/setar-usuario-cadastro.job';
 import { MenuComponent } from './menu/menu.component';
 import { menuAoLado } from './menu/menu.rules';
+import { primeiraNavegacao } from './primeira-navegacao';
+import { EstabelecimentosState } from './states/estabelecimentos.state';
 
 /** The frame of every screen, there for the whole life of the app. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonMenu, IonRouterOutlet, IonSplitPane, MenuComponent],
+  imports: [IonApp, IonButton, IonMenu, IonRouterOutlet, IonSplitPane, MenuComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './app.component.html',
   styleUrl: './app.component.css',
 })
 export class AppComponent {
   private readonly store = inject(Store);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
 
-  /** When the menu stays open beside the screen: a width, or never. */
+  /** Name of a test environment. */
+  protected readonly ambiente = inject(AMBIENTE).app.ambiente;
+  /** The installed version has expired. */
+  protected readonly appBloqueado = this.store.selectSignal(inject(BLOQUEAR_BD_SELECTOR));
+  /** From which width the menu stays open beside the screen, or never. */
   protected readonly sideMenu = toSignal(
     this.store
       .select(NavegacaoState.telaAtual)
@@ -32,5 +45,20 @@ export class AppComponent {
 
   constructor() {
     void primeiraNavegacao();
+    const injector = inject(Injector);
+    const outros = () =>
+      from(import('./jobs/background-jobs')).pipe(
+        switchMap(({ BACKGROUND_JOBS }) => runJobs(injector, BACKGROUND_JOBS)),
+      );
+    // The first screen waits for the first two; all others load beside it.
+    runJobs(injector, { setarUsuarioCadastro, design, outros })
+      .pipe(takeUntilDestroyed())
+      .subscribe();
+  }
+
+  protected async abrirLojaAplicativos(): Promise<void> {
+    const atual = this.store.selectSnapshot(EstabelecimentosState.estabelecimento);
+    const url = await this.estabelecimentos.obterLinkLojasEstabelecimento(atual ?? '');
+    this.store.dispatch(new AbrirEnderecoUrl({ url }));
   }
 }

@@ -11,6 +11,7 @@ import { provideStore, withNgxsPlugin } from '@ngxs/store';
 import { ambiente } from '../../environments/ambiente';
 import { provideCore } from '../core/core.providers';
 import { BancoDadosService } from '../core/data/banco-dados.service';
+import type { ResultadoUpload } from '../core/files/upload-arquivo.actions';
 import {
   BLOQUEAR_BD_SELECTOR,
   CARREGANDO_SELECTOR,
@@ -33,9 +34,11 @@ import { ROTAS_APP } from './app.routes';
 import { criarCustomTokenFn } from './custom-token-fn';
 import { inicializarAplicativo } from './inicializar-aplicativo';
 import { criarReportarErrosFn } from './reportar-erros-fn';
+import { SalvouAnexo, SalvouImagem } from './states/cadastro.actions';
+import { CadastroState } from './states/cadastro.state';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
 
-const ESTADOS_RAIZ = [EstabelecimentosState];
+const ESTADOS_RAIZ = [CadastroState, EstabelecimentosState];
 
 export const appConfig: ApplicationConfig = {
   providers: [
@@ -53,16 +56,22 @@ export const appConfig: ApplicationConfig = {
 
     { provide: TELA_LOGIN, useValue: '/cadastro/login' },
     { provide: TELA_INICIAL, useValue: '/' },
-    { provide: CARREGANDO_SELECTOR, useValue: () => false },
-    { provide: LOGADO_SELECTOR, useValue: () => false },
-    { provide: USUARIO_SELECTOR, useValue: () => null },
+    { provide: CARREGANDO_SELECTOR, useValue: CadastroState.carregando },
+    { provide: LOGADO_SELECTOR, useValue: CadastroState.logado },
+    { provide: USUARIO_SELECTOR, useValue: CadastroState.usuario },
     { provide: BLOQUEAR_BD_SELECTOR, useValue: () => false },
     { provide: ESTABELECIMENTO_SELECTOR, useValue: EstabelecimentosState.estabelecimento },
     { provide: FN_SELETOR_LOCALIZACAO, useValue: EstabelecimentosState.localicacao },
     { provide: FN_CUSTOM_TOKEN, useFactory: criarCustomTokenFn },
     { provide: FN_REPORTAR_ERROS, useFactory: criarReportarErrosFn },
-    { provide: FN_UPLOAD_IMAGEM, useValue: () => ({ type: 'x' }) },
-    { provide: FN_UPLOAD_ANEXO, useValue: () => ({ type: 'x' }) },
+    {
+      provide: FN_UPLOAD_IMAGEM,
+      useValue: (resultado: ResultadoUpload) => new SalvouImagem(resultado),
+    },
+    {
+      provide: FN_UPLOAD_ANEXO,
+      useValue: (resultado: ResultadoUpload) => new SalvouAnexo(resultado),
+    },
     { provide: I18N, useExisting: I18nAppService },
     {
       provide: OBTER_DOC_FN,

@@ -8,9 +8,15 @@ import { PageHeaderComponent } from '../../core/navigation/page-header/page-head
   selector: 'app-em-construcao',
   imports: [IonButton, IonContent, NavLinkDirective, PageHeaderComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
+  styles: `
+    ion-content {
+      --padding-top: var(--espaco);
+      --padding-start: var(--espaco);
+    }
+  `,
   template: `
     <nav-cabecalho titulo="Em construção" />
-    <ion-content class="ion-padding">
+    <ion-content>
       <p>Esta parte do aplicativo ainda está em construção.</p>
       <ion-button navLink="/" navNivel="1">Voltar ao início</ion-button>
     </ion-content>

@@ -1,0 +1,59 @@
+import { inject } from '@angular/core';
+import { Store } from '@ngxs/store';
+import {
+  combineLatest,
+  concatMap,
+  debounceTime,
+  distinctUntilChanged,
+  filter,
+  map,
+  switchMap,
+} from 'rxjs';
+import { ClientesService } from '../../clients/clientes.service';
+import { papeisEm } from '../../core/identity/permissoes.rules';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import type { Cadastro } from '../account/cadastro.model';
+import { EstabelecimentosState } from '../states/estabelecimentos.state';
+
+/**
+ * Registers the signed-in person as a client of the establishment whose app this is, and keeps the file of who is a
+ * client of the current one up to date.
+ */
+export function cadastrarCliente() {
+  const store = inject(Store);
+  const permissoes = inject(PermissoesService);
+  const clientes = inject(ClientesService);
+
+  const estabelecimento$ = combineLatest([
+    store.select(EstabelecimentosState.estabelecimentoAplicativo),
+    permissoes.estabelecimento$,
+    permissoes.permissoes$,
+  ]).pipe(
+    map(([doApp, atual, papeis]) => doApp || (papeisEm(papeis, atual).cliente ? atual : null)),
+  );
+  const perfil$ = permissoes
+    .obterUsuarioLogin()
+    .pipe(
+      switchMap((perfil) =>
+        clientes
+          .obterCliente(perfil?.id)
+          .pipe(map((cliente) => ({ perfil: perfil as Cadastro | null, cliente }))),
+      ),
+    );
+
+  return combineLatest([estabelecimento$, perfil$]).pipe(
+    map(([estabelecimento, { perfil, cliente }]) => ({ estabelecimento, perfil, cliente })),
+    filter(({ estabelecimento, perfil }) => !!estabelecimento && !!perfil?.id),
+    distinctUntilChanged(
+      (antes, agora) =>
+        antes.estabelecimento === agora.estabelecimento &&
+        antes.perfil?.id === agora.perfil?.id &&
+        antes.perfil?.foto === agora.perfil?.foto &&
+        antes.cliente?.foto?.doc === agora.cliente?.foto?.doc,
+    ),
+    debounceTime(2_000),
+    concatMap(({ estabelecimento, perfil, cliente }) =>
+      clientes.cadastrarCliente(estabelecimento, perfil, cliente),
+    ),
+  );
+}

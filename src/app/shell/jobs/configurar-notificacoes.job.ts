@@ -1,0 +1,27 @@
+import { inject } from '@angular/core';
+import { Store } from '@ngxs/store';
+import { concat, distinctUntilChanged, map, switchMap } from 'rxjs';
+import {
+  AdicionarTopico,
+  DesabilitarNotificacoes,
+  HabilitarNotificacoes,
+  RemoverTodosTopicos,
+} from '../../core/push/messaging.actions';
+import { EstabelecimentosState } from '../states/estabelecimentos.state';
+import { perfilCarregado } from './perfil-carregado';
+
+/** Push notifications are for who is signed in, and each app of an establishment has topics of its own. */
+export function configurarNotificacoes() {
+  const store = inject(Store);
+  return perfilCarregado().pipe(
+    map((perfil) => perfil?.id),
+    distinctUntilChanged(),
+    switchMap((id) => {
+      const doApp = store.selectSnapshot(EstabelecimentosState.estabelecimentoAplicativo) ?? '';
+      const acoes = id
+        ? [new HabilitarNotificacoes(), new AdicionarTopico(doApp + id)]
+        : [new DesabilitarNotificacoes(), new RemoverTodosTopicos()];
+      return concat(...acoes.map((acao) => store.dispatch(acao)));
+    }),
+  );
+}

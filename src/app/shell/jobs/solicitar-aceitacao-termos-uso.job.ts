@@ -1,0 +1,26 @@
+import { inject } from '@angular/core';
+import { Store } from '@ngxs/store';
+import { concatMap, firstValueFrom } from 'rxjs';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { ConfiguracoesService } from '../../platform/configuracoes.service';
+import { SolicitarAceitacaoTermosUso } from '../states/cadastro.actions';
+import { perfilCarregado } from './perfil-carregado';
+
+/** Asks the signed-in person to accept the platform's terms, when they are newer than the last acceptance. */
+export function solicitarAceitacaoTermosUso() {
+  const store = inject(Store);
+  const configuracoes = inject(ConfiguracoesService);
+  const formatar = inject(FormatarDados);
+
+  return perfilCarregado().pipe(
+    concatMap(async (perfil) => {
+      if (!perfil?.id) return;
+      const termos = await firstValueFrom(configuracoes.obterConfigTermosUso());
+      const alteracao = formatar.anyToDate(termos?.dataAtualizacao);
+      const aceitacao = formatar.anyToDate(perfil.termosUso?.dataAceitacao);
+      if (termos && alteracao && (!aceitacao || aceitacao < alteracao)) {
+        await firstValueFrom(store.dispatch(new SolicitarAceitacaoTermosUso({ termos })));
+      }
+    }),
+  );
+}
