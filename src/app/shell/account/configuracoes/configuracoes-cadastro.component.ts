@@ -1,0 +1,91 @@
+import { AsyncPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonInput } from '@ionic/angular/ion-input';
+import { firstValueFrom, tap } from 'rxjs';
+import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
+import type { Arquivo } from '../../../core/files/arquivo.model';
+import type { Imagem } from '../../../core/files/imagem.model';
+import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
+import { NavegarParaTelaInicial } from '../../../core/navigation/navegacao.actions';
+import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { type DiaMesAno, juntarDiaMesAno, separarDiaMesAno } from '../../../core/utils/dia-mes-ano';
+import { FormUtils } from '../../../core/utils/form-utils';
+import { FormCampoDiaMesAnoComponent } from '../../../forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
+import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
+import { FormCampoTelefoneComponent } from '../../../forms/form-campo-telefone/form-campo-telefone.component';
+import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
+import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
+import { TelaEdicao } from '../../../forms/tela-edicao';
+import { AtualizarCadastro } from '../../states/cadastro.actions';
+import { CadastroState } from '../../states/cadastro.state';
+import { SetarEstabelecimentoTarvo } from '../../states/estabelecimentos.actions';
+import { EstabelecimentosState } from '../../states/estabelecimentos.state';
+import type { CadastroEditado } from '../cadastro.model';
+
+/** The signed-in person's own profile. */
+@Component({
+  selector: 'app-configuracoes',
+  imports: [
+    AsyncPipe,
+    FormCampoDiaMesAnoComponent,
+    FormCampoFormularioDirective,
+    FormCampoTelefoneComponent,
+    FormFormularioDirective,
+    FormLinhaComponent,
+    IonButton,
+    IonCard,
+    IonContent,
+    IonFooter,
+    IonInput,
+    NavLinkDirective,
+    PageHeaderComponent,
+    ReactiveFormsModule,
+    UtilsClickDirective,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './configuracoes-cadastro.component.html',
+  styleUrl: '../account.css',
+})
+export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> {
+  readonly formulario = new FormGroup({
+    id: new FormControl('', { nonNullable: true }),
+    nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    // The number is that of the sign-in.
+    telefone: new FormControl<string | null>({ value: null, disabled: true }),
+    dataNascimento: new FormControl<DiaMesAno | null>(null, Validators.required),
+    foto: new FormControl<Imagem | Arquivo | null>(null),
+  });
+
+  protected readonly dados$ = inject(FormUtils).combineLatestObj({
+    fixado: this.store.select(EstabelecimentosState.estabelecimentoTarvo),
+    usuario: this.store.select(CadastroState.usuario).pipe(
+      tap((usuario) => {
+        if (usuario) this.preencher({ ...usuario, dataNascimento: juntarDiaMesAno(usuario) });
+      }),
+    ),
+  });
+
+  protected override registro(): CadastroEditado {
+    const { dataNascimento, ...campos } = this.formulario.getRawValue();
+    return { ...campos, ...separarDiaMesAno(dataNascimento) };
+  }
+
+  protected salvar(): Promise<boolean> {
+    return this.salvarRegistro(() =>
+      firstValueFrom(this.store.dispatch(new AtualizarCadastro(this.registro()))),
+    );
+  }
+
+  protected override sair(): void {
+    this.store.dispatch(new NavegarParaTelaInicial());
+  }
+
+  protected verTodos(): void {
+    this.store.dispatch(new SetarEstabelecimentoTarvo(null));
+  }
+}

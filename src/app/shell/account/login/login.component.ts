@@ -1,0 +1,68 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { Store } from '@ngxs/store';
+import { firstValueFrom } from 'rxjs';
+import { comLoading } from '../../../core/dialogs/com-loading';
+import { ModaisService } from '../../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
+import { AtualizarAutenticacao } from '../../../core/identity/auth.actions';
+import { AuthState } from '../../../core/identity/auth.state';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { IniciarCadastro } from '../../states/cadastro.actions';
+import { entrarComTelefone, type DadosLoginTelefone } from '../entrar-com-telefone';
+import { LoginComTelefoneComponent } from '../login-com-telefone/login-com-telefone.component';
+import { voltarAoApp } from '../voltar-ao-app';
+
+const LIMITE_VERIFICACAO = 180;
+
+@Component({
+  selector: 'app-login',
+  imports: [
+    IonButton,
+    IonCard,
+    IonContent,
+    LoginComTelefoneComponent,
+    PageHeaderComponent,
+    UtilsClickDirective,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './login.component.html',
+  styleUrl: '../account.css',
+})
+export class LoginComponent {
+  private readonly store = inject(Store);
+  private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly comLoading = comLoading();
+
+  protected readonly metodo = signal<'telefone' | null>(null);
+
+  protected async iniciarCadastro(): Promise<void> {
+    await firstValueFrom(this.store.dispatch(new AtualizarAutenticacao()));
+    const identidade = this.store.selectSnapshot(AuthState.usuario);
+    await firstValueFrom(this.store.dispatch(new IniciarCadastro(identidade)));
+  }
+
+  protected async entrar(dados: DadosLoginTelefone): Promise<void> {
+    if (!(await entrarComTelefone(this.store, dados))) return;
+    const cadastrado = await this.comLoading(
+      'Verificando...',
+      async () => !!(await this.permissoes.verificarUsuarioCadastrado()),
+      { limite: LIMITE_VERIFICACAO },
+    );
+    if (cadastrado) {
+      await voltarAoApp(this.store);
+    } else if (cadastrado === false && (await this.querCadastrar())) {
+      await this.iniciarCadastro();
+    }
+  }
+
+  private querCadastrar(): Promise<boolean | null> {
+    return this.modais.confirmacao(
+      'Esta conta ainda não foi cadastrada no aplicativo, você deseja se cadastrar?',
+    );
+  }
+}

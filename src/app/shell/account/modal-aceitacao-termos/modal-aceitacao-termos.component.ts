@@ -1,0 +1,63 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  inject,
+  input,
+  ViewEncapsulation,
+} from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { Store } from '@ngxs/store';
+import type { FecharModal } from '../../../core/dialogs/modais.service';
+import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
+import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
+import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
+import type { TermosUso } from '../../../platform/termos-uso.model';
+import { registrarAceitacao } from '../aceitacao-termos';
+import type { AceitacaoTermos, Cadastro } from '../cadastro.model';
+import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
+
+/** Asks a signed-in person to accept terms that have changed. Answers "salvar" with the evidence, and saves nothing. */
+@Component({
+  selector: 'app-modal-aceitacao-termos',
+  imports: [
+    FormCampoFormularioDirective,
+    FormFormularioDirective,
+    IonButton,
+    IonButtons,
+    IonCheckbox,
+    IonHeader,
+    IonTitle,
+    IonToolbar,
+    ReactiveFormsModule,
+    TextoTermosComponent,
+    UtilsFormatarDataPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  // The dialog itself lies outside of this component.
+  encapsulation: ViewEncapsulation.None,
+  templateUrl: './modal-aceitacao-termos.component.html',
+  styleUrl: './modal-aceitacao-termos.component.css',
+})
+export class ModalAceitacaoTermosComponent {
+  static readonly classeModal = 'app-modal-aceitacao-termos';
+
+  readonly termos = input.required<TermosUso>();
+  readonly usuario = input<Cadastro | null>();
+  readonly fechar = input.required<FecharModal<AceitacaoTermos>>();
+
+  protected readonly formulario = new FormGroup({
+    termos: new FormControl(false, Validators.requiredTrue),
+  });
+
+  private readonly store = inject(Store);
+
+  protected async aceitar(): Promise<void> {
+    await this.fechar()({ role: 'salvar', data: await registrarAceitacao(this.store) });
+  }
+}
