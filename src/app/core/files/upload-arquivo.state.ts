@@ -1,0 +1,211 @@
+import { inject, Injectable } from '@angular/core';
+import { Action, Selector, State, Store, type NgxsOnInit, type StateContext } from '@ngxs/store';
+import type { UploadTask, UploadTaskSnapshot } from 'firebase/storage';
+import { BehaviorSubject, firstValueFrom } from 'rxjs';
+import { StorageFirebaseService } from '../data/storage-firebase.service';
+import { ModaisService } from '../dialogs/modais.service';
+import { ReportarOcorrencia } from '../errors/reportar-erros.state';
+import { BLOQUEAR_BD_SELECTOR, FN_UPLOAD_ANEXO, FN_UPLOAD_IMAGEM } from '../tokens';
+import { LocalStorage } from '../utils/storage';
+import { comTrava } from './com-trava';
+import { ConteudoArquivosService } from './conteudo-arquivos.service';
+import { mostrarProgresso } from './progresso-upload';
+import {
+  AdicionarArquivo,
+  RealizarUpload,
+  RemoverArquivo,
+  type ItemUpload,
+  type ResultadoUpload,
+} from './upload-arquivo.actions';
+
+/** An entry as the queue keeps it: the content of a file in memory lies in a record of its own, under `chave`. */
+interface ItemFila extends ItemUpload {
+  chave: string;
+}
+
+export interface UploadArquivoStateModel {
+  arquivos: ItemFila[];
+  uploadEmAndamento: boolean;
+  /** Entries that wait for the next start of the app. */
+  adiados: string[];
+}
+
+type Contexto = StateContext<UploadArquivoStateModel>;
+
+const CHAVE_FILA = 'arquivos';
+const TRAVA_FILA = 'tarvo-arquivos-fila';
+const TRAVA_ENVIO = 'tarvo-arquivos-envio';
+
+/** Files on their way to the storage. The queue survives restarts and is shared by all tabs; one of them sends. */
+@State<UploadArquivoStateModel>({
+  name: 'UploadArquivoState',
+  defaults: { arquivos: [], uploadEmAndamento: false, adiados: [] },
+})
+@Injectable()
+export class UploadArquivoState implements NgxsOnInit {
+  private readonly store = inject(Store);
+  private readonly localStorage = inject(LocalStorage);
+  private readonly conteudos = inject(ConteudoArquivosService);
+  private readonly storageFirebase = inject(StorageFirebaseService);
+  private readonly modais = inject(ModaisService);
+  private readonly bloqueado = inject(BLOQUEAR_BD_SELECTOR);
+  private readonly acaoImagem = inject(FN_UPLOAD_IMAGEM);
+  private readonly acaoAnexo = inject(FN_UPLOAD_ANEXO);
+
+  /** The files that have not arrived yet. */
+  @Selector()
+  static arquivos({ arquivos }: UploadArquivoStateModel): ItemUpload[] {
+    return arquivos;
+  }
+
+  @Selector()
+  static podeRealizarUpload(estado: UploadArquivoStateModel): boolean {
+    return !estado.uploadEmAndamento && aEnviar(estado).length > 0;
+  }
+
+  ngxsOnInit(ctx: Contexto): void {
+    this.mudarFila(ctx).catch((erro) => this.reportar('ngxsOnInit', erro));
+  }
+
+  /** Resolves when the file is safe on the device, and rejects when the device cannot keep it. */
+  @Action(AdicionarArquivo)
+  async adicionarArquivo(ctx: Contexto, { payload }: AdicionarArquivo): Promise<void> {
+    const { base64, ...arquivo } = payload.arquivo;
+    const item: ItemFila = {
+      tipo: payload.tipo,
+      arquivo,
+      chave: crypto.getRandomValues(new Uint32Array(4)).join('-'),
+    };
+    await this.mudarFila(ctx, async (fila) => {
+      if (base64) {
+        await this.conteudos.guardar(item.chave, base64);
+      }
+      return [...fila.filter((outro) => outro.arquivo.caminho !== arquivo.caminho), item];
+    });
+  }
+
+  @Action(RemoverArquivo)
+  async removerArquivo(ctx: Contexto, { payload }: RemoverArquivo): Promise<void> {
+    // A file chosen anew under the same path is another entry, and still has to be sent.
+    const item = ctx.getState().arquivos.find(({ arquivo }) => arquivo === payload);
+    if (item) {
+      await this.mudarFila(ctx, async (fila) => fila.filter((outro) => outro !== item));
+    }
+  }
+
+  @Action(RealizarUpload)
+  async realizarUpload(ctx: Contexto): Promise<void> {
+    if (ctx.getState().uploadEmAndamento || this.escritaBloqueada()) {
+      return;
+    }
+    ctx.patchState({ uploadEmAndamento: true });
+    try {
+      await comTrava(TRAVA_ENVIO, async () => {
+        // Another tab may have sent some of them while this one waited.
+        await this.mudarFila(ctx);
+        for (const item of aEnviar(ctx.getState())) {
+          if (this.escritaBloqueada()) {
+            return;
+          }
+          await this.enviar(ctx, item);
+        }
+      });
+    } catch (erro) {
+      this.reportar('Acoes.RealizarUpload', erro);
+    } finally {
+      ctx.patchState({ uploadEmAndamento: false });
+    }
+  }
+
+  private async enviar(ctx: Contexto, item: ItemFila): Promise<void> {
+    let url: string | null = null;
+    try {
+      url = await this.transferir(item);
+      if (url) {
+        await firstValueFrom(ctx.dispatch(this.acaoAoConcluir(item, url)));
+      }
+    } catch (erro) {
+      const codigo = (erro as { code?: string } | null)?.code;
+      if (codigo === 'storage/retry-limit-exceeded') {
+        return;
+      }
+      this.reportar('Acoes.RealizarUpload', erro);
+      // The file has arrived but nobody knows its address yet, or the sign-in has to be renewed first.
+      if (url || codigo === 'storage/unauthenticated') {
+        ctx.patchState({ adiados: [...ctx.getState().adiados, item.chave] });
+        return;
+      }
+    }
+    await firstValueFrom(ctx.dispatch(new RemoverArquivo(item.arquivo)));
+  }
+
+  /** Sends the file and gives its address, or null when there is nothing to send. */
+  private async transferir({ arquivo, chave }: ItemFila): Promise<string | null> {
+    const base64 = arquivo.local ? undefined : await this.conteudos.obter(chave);
+    if (!arquivo.local && !base64) {
+      throw new Error('O conteúdo do arquivo não está mais neste aparelho.');
+    }
+    const { upload } = await this.storageFirebase.uploadArquivo({ ...arquivo, base64 });
+    if (!upload) {
+      return null;
+    }
+    const { ref } = await this.acompanhar(arquivo.caminho, upload);
+    const { getDownloadURL } = await import('firebase/storage');
+    return getDownloadURL(ref);
+  }
+
+  /** Shows the progress until the transfer has ended. */
+  private async acompanhar(caminho: string, upload: UploadTask): Promise<UploadTaskSnapshot> {
+    const percentual$ = new BehaviorSubject(0);
+    mostrarProgresso(this.modais, caminho, percentual$).catch((erro) =>
+      console.error('UploadArquivoState.mostrarProgresso', erro),
+    );
+    upload.on('state_changed', ({ bytesTransferred, totalBytes }) =>
+      percentual$.next(totalBytes ? (100 * bytesTransferred) / totalBytes : 0),
+    );
+    try {
+      return await upload;
+    } finally {
+      percentual$.complete();
+    }
+  }
+
+  private acaoAoConcluir({ tipo, arquivo }: ItemFila, url: string): object {
+    const { id, doc, caminho, mimeType = null, extras = null } = arquivo;
+    const resultado: ResultadoUpload = { id, doc, caminho, url, mimeType, extras };
+    return tipo === 'anexo' ? this.acaoAnexo(resultado) : this.acaoImagem(resultado);
+  }
+
+  /**
+   * Changes the stored queue, which other tabs change too, and takes it over. Entries that this tab already knows
+   * stay the very same objects.
+   */
+  private mudarFila(
+    ctx: Contexto,
+    mudar: (fila: ItemFila[]) => Promise<ItemFila[]> = async (fila) => fila,
+  ): Promise<void> {
+    return comTrava(TRAVA_FILA, async () => {
+      const conhecidos = new Map(ctx.getState().arquivos.map((item) => [item.chave, item]));
+      const guardada = ((await this.localStorage.get<ItemFila[]>(CHAVE_FILA)) ?? [])
+        .filter((item) => item?.arquivo)
+        .map((item) => conhecidos.get(item.chave) ?? item);
+      const arquivos = await mudar(guardada);
+      if (arquivos !== guardada) {
+        await this.localStorage.set(CHAVE_FILA, arquivos);
+      }
+      ctx.patchState({ arquivos });
+      await this.conteudos.manterSomente(arquivos.map(({ chave }) => chave));
+    });
+  }
+
+  private escritaBloqueada(): boolean {
+    return this.store.selectSnapshot(this.bloqueado);
+  }
+
+  private reportar(local: string, erro: unknown): void {
+    this.store.dispatch(new ReportarOcorrencia({ local: `UploadArquivoState.${local}`, erro }));
+  }
+}
+
+const aEnviar = ({ arquivos, adiados }: UploadArquivoStateModel) =>
+  arquivos.filter(({ chave }) => !adiados.includes(chave));
