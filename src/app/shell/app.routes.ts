@@ -7,7 +7,7 @@ const estabelecimento = () => import('./tenant/tenant.routes');
 /** First match wins, so an establishment's short name comes last. Every area loads when it is first opened. */
 export const ROTAS_APP: Routes = [
   { path: '', pathMatch: 'full', canActivate: [EstabelecimentoGuard], loadChildren: emConstrucao },
-  { path: 'cadastro', loadChildren: emConstrucao },
+  { path: 'cadastro', loadChildren: () => import('./account/account.routes') },
   { path: 'notificacoes', loadChildren: emConstrucao },
   {
     path: 'e/:estabelecimento',

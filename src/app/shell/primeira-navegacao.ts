@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
 import { Actions, ofActionDispatched, Store } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
@@ -12,6 +13,7 @@ const CAMINHO_INICIAL = location.pathname;
 
 /** Opens the screen of the page's address, with the home below it, or the home alone. */
 export async function primeiraNavegacao(): Promise<void> {
+  const router = inject(Router);
   const store = inject(Store);
   const acoes = inject(Actions);
   const { production } = inject(AMBIENTE);
@@ -31,6 +33,8 @@ export async function primeiraNavegacao(): Promise<void> {
   if (CAMINHO_INICIAL === '/') {
     await navegar('/', 1);
   } else if (!linkAceito(CAMINHO_INICIAL) || !(await abrir(CAMINHO_INICIAL))) {
+    // The router stands at "/" but shows nothing yet: without this it would stay so.
+    router.navigated = false;
     await navegar('/', 1);
     console.warn('Navegação não permitida', CAMINHO_INICIAL);
     if (!production && !linkAceito(CAMINHO_INICIAL)) await navegar(CAMINHO_INICIAL, 2);
