@@ -1,9 +1,4 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  provideZonelessChangeDetection,
-  signal,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { userEvent } from 'vitest/browser';
@@ -22,7 +17,6 @@ class TesteComponent {
 
 describe('form-campo-dia-mes-ano', () => {
   const montar = async (comoTexto = false) => {
-    TestBed.configureTestingModule({ providers: [provideZonelessChangeDetection()] });
     const tela = TestBed.createComponent(TesteComponent);
     tela.componentInstance.comoTexto.set(comoTexto);
     await tela.whenStable();

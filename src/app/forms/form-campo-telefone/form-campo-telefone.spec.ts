@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, provideZonelessChangeDetection } from '@angular/core';
+import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { provideIonicAngular } from '@ionic/angular/provide';
@@ -27,7 +27,6 @@ describe('form-campo-telefone', () => {
   const montar = async () => {
     TestBed.configureTestingModule({
       providers: [
-        provideZonelessChangeDetection(),
         provideIonicAngular({ mode: 'md' }),
         { provide: I18N, useExisting: I18n },
         { provide: ModaisService, useValue: { abrirPopover } },

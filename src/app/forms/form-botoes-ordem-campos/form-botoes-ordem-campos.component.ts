@@ -1,0 +1,99 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import type { FormArray } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { arrowDown, arrowUp, close } from 'ionicons/icons';
+import { debounceTime, switchMap } from 'rxjs';
+
+const PAUSA_LISTA = 200;
+
+/** Under each row of an editable list: moves the row by one place, or to a typed one, or removes it. */
+@Component({
+  selector: 'form-botoes-ordem-campos',
+  imports: [IonButton, IonIcon],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @if (mostrarMoverCima()) {
+      <ion-button size="small" fill="outline" aria-label="Mover para cima" (click)="moverCima()">
+        <ion-icon slot="icon-only" name="arrow-up" aria-hidden="true" />
+      </ion-button>
+    }
+    @if (mostrarMoverBaixo()) {
+      <ion-button size="small" fill="outline" aria-label="Mover para baixo" (click)="moverBaixo()">
+        <ion-icon slot="icon-only" name="arrow-down" aria-hidden="true" />
+      </ion-button>
+    }
+    @if (mostrarMoverCima() || mostrarMoverBaixo()) {
+      <input
+        #campo
+        type="number"
+        inputmode="numeric"
+        aria-label="Posição"
+        [value]="posicao()"
+        (focus)="campo.value = ''"
+        (blur)="atualizarPosicao(campo)"
+        (keydown.enter)="$event.preventDefault(); campo.blur()"
+      />
+    }
+    <ion-button
+      size="small"
+      fill="outline"
+      color="danger"
+      aria-label="Remover"
+      (click)="formArray().removeAt(index())"
+    >
+      <ion-icon slot="icon-only" name="close" aria-hidden="true" />
+    </ion-button>
+  `,
+  styleUrls: ['../native-input.css', './form-botoes-ordem-campos.component.css'],
+})
+export class FormBotoesOrdemCamposComponent {
+  readonly formArray = input.required<FormArray>();
+  /** The row's place, from 0. */
+  readonly index = input.required<number>();
+
+  protected readonly posicao = computed(() => this.index() + 1);
+  protected readonly mostrarMoverCima = computed(() => this.index() > 0);
+  protected readonly mostrarMoverBaixo = computed(() => this.linhas() > this.index() + 1);
+
+  private readonly mudancas = toSignal(
+    toObservable(this.formArray).pipe(
+      switchMap((formArray) => formArray.valueChanges.pipe(debounceTime(PAUSA_LISTA))),
+    ),
+  );
+  private readonly linhas = computed(() => {
+    this.mudancas();
+    this.index();
+    return this.formArray().length;
+  });
+
+  constructor() {
+    addIcons({ arrowDown, arrowUp, close });
+  }
+
+  protected moverCima(): void {
+    this.mover(this.index() - 1);
+  }
+
+  protected moverBaixo(): void {
+    this.mover(this.index() + 1);
+  }
+
+  protected atualizarPosicao(campo: HTMLInputElement): void {
+    const digitada = Math.trunc(campo.valueAsNumber);
+    campo.value = String(this.posicao());
+    if (isNaN(digitada)) return;
+    this.mover(Math.min(Math.max(digitada, 1), this.formArray().length) - 1);
+  }
+
+  /** The rows in between shift by one. */
+  private mover(destino: number): void {
+    if (destino === this.index()) return;
+    const formArray = this.formArray();
+    const linha = formArray.at(this.index());
+    formArray.removeAt(this.index(), { emitEvent: false });
+    formArray.insert(destino, linha);
+  }
+}

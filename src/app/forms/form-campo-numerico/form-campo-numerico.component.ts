@@ -1,0 +1,96 @@
+import {
+  afterNextRender,
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { addIcons } from 'ionicons';
+import { add, remove } from 'ionicons/icons';
+import { mascaraCampo } from '../../core/format/mask-input';
+import { formatarValor, formatarValorSys, type TipoValor } from '../../core/format/numbers';
+import { mascararDigitacao } from '../mascarar-digitacao';
+import { ValueControl } from '../value-control';
+
+/** A number with the fixed decimals of its kind, typed digit by digit: "1234" of kind "valor" is 12.34. */
+@Component({
+  selector: 'form-campo-numerico',
+  imports: [IonButton, IonIcon, IonInput],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @if (btnNegativoPositivo() && valor()) {
+      <ion-button
+        fill="outline"
+        aria-label="Trocar o sinal"
+        [disabled]="desabilitado()"
+        (click)="alternarSinal()"
+      >
+        <ion-icon name="add" aria-hidden="true" [class.atual]="valor()! > 0" />
+        <ion-icon name="remove" aria-hidden="true" [class.atual]="valor()! < 0" />
+      </ion-button>
+    }
+    <ion-input
+      type="tel"
+      [attr.aria-labelledby]="linha?.idRotulo"
+      [clearInput]="foco()"
+      [disabled]="desabilitado()"
+      [value]="texto()"
+      (ionInput)="onIonChange($event.detail.value ?? '')"
+      (ionFocus)="foco.set(true)"
+      (ionBlur)="foco.set(false)"
+    />
+  `,
+  styleUrl: './form-campo-numerico.component.css',
+})
+export class FormCampoNumericoComponent extends ValueControl<number> {
+  /** Decides the decimals; without a kind the number is whole. */
+  readonly tipo = input<TipoValor | (string & {})>();
+  readonly btnNegativoPositivo = input(false, { transform: booleanAttribute });
+
+  readonly foco = signal(false);
+  protected readonly texto = linkedSignal(() => formatarValor(untracked(this.valor), this.tipo()));
+
+  private readonly campo = viewChild.required<unknown, ElementRef<HTMLIonInputElement>>(IonInput, {
+    read: ElementRef,
+  });
+
+  constructor() {
+    super();
+    addIcons({ add, remove });
+    const destroyRef = inject(DestroyRef);
+    afterNextRender(() => {
+      const mascara = mascaraCampo((texto) => formatarValor(texto, this.tipo()), true);
+      void mascararDigitacao(this.campo().nativeElement, mascara, destroyRef);
+    });
+  }
+
+  protected override converter(escrito: unknown): number | null {
+    const valor = formatarValorSys(escrito);
+    this.texto.set(formatarValor(valor, this.tipo()));
+    return valor;
+  }
+
+  protected onIonChange(digitado: string): void {
+    const texto = formatarValor(digitado, this.tipo());
+    this.texto.set(texto);
+    const valor = formatarValorSys(texto);
+    // "-0,00", where a negative number begins, is no number of its own.
+    this.mudar(valor === 0 ? 0 : valor);
+  }
+
+  protected alternarSinal(): void {
+    const valor = -this.valor()!;
+    this.texto.set(formatarValor(valor, this.tipo()));
+    this.mudar(valor);
+  }
+}
