@@ -6,6 +6,7 @@ import type { Call } from '../domain/function';
 import { functions } from '../domain/functions';
 import type { Data, Documents, Write } from '../types';
 import type { Files } from '../wire/files';
+import { demoBookings } from './bookings';
 import { icon, logo, portrait, theme, wallpaper } from './pictures';
 import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
 
@@ -26,9 +27,10 @@ export async function makeDemo(call: DemoCall): Promise<void> {
   for (const number of PESSOAS.keys()) await register(number, call);
   await db.commit([
     { update: `/permissoes/${id('helena')}`, value: { administradorGeral: true } },
-    // What later domains add (bookings, orders, the menu) follows here, establishment by establishment.
     ...(await Promise.all(ESTABELECIMENTOS.map((one) => establishment(one, call)))).flat(),
   ]);
+  // What later domains add (orders, the menu) follows here, establishment by establishment.
+  await db.commit(ESTABELECIMENTOS.flatMap(({ key }) => demoBookings(id(key), id, db)));
   await db.commit([{ set: MADE, value: { data: new Date() } }]);
 }
 

@@ -1,0 +1,79 @@
+import { TestBed } from '@angular/core/testing';
+import { of, type Observable } from 'rxjs';
+import { semear } from '../../testing/backend';
+import { montarNucleo } from '../../testing/nucleo';
+import type { Agendamento } from './agendamento.model';
+import { AgendamentosSlots } from './agendamentos-slots';
+import type { OpcaoHorario, RegistroAgenda } from './horario.model';
+
+const E = '/estabelecimentos/salao';
+const amanha = new Date(Date.now() + 24 * 60 * 60 * 1000).toISOString().slice(0, 10);
+const agendamento = {
+  ...{ id: '1', estabelecimento: 'salao', usuario: 'ana', data: amanha, inicio: '09:00' },
+  ...{ termino: '09:30', duracao: '00:30', agendas: ['a'], servicos: ['corte'] },
+  situacao: 'Confirmado',
+} as Agendamento;
+
+async function montar() {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  await semear(nucleo.ambiente, {
+    [E]: { id: 'salao', nome: 'Salão', fusoHorario: 'UTC' },
+    [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true },
+    [`${E}/horariosAtendimento/h`]: {
+      ...{ id: 'h', agendas: ['a'], dias: [0, 1, 2, 3, 4, 5, 6] },
+      ...{ inicio: '09:00', termino: '10:00' },
+    },
+  });
+  await nucleo.entrar({ administradorGeral: true });
+  const slots = TestBed.runInInjectionContext(
+    () =>
+      new AgendamentosSlots({
+        agendamentos: () => of([agendamento]),
+        excecoes: () => of([{ id: 'x', data: amanha, ...almoco, disponivel: false }]),
+        lancamentos: () => of([]),
+      }),
+  );
+  return { ...nucleo, slots };
+}
+const almoco = { inicio: '12:00', termino: '13:00' };
+
+/** The latest value of a stream that stays open. */
+function seguir<T>(fluxo$: Observable<T>) {
+  const recebido: { valor?: T } = {};
+  fluxo$.subscribe((valor) => (recebido.valor = valor));
+  return recebido;
+}
+
+it('offers the free times, and follows what others book', async () => {
+  const { slots, ambiente } = await montar();
+  const servicos = [
+    { valor: 'corte', label: 'Corte', extras: { duracao: '00:30', agendas: ['a'] } },
+  ];
+  const opcoes = seguir<OpcaoHorario[]>(slots.obterOpcoesHorarios('salao', amanha, servicos));
+  const inicios = () => opcoes.valor?.map(({ valor }) => valor);
+  await vi.waitFor(() => expect(inicios()).toEqual(['09:00', '09:15', '09:30']), 5_000);
+
+  await semear(ambiente, { [`${E}/agendamentos/1`]: agendamento });
+  await vi.waitFor(() => expect(inicios()).toEqual(['09:30']), 5_000);
+
+  const proprio = [{ agenda: 'a', inicio: '09:00', termino: '09:30' }];
+  const comProprio = seguir(slots.obterOpcoesHorarios('salao', amanha, servicos, proprio));
+  await vi.waitFor(() => expect(comProprio.valor).toHaveLength(3), 5_000);
+  const simultaneos = seguir(slots.obterHorariosSimultaneos({ ...agendamento, id: '2' }));
+  await vi.waitFor(() => expect(simultaneos.valor).toMatchObject([{ id: '1' }]), 5_000);
+});
+
+it('shows the day in order of time', async () => {
+  const { slots } = await montar();
+  const dia = seguir<RegistroAgenda[] | null>(slots.obterAgendaData('salao', 'a', amanha));
+  expect(dia.valor).toBeNull();
+  await vi.waitFor(
+    () =>
+      expect(dia.valor?.map(({ tipo, horario }) => `${horario} ${tipo}`)).toEqual([
+        '09:00 agendamento',
+        ...['09:00', '09:15', '09:30', '09:45'].map((horario) => `${horario} disponivel`),
+        '12:00 excecao',
+      ]),
+    10_000,
+  );
+});
