@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Action, Selector, State, Store, type NgxsOnInit, type StateContext } from '@ngxs/store';
 import type { UploadTask, UploadTaskSnapshot } from 'firebase/storage';
 import { BehaviorSubject, firstValueFrom } from 'rxjs';
+import { BancoDadosService } from '../data/banco-dados.service';
 import { StorageFirebaseService } from '../data/storage-firebase.service';
 import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.state';
@@ -46,11 +47,14 @@ export class UploadArquivoState implements NgxsOnInit {
   private readonly store = inject(Store);
   private readonly localStorage = inject(LocalStorage);
   private readonly conteudos = inject(ConteudoArquivosService);
+  private readonly bancoDados = inject(BancoDadosService);
   private readonly storageFirebase = inject(StorageFirebaseService);
   private readonly modais = inject(ModaisService);
   private readonly bloqueado = inject(BLOQUEAR_BD_SELECTOR);
   private readonly acaoImagem = inject(FN_UPLOAD_IMAGEM);
   private readonly acaoAnexo = inject(FN_UPLOAD_ANEXO);
+  /** Keys of the entries that this very page has added. */
+  private readonly daqui = new Set<string>();
 
   /** The files that have not arrived yet. */
   @Selector()
@@ -76,6 +80,7 @@ export class UploadArquivoState implements NgxsOnInit {
       arquivo,
       chave: crypto.getRandomValues(new Uint32Array(4)).join('-'),
     };
+    this.daqui.add(item.chave);
     await this.mudarFila(ctx, async (fila) => {
       if (base64) {
         await this.conteudos.guardar(item.chave, base64);
@@ -112,6 +117,8 @@ export class UploadArquivoState implements NgxsOnInit {
       });
     } catch (erro) {
       this.reportar('Acoes.RealizarUpload', erro);
+      // The device's own store fails: another run would only fail again at once.
+      ctx.patchState({ adiados: ctx.getState().arquivos.map(({ chave }) => chave) });
     } finally {
       ctx.patchState({ uploadEmAndamento: false });
     }
@@ -120,7 +127,7 @@ export class UploadArquivoState implements NgxsOnInit {
   private async enviar(ctx: Contexto, item: ItemFila): Promise<void> {
     let url: string | null = null;
     try {
-      url = await this.transferir(item);
+      url = (await this.jaChegou(item)) ? null : await this.transferir(item);
       if (url) {
         await firstValueFrom(ctx.dispatch(this.acaoAoConcluir(item, url)));
       }
@@ -137,6 +144,18 @@ export class UploadArquivoState implements NgxsOnInit {
       }
     }
     await firstValueFrom(ctx.dispatch(new RemoverArquivo(item.arquivo)));
+  }
+
+  /**
+   * Another page may have ended after writing the file's record and before clearing the queue. Sending the file again
+   * would change its address, which not everybody may correct in the record.
+   */
+  private async jaChegou({ tipo, arquivo, chave }: ItemFila): Promise<boolean> {
+    if (this.daqui.has(chave)) {
+      return false;
+    }
+    const colecao = tipo === 'anexo' ? 'anexos' : 'imagens';
+    return this.bancoDados.obterDocServer(`/${colecao}/${arquivo.id}`).then(Boolean, () => false);
   }
 
   /** Sends the file and gives its address, or null when there is nothing to send. */
@@ -194,7 +213,9 @@ export class UploadArquivoState implements NgxsOnInit {
         await this.localStorage.set(CHAVE_FILA, arquivos);
       }
       ctx.patchState({ arquivos });
-      await this.conteudos.manterSomente(arquivos.map(({ chave }) => chave));
+      await this.conteudos
+        .manterSomente(arquivos.map(({ chave }) => chave))
+        .catch((erro) => console.error('UploadArquivoState.mudarFila', erro));
     });
   }
 

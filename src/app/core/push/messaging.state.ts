@@ -35,6 +35,8 @@ export class MessagingState implements NgxsOnInit {
   private readonly firestore = inject(FirestoreService);
   private readonly localStorage = inject(LocalStorage);
   private recepcao = new Subscription();
+  /** For what arrives between actions: the context of an action ends with it. */
+  private sempre!: Contexto;
 
   @Selector()
   static token({ token }: MessagingStateModel): string | null | undefined {
@@ -52,6 +54,7 @@ export class MessagingState implements NgxsOnInit {
   }
 
   async ngxsOnInit(ctx: Contexto): Promise<void> {
+    this.sempre = ctx;
     if (this.push.topicos) {
       const topicos = (await this.localStorage.get<string[]>(CHAVE_TOPICOS)) ?? [];
       ctx.patchState({ topicos: [...new Set([...topicos, ...ctx.getState().topicos])] });
@@ -60,7 +63,7 @@ export class MessagingState implements NgxsOnInit {
 
   /** May be repeated: what an earlier call listens to ends first, so that each message counts once. */
   @Action(HabilitarNotificacoes)
-  async habilitarNotificacoes(ctx: Contexto): Promise<void> {
+  async habilitarNotificacoes(): Promise<void> {
     this.recepcao.unsubscribe();
     const recepcao = (this.recepcao = new Subscription());
     const avisar = (erro: unknown) =>
@@ -70,10 +73,10 @@ export class MessagingState implements NgxsOnInit {
       if (!(await this.push.preparar()) || recepcao.closed) {
         return;
       }
-      recepcao.add(this.push.token$.subscribe((token) => ctx.patchState({ token })));
+      recepcao.add(this.push.token$.subscribe((token) => this.sempre.patchState({ token })));
       recepcao.add(
         this.push.mensagens$.subscribe({
-          next: (dados) => this.receber(ctx, dados),
+          next: (dados) => this.receber(dados),
           error: avisar,
         }),
       );
@@ -126,14 +129,14 @@ export class MessagingState implements NgxsOnInit {
     }
   }
 
-  private receber(ctx: Contexto, dados: unknown): void {
+  private receber(dados: unknown): void {
     const json = (dados as { json?: unknown } | null | undefined)?.json;
     try {
       if (typeof json !== 'string') {
         throw new Error('A mensagem não traz uma notificação.');
       }
       const mensagem = this.firestore.jsonParse<MensagemPush>(json);
-      ctx.patchState({ mensagens: [...ctx.getState().mensagens, mensagem] });
+      this.sempre.patchState({ mensagens: [...this.sempre.getState().mensagens, mensagem] });
     } catch {
       console.warn('Notificação invalida!', dados);
     }
