@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import { access } from './access';
 import { makeDemo } from './demo/demo';
 import { openStores } from './documents/stores';
-import { followDays } from './domain/free-times';
 import { functions } from './domain/functions';
+import { followClock } from './domain/passing-time';
 import { routes } from './domain/routes';
 import { triggers } from './domain/triggers';
 import { createDocumentsWire, DOCUMENTS_PATHS } from './wire/documents';
@@ -72,8 +72,8 @@ export async function startServer(settings: Settings): Promise<Server> {
     const project = DEFAULT_PROJECT;
     await makeDemo({ project, db: documents(project), identity, sms, files });
   }
-  const followNewDay = followDays(documents(DEFAULT_PROJECT));
-  await followNewDay();
+  const everyMinute = followClock(documents(DEFAULT_PROJECT));
+  await everyMinute().catch(console.error);
 
   const handlers: [path: RegExp, handler: Handler][] = [
     [DOCUMENTS_PATHS, documentsWire],
@@ -121,7 +121,7 @@ export async function startServer(settings: Settings): Promise<Server> {
     await stores.close();
     throw error;
   }
-  const minutes = setInterval(() => void followNewDay().catch(console.error), 60_000);
+  const minutes = setInterval(() => void everyMinute().catch(console.error), 60_000);
   const { port: actualPort } = server.address() as AddressInfo;
   const shownHost = ['0.0.0.0', '::'].includes(host) ? '127.0.0.1' : host;
 

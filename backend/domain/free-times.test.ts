@@ -4,7 +4,8 @@ import type { HorarioAgenda } from '../../src/app/scheduling/horario.model';
 import { openStores } from '../documents/stores';
 import type { Data, Documents } from '../types';
 import { addDays, clockOf } from './clock';
-import { busyPeriods, followDays, freeSlots, type Day } from './free-times';
+import { busyPeriods, freeSlots, type Day } from './free-times';
+import { followClock } from './passing-time';
 import { triggers } from './triggers';
 
 const shown = (slots: HorarioAgenda[]) =>
@@ -157,7 +158,7 @@ test('each change rebuilds what it touches, and nothing else', async () => {
 
 test('a new day begins by the clock of the establishment', async () => {
   const { db } = await barbershop('America/Manaus');
-  const follow = followDays(db);
+  const follow = followClock(db);
   const first = async (now: string) => {
     await follow(new Date(now));
     return days(db)[0];

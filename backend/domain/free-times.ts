@@ -59,20 +59,9 @@ export const triggers = [
   ),
 ];
 
-/** Drops the days that are over and opens the next ones, wherever a new day has begun since the last call. */
-export function followDays(db: Documents): (now?: Date) => Promise<void> {
-  const days = new Map<string, string>();
-  return async (now = new Date()) => {
-    const writes = db.list<Estabelecimento>('/estabelecimentos').flatMap((establishment) => {
-      const { id } = establishment;
-      const { today } = clockOf(establishment, now);
-      if (days.get(id) === today) return [];
-      days.set(id, today);
-      return agendasOf(id, db).flatMap((agenda) => freeDays(id, agenda, db, undefined, now));
-    });
-    if (writes.length) await db.commit(writes);
-  };
-}
+/** For a new day: drops the days that are over and opens the next ones. */
+export const moveDays = (e: string, db: Documents, now: Date): Write[] =>
+  agendasOf(e, db).flatMap((agenda) => freeDays(e, agenda, db, undefined, now));
 
 function differs({ before, after }: Change, fields: string[]): boolean {
   return fields.some(

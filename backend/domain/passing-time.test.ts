@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest';
+import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import { openStores } from '../documents/stores';
+import type { Data } from '../types';
+import { addDays, clockOf } from './clock';
+import { followClock } from './passing-time';
+import { triggers } from './triggers';
+
+const E = '/estabelecimentos/e';
+
+async function shop(agendamentos: Data = {}) {
+  const db = (await openStores(null, triggers)).get('teste').documents;
+  await db.commit([
+    { set: E, value: { id: 'e', nome: 'E', fusoHorario: 'America/Manaus', agendamentos } },
+    { set: `${E}/agenda/a`, value: { id: 'a', nome: 'a', ativa: true, tamanhoAgenda: 30 } },
+  ]);
+  const { today } = clockOf(db.get(E));
+  const book = (id: string, value: Data) =>
+    db.commit([
+      {
+        set: `${E}/agendamentos/${id}`,
+        value: {
+          ...{ id, estabelecimento: 'e', inicio: '09:00', termino: '09:30', duracao: '00:30' },
+          ...{ agendas: ['a'], servicos: ['x'], situacao: 'Confirmado' },
+          ...{ situacaoPagamento: 'Pendente', usuario: 'ana', ...value },
+        },
+      },
+    ]);
+  return { db, today, book };
+}
+
+test('a series goes on as far as the agenda is open, without holidays, and only once', async () => {
+  const { db, today, book } = await shop();
+  const dates = [7, 14, 21, 28].map((days) => addDays(today, days));
+  await db.commit([{ set: `${E}/feriados/${dates[1]}`, value: { data: dates[1] } }]);
+  await book('1', { data: today, replica: { frequencia: 'Semanal', automatico: true } });
+  for (const start of [1, 2]) {
+    await followClock(db)();
+    const series = db
+      .list<Agendamento>(`${E}/agendamentos`, ['usuario', '==', 'ana'])
+      .sort((a, b) => a.data.localeCompare(b.data))
+      .map(({ data, replica }) => [data, replica!.automatico, replica!.original]);
+    expect(series, `start ${start}`).toEqual([
+      [today, false, undefined],
+      [dates[0], false, '1'],
+      [dates[2], false, '1'],
+      [dates[3], true, '1'],
+    ]);
+  }
+});
+
+test('bookings are done and paid when they are over, if the establishment wants it so', async () => {
+  for (const registrarPagamentoAutomaticamente of [true, false]) {
+    const { db, book } = await shop({ registrarPagamentoAutomaticamente });
+    await book('1', { data: '2030-05-06' });
+    await book('2', { data: '2030-05-06', situacaoPagamento: 'Pix' });
+    const follow = followClock(db);
+    const stored = () => db.list(`${E}/agendamentos`);
+    // 09:29 and 09:30 in Manaus.
+    await follow(new Date('2030-05-06T13:29:00Z'));
+    expect(stored()).toMatchObject([{ situacao: 'Confirmado' }, { situacao: 'Confirmado' }]);
+    const end = new Date('2030-05-06T13:30:00Z');
+    await follow(end);
+    expect(stored()).toMatchObject(
+      registrarPagamentoAutomaticamente
+        ? [
+            { situacao: 'Realizado', situacaoPagamento: 'Pago', dataSituacaoPagamento: end },
+            { situacao: 'Realizado', situacaoPagamento: 'Pix' },
+          ]
+        : [{ situacao: 'Confirmado', situacaoPagamento: 'Pendente' }, { situacao: 'Confirmado' }],
+    );
+  }
+});
