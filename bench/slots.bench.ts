@@ -42,7 +42,7 @@ const casos = [1, 2, 3, 4, 5, 6].map((quantos) => {
 
 const mes = Array.from({ length: 31 }, () => agendas);
 const um = servicos(1);
-const { primeira, mediana } = medir(() => mes.map((dia) => buscarHorarios(um, dia)), 15);
+const { primeira, mediana } = medir(() => mes.map((dia) => buscarHorarios(um, dia)), 31);
 const simples = medir(() => mes.map((dia) => plainSlots(um, dia)), 3).mediana;
 console.log(
   `1 service, 31 days       ${ms(mediana)} ${ms(primeira)}   ${ms(simples)}   (limit 5 ms)`,

@@ -251,8 +251,10 @@ interface Visita {
  * whose steps begin first.
  */
 function melhoresVisitas(sequencias: PassoMarcado[][][]): PassoMarcado[][] {
+  // One service has one sequence for each start.
+  if (sequencias.length === 1) return sequencias[0];
   const melhores = new Map<number, Visita>();
-  for (const emOrdem of sequencias.length > 1 ? [true, false] : [true]) {
+  for (const emOrdem of [true, false]) {
     const destaVez = new Map<number, Visita>();
     for (const visita of juntarServicos(sequencias, emOrdem)) {
       const [inicio] = visita.ocupado;
