@@ -1,0 +1,154 @@
+import { TestBed } from '@angular/core/testing';
+import { NEVER, filter, firstValueFrom } from 'rxjs';
+import { ENDERECO, ambienteDeTeste, criarIdentidade } from '../../../testing/backend';
+import { montarNucleo, type OpcoesNucleo } from '../../../testing/nucleo';
+import {
+  AtualizarAutenticacao,
+  Deslogar,
+  LoginComTelefone,
+  LoginComToken,
+  SetarAuthConfig,
+  ValidarCodigoSms,
+} from './auth.actions';
+import { AuthService } from './auth.service';
+import { AuthState } from './auth.state';
+import { LoginNativoService } from './login-nativo.service';
+
+const numero = '+5511988887777';
+/** What the captcha field gives; the local back end asks for no proof. */
+const captcha = { type: 'recaptcha', verify: async () => 'captcha', _reset: () => undefined };
+const CODIGO_ERRADO = 'Código de verificação inválido, informe o último código recebido via SMS!';
+
+const digitar = (codigo: string) => ({ role: 'confirmar', data: { values: { codigo } } });
+
+async function montar(opcoes?: OpcoesNucleo) {
+  const nucleo = montarNucleo(opcoes);
+  const { store } = nucleo;
+  await firstValueFrom(
+    store.select(AuthState.carregando).pipe(filter((carregando) => !carregando)),
+  );
+  return {
+    ...nucleo,
+    executar: (acao: object) => firstValueFrom(store.dispatch(acao)),
+    usuario: () => store.selectSnapshot(AuthState.usuario),
+  };
+}
+
+it('asks for the SMS code until it is right', async () => {
+  const { executar, modais, usuario } = await montar();
+  modais.respostasAlerta.push(digitar('12345'), digitar('000000'), digitar('123456'));
+  await executar(new LoginComTelefone({ numero, captcha }));
+  expect(modais.toasts).toEqual([
+    'O código informado deve possuir 6 dígitos numéricos!',
+    CODIGO_ERRADO,
+  ]);
+  expect(usuario()).toMatchObject({
+    tipo: 'telefone',
+    telefone: numero,
+    token: expect.any(String),
+  });
+
+  modais.respostasAlerta.push({ role: 'cancelar' });
+  const antes = usuario();
+  await executar(new LoginComTelefone({ numero: '+5511988886666', captcha }));
+  expect(usuario()).toBe(antes);
+});
+
+it('says why the code could not be sent', async () => {
+  const { executar, modais, usuario } = await montar();
+  await executar(new LoginComTelefone({ numero: '+55', captcha }));
+  expect(modais.toasts).toEqual(['Número de telefone inválido!']);
+  expect(usuario()).toBeNull();
+});
+
+it('takes the code from a screen of its own, for the profile only when asked so', async () => {
+  const { executar, modais, store, usuario } = await montar();
+  await executar(new LoginComTelefone({ numero, captcha, etapas: true, atualizar: true }));
+  await executar(new ValidarCodigoSms('000000'));
+  expect(modais.toasts).toEqual([CODIGO_ERRADO]);
+  await executar(new ValidarCodigoSms('123456'));
+  expect(store.selectSnapshot(AuthState.atualizar)).toMatchObject({ telefone: numero });
+  expect(usuario()).toBeNull();
+});
+
+it('keeps who signed in with a token across restarts, until he signs out', async () => {
+  const primeiro = await montar();
+  const { ambiente } = primeiro;
+  const { uid, customToken } = await criarIdentidade(ambiente, numero);
+  await primeiro.executar(new LoginComToken('errado'));
+  expect(primeiro.usuario()).toBeNull();
+  await primeiro.executar(new LoginComToken(customToken));
+  expect(primeiro.usuario()?.id).toBe(uid);
+
+  TestBed.resetTestingModule();
+  const segundo = await montar({ ambiente });
+  expect(segundo.usuario()).toMatchObject({ id: uid, telefone: numero });
+  await segundo.executar(new Deslogar());
+  expect(segundo.usuario()).toBeNull();
+
+  TestBed.resetTestingModule();
+  expect((await montar({ ambiente })).usuario()).toBeNull();
+});
+
+it('renews the token, and signs out whose account is gone', async () => {
+  const { ambiente, entrar, executar, store, usuario } = await montar();
+  await entrar();
+  const { id, token } = usuario()!;
+  // The time of issue, in whole seconds, is all that tells two tokens apart.
+  await new Promise((resolve) => setTimeout(resolve, 1100));
+  await executar(new AtualizarAutenticacao());
+  expect(usuario()?.id).toBe(id);
+  expect(store.selectSnapshot(AuthState.token)).not.toBe(token);
+
+  await chamarIdentidade('accounts:delete', ambiente.firebase.projectId, {
+    idToken: usuario()?.token,
+  });
+  await executar(new AtualizarAutenticacao());
+  await vi.waitFor(() => expect(usuario()).toBeNull());
+});
+
+it('follows another tab that signs out', async () => {
+  const { entrar, usuario } = await montar();
+  await entrar();
+  expect(usuario()).not.toBeNull();
+  await apagarLoginGuardado();
+  await vi.waitFor(() => expect(usuario()).toBeNull(), { timeout: 5000 });
+});
+
+it("verifies a tenant's phone numbers in the tenant's project, for an identity of the main one", async () => {
+  const tenant = ambienteDeTeste().firebase;
+  const telefone = async (phoneNumber: string) => {
+    const envio = await chamarIdentidade('accounts:sendVerificationCode', tenant.projectId, {
+      phoneNumber,
+    });
+    return { idVerificacao: envio.sessionInfo, autoVerificacao$: NEVER };
+  };
+  const { ambiente, executar } = await montar({
+    providers: [{ provide: LoginNativoService, useValue: { telefone } }],
+  });
+  await executar(new SetarAuthConfig(tenant));
+  const confirmacao = await TestBed.inject(AuthService).loginTelefone(numero);
+  await expect(confirmacao.validarCodigo('000000')).rejects.toThrow('codigo-invalido');
+  const user = await confirmacao.validarCodigo('123456');
+  expect(user?.uid).toBe((await criarIdentidade(ambiente, numero)).uid);
+});
+
+async function chamarIdentidade(chamada: string, projeto: string, body: object) {
+  const url = `${ENDERECO}/identitytoolkit.googleapis.com/v1/${chamada}?key=${projeto}`;
+  const resposta = await fetch(url, { method: 'POST', body: JSON.stringify(body) });
+  expect(resposta.ok).toBe(true);
+  return resposta.json();
+}
+
+/** What signing out in another tab leaves behind: all tabs share the identity client's store. */
+async function apagarLoginGuardado(): Promise<void> {
+  const banco = await new Promise<IDBDatabase>((resolve, reject) => {
+    const pedido = indexedDB.open('firebaseLocalStorageDb');
+    pedido.onsuccess = () => resolve(pedido.result);
+    pedido.onerror = () => reject(pedido.error);
+  });
+  const transacao = banco.transaction('firebaseLocalStorage', 'readwrite');
+  transacao.objectStore('firebaseLocalStorage').clear();
+  await new Promise((resolve) => (transacao.oncomplete = resolve));
+  banco.close();
+}
