@@ -1,12 +1,21 @@
+import { inject, Injector } from '@angular/core';
+import type { CanDeactivateFn } from '@angular/router';
 import { NavegacaoGuard } from '../core/navigation/navegacao.guard';
-import { AlteracoesPendentesGuard } from './alteracoes-pendentes.guard';
+import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
+
+/** Loads with the first edit screen: route tables without one leave the form framework out. */
+const alteracoesPendentes: CanDeactivateFn<TelaComAlteracoes> = async (tela) => {
+  const injector = inject(Injector);
+  const { AlteracoesPendentesGuard } = await import('./alteracoes-pendentes.guard');
+  return injector.get(AlteracoesPendentesGuard).canDeactivate(tela);
+};
 
 /** What every route table uses, so that all screens open and close by the same rules. */
 export const ConfigRotas = {
   canActivate: [NavegacaoGuard],
   canDeactivate: [NavegacaoGuard],
   /** Edit screens ask before unsaved changes are lost. */
-  canDeactivateForm: [NavegacaoGuard, AlteracoesPendentesGuard],
+  canDeactivateForm: [NavegacaoGuard, alteracoesPendentes],
   /** Route data: for whom the screen is. Without it, for everybody. */
   logado: { logado: true },
   deslogado: { logado: false },

@@ -44,13 +44,14 @@ export class AppComponent {
   );
 
   constructor() {
-    void primeiraNavegacao();
+    const primeiraTela = primeiraNavegacao();
     const injector = inject(Injector);
     const outros = () =>
-      from(import('./jobs/background-jobs')).pipe(
+      from(primeiraTela).pipe(
+        switchMap(() => import('./jobs/background-jobs')),
         switchMap(({ BACKGROUND_JOBS }) => runJobs(injector, BACKGROUND_JOBS)),
       );
-    // The first screen waits for the first two; all others load beside it.
+    // The first screen waits for the first two; all others load after it.
     runJobs(injector, { setarUsuarioCadastro, design, outros })
       .pipe(takeUntilDestroyed())
       .subscribe();

@@ -1,7 +1,8 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { concatMap, firstValueFrom } from 'rxjs';
-import { FormatarDados } from '../../core/format/formatar-dados';
+import { anyToDate } from '../../core/format/dates';
+import { I18N } from '../../core/tokens';
 import { ConfiguracoesService } from '../../platform/configuracoes.service';
 import { SolicitarAceitacaoTermosUso } from '../states/cadastro.actions';
 import { perfilCarregado } from './perfil-carregado';
@@ -10,14 +11,14 @@ import { perfilCarregado } from './perfil-carregado';
 export function solicitarAceitacaoTermosUso() {
   const store = inject(Store);
   const configuracoes = inject(ConfiguracoesService);
-  const formatar = inject(FormatarDados);
+  const i18n = inject(I18N);
 
   return perfilCarregado().pipe(
     concatMap(async (perfil) => {
       if (!perfil?.id) return;
       const termos = await firstValueFrom(configuracoes.obterConfigTermosUso());
-      const alteracao = formatar.anyToDate(termos?.dataAtualizacao);
-      const aceitacao = formatar.anyToDate(perfil.termosUso?.dataAceitacao);
+      const alteracao = anyToDate(termos?.dataAtualizacao, i18n);
+      const aceitacao = anyToDate(perfil.termosUso?.dataAceitacao, i18n);
       if (termos && alteracao && (!aceitacao || aceitacao < alteracao)) {
         await firstValueFrom(store.dispatch(new SolicitarAceitacaoTermosUso({ termos })));
       }

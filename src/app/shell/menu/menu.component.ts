@@ -42,8 +42,8 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
-import { CARREGANDO_SELECTOR, LOGADO_SELECTOR } from '../../core/tokens';
-import { FormUtils } from '../../core/utils/form-utils';
+import { CARREGANDO_SELECTOR, FN_REPORTAR_ERROS, LOGADO_SELECTOR } from '../../core/tokens';
+import { combineLatestObj } from '../../core/utils/combine-latest-obj';
 import { SetarEstabelecimentoTarvo } from '../states/estabelecimentos.actions';
 import { EstabelecimentosState } from '../states/estabelecimentos.state';
 import { entradasMenu, type VisaoMenu } from './menu.rules';
@@ -115,7 +115,7 @@ export class MenuComponent {
     const atual$ = permissoes.estabelecimento$.pipe(
       switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
     );
-    return inject(FormUtils).combineLatestObj(
+    return combineLatestObj(
       {
         estabelecimento: permissoes.estabelecimento$,
         ativo: atual$.pipe(map((atual) => !!atual?.admin?.ativo)),
@@ -156,7 +156,7 @@ export class MenuComponent {
           profissionais.possuiPermissao(PermissoesProfissional.financeiroExtratoPgtoAgendas),
         ]).pipe(map(([ligado, permitido]) => ligado && permitido)),
       } satisfies { [K in keyof Required<VisaoMenu>]: unknown },
-      false,
+      { pausa: 200, aoFalhar: inject(FN_REPORTAR_ERROS) },
     );
   }
 }
