@@ -156,3 +156,14 @@ it('passes on what a server function and the REST API answer', async () => {
   expect(JSON.stringify(console_.mock.calls)).not.toContain(token);
   await expect(firstValueFrom(banco.consultarApi('/nada', null, true))).rejects.toThrow(/./);
 });
+
+it('fails a server function at once without a network, with a message for people', async () => {
+  const { banco, entrar } = montarNucleo();
+  await entrar();
+  vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+  const inicio = performance.now();
+  await expect(firstValueFrom(banco.executarFuncao('salvarCadastro', {}))).rejects.toThrow(
+    'Sem conexão',
+  );
+  expect(performance.now() - inicio).toBeLessThan(1000);
+});

@@ -205,13 +205,13 @@ export class AuthService {
     );
   }
 
-  /** Shows an overlay while the work lasts. */
+  /** Shows an overlay while the work lasts. The work fails for reasons of its own only. */
   async comAviso<T>(mensagem: string, trabalho: () => Promise<T>): Promise<T> {
-    const loading = await this.modais.loading(mensagem);
+    const loading = await this.modais.loading(mensagem).catch(() => null);
     try {
       return await trabalho();
     } finally {
-      await loading.dismiss().catch(() => false);
+      await loading?.dismiss().catch(() => false);
     }
   }
 
