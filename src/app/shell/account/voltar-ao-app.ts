@@ -4,10 +4,20 @@ import {
   NavegarParaTelaInicial,
   VoltarParaTelaAnterior,
 } from '../../core/navigation/navegacao.actions';
+import { AuthState } from '../../core/identity/auth.state';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
+import type { PerfilUsuario } from '../../core/tokens';
+import { SetarUsuario } from '../states/cadastro.actions';
+import type { Cadastro } from './cadastro.model';
 
-/** Back to where the person was before signing in; home when there is no such place. */
-export async function voltarAoApp(store: Store): Promise<void> {
+/**
+ * Ends a sign-in: back to where the person was before, or home when there is no such place. The profile is there at
+ * once, so that the screen below never shows somebody who is signed out.
+ */
+export async function voltarAoApp(store: Store, perfil: PerfilUsuario): Promise<void> {
+  const usuario = perfil as unknown as Cadastro;
+  const token = store.selectSnapshot(AuthState.token);
+  await firstValueFrom(store.dispatch(new SetarUsuario({ usuario, token })));
   const anterior = store.selectSnapshot(NavegacaoState.podeVoltar);
   await firstValueFrom(
     store.dispatch(anterior ? new VoltarParaTelaAnterior() : new NavegarParaTelaInicial()),

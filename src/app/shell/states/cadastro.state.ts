@@ -179,14 +179,14 @@ export class CadastroState implements NgxsOnInit {
 
   @Action(SalvarTelefone)
   async salvarTelefone(ctx: Contexto, { payload }: SalvarTelefone): Promise<void> {
-    const cadastrado = await this.comLoading(
+    const verificado = await this.comLoading(
       'Verificando...',
-      async () => !!(await this.permissoes.verificarUsuarioCadastrado()),
+      async () => ({ perfil: await this.permissoes.verificarUsuarioCadastrado() }),
       { limite: LIMITE_VERIFICACAO },
     );
-    if (cadastrado) {
-      await voltarAoApp(this.store);
-    } else if (cadastrado === false) {
+    if (verificado?.perfil) {
+      await voltarAoApp(this.store, verificado.perfil);
+    } else if (verificado) {
       ctx.patchState({ telefone: payload });
       await firstValueFrom(this.abrirEtapa(ctx, 'concluir'));
     }
@@ -224,11 +224,10 @@ export class CadastroState implements NgxsOnInit {
         apple,
       });
       // What the device kept of this person is that there was no profile.
-      const usuario = await firstValueFrom(
-        this.permissoes.obterUsuarioLogin(false).pipe(filter((perfil) => !!perfil?.id)),
+      const perfil = await firstValueFrom(
+        this.permissoes.obterUsuarioLogin(false).pipe(filter((lido) => !!lido?.id)),
       );
-      ctx.patchState({ usuario: usuario as unknown as Cadastro });
-      await voltarAoApp(this.store);
+      await voltarAoApp(this.store, perfil!);
     });
   }
 

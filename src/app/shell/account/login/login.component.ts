@@ -48,14 +48,14 @@ export class LoginComponent {
 
   protected async entrar(dados: DadosLoginTelefone): Promise<void> {
     if (!(await entrarComTelefone(this.store, dados))) return;
-    const cadastrado = await this.comLoading(
+    const verificado = await this.comLoading(
       'Verificando...',
-      async () => !!(await this.permissoes.verificarUsuarioCadastrado()),
+      async () => ({ perfil: await this.permissoes.verificarUsuarioCadastrado() }),
       { limite: LIMITE_VERIFICACAO },
     );
-    if (cadastrado) {
-      await voltarAoApp(this.store);
-    } else if (cadastrado === false && (await this.querCadastrar())) {
+    if (verificado?.perfil) {
+      await voltarAoApp(this.store, verificado.perfil);
+    } else if (verificado && (await this.querCadastrar())) {
       await this.iniciarCadastro();
     }
   }

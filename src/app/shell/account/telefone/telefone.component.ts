@@ -23,7 +23,7 @@ import { LoginComTelefoneComponent } from '../login-com-telefone/login-com-telef
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-cabecalho titulo="Primeira etapa" semAcoesDoApp />
-    <ion-content class="ion-padding">
+    <ion-content>
       <div class="coluna">
         <ion-card>
           <h2>Autenticação com o número do seu celular</h2>
