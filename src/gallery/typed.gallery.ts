@@ -1,5 +1,6 @@
 import { JsonPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { FormArray, FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { OpcoesPaisesTelefone } from '../app/core/enums/geral';
 import { I18N } from '../app/core/tokens';
@@ -120,7 +121,7 @@ import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component
       <button>Enviar</button>
       <button type="button" (click)="formulario.disable()">Desabilitar</button>
     </form>
-    <pre>{{ formulario.value | json }}</pre>
+    <pre>{{ valor() | json }}</pre>
   `,
 })
 export class TypedGalleryComponent {
@@ -150,6 +151,8 @@ export class TypedGalleryComponent {
     retirada: new FormControl<unknown>(null),
     linhas: this.linhas,
   });
+
+  protected readonly valor = toSignal(this.formulario.valueChanges);
 
   constructor() {
     const i18n = inject(I18N);

@@ -6,13 +6,18 @@ type ComponenteComFoco = HTMLElement & { setFocus?: () => Promise<void> };
 /** Gives a field the focus: by the component's own means, or on the first thing in it that can take it. */
 export async function focar(campo: ComponenteComFoco): Promise<void> {
   if (campo.setFocus) return campo.setFocus();
-  campo.focus({ preventScroll: true });
+  darFoco(campo);
   if (!temFoco(campo)) {
     const interno = campo.querySelector<ComponenteComFoco>(FOCAVEIS);
     if (interno?.setFocus) await interno.setFocus();
-    else interno?.focus({ preventScroll: true });
+    else if (interno) darFoco(interno);
   }
   campo.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+}
+
+/** The framework's buttons take the focus inside. */
+function darFoco(elemento: HTMLElement): void {
+  (elemento.shadowRoot?.querySelector('button') ?? elemento).focus({ preventScroll: true });
 }
 
 /** Takes the focus away from a field, which closes the on-screen keyboard. */

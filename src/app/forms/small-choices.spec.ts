@@ -137,6 +137,8 @@ describe('Small choices', () => {
 
     await clicar(0, 'arrow-down');
     await clicar(2, 'arrow-up');
+    // Ready for the next press, though the row has moved.
+    expect(barra(1).contains(document.activeElement)).toBe(true);
     expect(tela.linhas.value.join('')).toBe('dcab');
     for (let i = 0; i < 3; i++) await clicar(0, 'close');
     expect(botoes(0)).toEqual(['close']);

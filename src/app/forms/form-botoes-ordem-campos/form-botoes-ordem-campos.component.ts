@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+} from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import type { FormArray } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -6,6 +15,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { arrowDown, arrowUp, close } from 'ionicons/icons';
 import { debounceTime, switchMap } from 'rxjs';
+import { focar } from '../foco';
 
 const PAUSA_LISTA = 200;
 
@@ -16,12 +26,22 @@ const PAUSA_LISTA = 200;
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @if (mostrarMoverCima()) {
-      <ion-button size="small" fill="outline" aria-label="Mover para cima" (click)="moverCima()">
+      <ion-button
+        size="small"
+        fill="outline"
+        aria-label="Mover para cima"
+        (click)="moverCima($event)"
+      >
         <ion-icon slot="icon-only" name="arrow-up" aria-hidden="true" />
       </ion-button>
     }
     @if (mostrarMoverBaixo()) {
-      <ion-button size="small" fill="outline" aria-label="Mover para baixo" (click)="moverBaixo()">
+      <ion-button
+        size="small"
+        fill="outline"
+        aria-label="Mover para baixo"
+        (click)="moverBaixo($event)"
+      >
         <ion-icon slot="icon-only" name="arrow-down" aria-hidden="true" />
       </ion-button>
     }
@@ -50,6 +70,9 @@ const PAUSA_LISTA = 200;
   styleUrls: ['../native-input.css', './form-botoes-ordem-campos.component.css'],
 })
 export class FormBotoesOrdemCamposComponent {
+  private readonly elemento = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
+
   readonly formArray = input.required<FormArray>();
   /** The row's place, from 0. */
   readonly index = input.required<number>();
@@ -73,12 +96,14 @@ export class FormBotoesOrdemCamposComponent {
     addIcons({ arrowDown, arrowUp, close });
   }
 
-  protected moverCima(): void {
+  protected moverCima({ currentTarget }: Event): void {
     this.mover(this.index() - 1);
+    this.manterFoco(currentTarget);
   }
 
-  protected moverBaixo(): void {
+  protected moverBaixo({ currentTarget }: Event): void {
     this.mover(this.index() + 1);
+    this.manterFoco(currentTarget);
   }
 
   protected atualizarPosicao(campo: HTMLInputElement): void {
@@ -95,5 +120,18 @@ export class FormBotoesOrdemCamposComponent {
     const linha = formArray.at(this.index());
     formArray.removeAt(this.index(), { emitEvent: false });
     formArray.insert(destino, linha);
+  }
+
+  /** A row that moves on the page loses the focus; the next press is to move it on. */
+  private manterFoco(botao: EventTarget | null): void {
+    afterNextRender(
+      () => {
+        const proximo = this.elemento.contains(botao as Node)
+          ? (botao as HTMLElement)
+          : this.elemento.querySelector('ion-button');
+        if (proximo) void focar(proximo);
+      },
+      { injector: this.injector },
+    );
   }
 }

@@ -80,7 +80,10 @@ export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
 
   /** The first key replaces what stands there. The pointer sets its caret only after the focus. */
   protected selecionarTexto(campo: HTMLInputElement): void {
-    setTimeout(() => campo.select());
+    setTimeout(() => {
+      // Selecting a field that was left meanwhile would bring the focus back to it.
+      if (document.activeElement === campo) campo.select();
+    });
   }
 
   protected digitar(parte: keyof Textos, texto: string): void {

@@ -33,6 +33,11 @@ import { ValueControl } from '../value-control';
       }
     </ion-select>
   `,
+  styles: `
+    ion-select::part(container) {
+      flex: 1;
+    }
+  `,
 })
 export class FormCampoSelecaoComponent extends ValueControl<number> {
   readonly obrigatorio = input(false, { transform: booleanAttribute });
