@@ -18,6 +18,7 @@ import { NavegacaoState } from '../app/core/navigation/navegacao.state';
 
 /** Every page shows a family of controls in its states; its address is "#" and its name. */
 const PAGES: Record<string, () => Promise<Type<unknown>>> = {
+  dates: async () => (await import('./dates.gallery')).DatesGalleryComponent,
   options: async () => (await import('./options.gallery')).OptionsGalleryComponent,
   typed: async () => (await import('./typed.gallery')).TypedGalleryComponent,
 };

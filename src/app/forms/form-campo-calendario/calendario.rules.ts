@@ -1,0 +1,75 @@
+import {
+  addDays,
+  addMonths,
+  eachDayOfInterval,
+  endOfMonth,
+  format,
+  getDay,
+  parseISO,
+  startOfMonth,
+  startOfWeek,
+} from 'date-fns';
+
+/** Days are "yyyy-MM-dd" texts: they belong to no time zone, and their order is that of the texts. */
+
+const DIAS_DA_FAIXA = 21;
+
+export interface PaginaCalendario {
+  diaInicial: string;
+  diaFinal: string;
+  /** The cells in rows of seven, Sunday first; "" for those before the first of the month. */
+  dias: string[];
+}
+
+export interface LimitesCalendario {
+  dataMinima?: string | null;
+  dataMaxima?: string | null;
+  /** Null when every day is available. */
+  disponiveis: ReadonlySet<string> | null;
+}
+
+/** Three weeks from the Sunday before the day, or its whole month. */
+export function montarPagina(dia: string, mesTodo: boolean): PaginaCalendario {
+  const data = parseISO(dia);
+  const start = mesTodo ? startOfMonth(data) : startOfWeek(data);
+  const end = mesTodo ? endOfMonth(data) : addDays(start, DIAS_DA_FAIXA - 1);
+  const dias = eachDayOfInterval({ start, end }).map(comoDia);
+  return {
+    diaInicial: dias[0],
+    diaFinal: dias.at(-1)!,
+    dias: [...Array<string>(getDay(start)).fill(''), ...dias],
+  };
+}
+
+/** The first day of the page after this one, or of the one before it. */
+export function folhear(
+  { diaInicial }: PaginaCalendario,
+  sentido: 1 | -1,
+  mesTodo: boolean,
+): string {
+  const data = parseISO(diaInicial);
+  return comoDia(mesTodo ? addMonths(data, sentido) : addDays(data, DIAS_DA_FAIXA * sentido));
+}
+
+export const podeEscolher = (
+  dia: string,
+  { dataMinima, dataMaxima, disponiveis }: LimitesCalendario,
+): boolean =>
+  !!dia &&
+  !(dataMinima && dia < dataMinima) &&
+  !(dataMaxima && dia > dataMaxima) &&
+  (!disponiveis || disponiveis.has(dia));
+
+/** The cell that an arrow key leads to: the next one in its direction whose day can be chosen. */
+export function proximaCelula(
+  celulas: readonly { desabilitado: boolean }[],
+  atual: number,
+  passo: number,
+): number | null {
+  for (let i = atual + passo; i >= 0 && i < celulas.length; i += passo) {
+    if (!celulas[i].desabilitado) return i;
+  }
+  return null;
+}
+
+const comoDia = (data: Date): string => format(data, 'yyyy-MM-dd');

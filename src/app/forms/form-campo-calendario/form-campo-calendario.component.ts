@@ -1,0 +1,188 @@
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  signal,
+  viewChildren,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { arrowBackCircleOutline, arrowForwardCircleOutline } from 'ionicons/icons';
+import { debounceTime, fromEvent, map, skip, switchMap } from 'rxjs';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { I18N } from '../../core/tokens';
+import { ValueControl } from '../value-control';
+import { folhear, montarPagina, podeEscolher, proximaCelula } from './calendario.rules';
+
+const ESPERA_GESTO = 500;
+const GESTO_MINIMO = 20;
+const EH_DIA = /^\d{4}-\d{2}-\d{2}$/;
+/** Arrow keys and how many cells they go. */
+const PASSOS: Record<string, number> = {
+  ArrowLeft: -1,
+  ArrowRight: 1,
+  ArrowUp: -7,
+  ArrowDown: 7,
+};
+
+/**
+ * One day, picked on the page itself: from three weeks, or from a whole month. The value is a "yyyy-MM-dd" text.
+ *
+ *     <form-campo-calendario formControlName="data" formCampoFormulario [diasDisponiveis]="dados.dias" />
+ */
+@Component({
+  selector: 'form-campo-calendario',
+  imports: [IonIcon, UtilsFormatarDataPipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './form-campo-calendario.component.html',
+  styleUrl: './form-campo-calendario.component.css',
+  host: {
+    // On the page the accent is for what is chosen, not for every day that can be.
+    '[style.--cor-padrao]': 'corPadrao() === "primary" ? null : `var(--ion-color-${corPadrao()})`',
+    '[style.--cor-marcados]': '`var(--ion-color-${corMarcados()})`',
+    '[style.--contraste-marcados]': '`var(--ion-color-${corMarcados()}-contrast)`',
+  },
+})
+export class FormCampoCalendarioComponent extends ValueControl<string> {
+  private readonly formatarDados = inject(FormatarDados);
+
+  /** A calendar left open over midnight keeps its today. */
+  protected readonly hoje = this.formatarDados.formatarData(
+    inject(I18N).obterHorarioAtual(),
+    'yyyy-MM-dd',
+  );
+
+  /** Colour of the days that can be chosen. */
+  readonly corPadrao = input('primary');
+  /** Colour of today and of the chosen day. */
+  readonly corMarcados = input('primary');
+  /** Null allows every day before `dataMaxima`. */
+  readonly dataMinima = input<string | null | undefined>(this.hoje);
+  readonly dataMaxima = input<string | null>();
+  readonly mesTodo = input(false, { transform: booleanAttribute });
+  /** Only these days can be chosen; null allows all, an empty list none. */
+  readonly diasDisponiveis = input<readonly string[] | null>();
+  /** Days with a dot. */
+  readonly diasEmDestaque = input<readonly string[] | null>();
+
+  protected readonly diasSemana = this.formatarDados.diasSemana();
+  private readonly dataInicial = signal(this.hoje);
+  private readonly pagina = computed(() => montarPagina(this.dataInicial(), this.mesTodo()));
+  private readonly disponiveis = computed(() => {
+    const dias = this.diasDisponiveis();
+    return dias ? new Set(dias) : null;
+  });
+  private readonly destaques = computed(() => new Set(this.diasEmDestaque()));
+
+  protected readonly dias = computed(() =>
+    this.pagina().dias.map((data) => ({
+      data,
+      desabilitado: this.desabilitado() || !this.disponivel(data),
+      destaque: this.destaques().has(data),
+    })),
+  );
+  /** The one day that Tab stops at; from there on the arrow keys lead. */
+  protected readonly diaTab = computed(() => {
+    const livres = this.dias().filter(({ desabilitado }) => !desabilitado);
+    return (livres.find(({ data }) => data === this.valor()) ?? livres[0])?.data;
+  });
+  protected readonly primeiraPagina = computed(() => {
+    const minima = this.dataMinima();
+    return !!minima && this.pagina().diaInicial <= minima;
+  });
+  protected readonly ultimaPagina = computed(() => {
+    const maxima = this.dataMaxima();
+    return !!maxima && this.pagina().diaFinal >= maxima;
+  });
+
+  private readonly botoes = viewChildren<ElementRef<HTMLButtonElement>>('botao');
+
+  constructor() {
+    super();
+    addIcons({ arrowBackCircleOutline, arrowForwardCircleOutline });
+    // The days known from the start leave the page at today; those that come later show the first of them.
+    toObservable(this.diasDisponiveis)
+      .pipe(skip(1), takeUntilDestroyed())
+      .subscribe((dias) => this.mostrarPrimeiroDisponivel(dias ?? []));
+    this.ouvirGestos();
+  }
+
+  protected override converter(escrito: unknown): string | null {
+    const dia = (escrito || null) as string | null;
+    if (dia !== this.valor() && EH_DIA.test(dia ?? '')) this.setarDiasCalendario(dia!);
+    return dia;
+  }
+
+  /** Shows the page that holds the day. */
+  setarDiasCalendario(dia: string): void {
+    this.dataInicial.set(dia);
+  }
+
+  voltarDias(): void {
+    this.folhear(-1);
+  }
+
+  proximosDias(): void {
+    this.folhear(1);
+  }
+
+  marcarData(dia: string): void {
+    this.mudar(dia === this.valor() ? null : dia);
+  }
+
+  disponivel(dia: string): boolean {
+    return podeEscolher(dia, {
+      dataMinima: this.dataMinima(),
+      dataMaxima: this.dataMaxima(),
+      disponiveis: this.disponiveis(),
+    });
+  }
+
+  protected andar(evento: KeyboardEvent, celula: number): void {
+    const passo = PASSOS[evento.key];
+    if (!passo) return;
+    evento.preventDefault();
+    const proxima = proximaCelula(this.dias(), celula, passo);
+    if (proxima !== null) this.botoes()[proxima].nativeElement.focus();
+  }
+
+  private folhear(sentido: 1 | -1): void {
+    // Looking around in a disabled calendar takes nothing away.
+    if (this.valor() && !this.desabilitado()) this.mudar(null);
+    this.setarDiasCalendario(folhear(this.pagina(), sentido, this.mesTodo()));
+  }
+
+  private mostrarPrimeiroDisponivel(dias: readonly string[]): void {
+    const primeiro = [...dias].sort().find((dia) => dia >= this.hoje);
+    this.setarDiasCalendario(primeiro ?? this.hoje);
+    const escolhido = this.dias().find(({ data }) => data && data === this.valor());
+    if (escolhido?.desabilitado && !this.desabilitado()) this.mudar(null);
+  }
+
+  private ouvirGestos(): void {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const passivo = { passive: true };
+    fromEvent<TouchEvent>(host, 'touchstart', passivo)
+      .pipe(
+        switchMap((inicio) =>
+          fromEvent<TouchEvent>(host, 'touchend', passivo).pipe(map((fim) => ({ inicio, fim }))),
+        ),
+        debounceTime(ESPERA_GESTO),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ inicio, fim }) => {
+        const [de] = inicio.changedTouches;
+        const [ate] = fim.changedTouches;
+        const dx = ate.pageX - de.pageX;
+        if (Math.abs(dx) <= Math.max(GESTO_MINIMO, Math.abs(ate.pageY - de.pageY))) return;
+        if (dx < 0) this.proximosDias();
+        else this.voltarDias();
+      });
+  }
+}
