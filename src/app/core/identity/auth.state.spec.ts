@@ -81,6 +81,11 @@ it('keeps who signed in with a token across restarts, until he signs out', async
   expect(primeiro.usuario()?.id).toBe(uid);
 
   TestBed.resetTestingModule();
+  const rede = vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+  expect((await montar({ ambiente })).usuario()?.id).toBe(uid);
+  rede.mockRestore();
+
+  TestBed.resetTestingModule();
   const segundo = await montar({ ambiente });
   expect(segundo.usuario()).toMatchObject({ id: uid, telefone: numero });
   await segundo.executar(new Deslogar());
@@ -92,13 +97,28 @@ it('keeps who signed in with a token across restarts, until he signs out', async
 
 it('renews the token, and signs out whose account is gone', async () => {
   const { ambiente, entrar, executar, store, usuario } = await montar();
-  await entrar();
-  const { id, token } = usuario()!;
+  const cliente = TestBed.inject(AuthService);
   // The time of issue, in whole seconds, is all that tells two tokens apart.
-  await new Promise((resolve) => setTimeout(resolve, 1100));
+  const umSegundo = () => new Promise((resolve) => setTimeout(resolve, 1100));
+  await entrar();
+  const primeiro = usuario()!;
+
+  // The client renews tokens by itself: readers would start again with each.
+  await umSegundo();
+  await cliente.atualizarAutenticacao();
+  expect(usuario()).toBe(primeiro);
   await executar(new AtualizarAutenticacao());
-  expect(usuario()?.id).toBe(id);
-  expect(store.selectSnapshot(AuthState.token)).not.toBe(token);
+  const segundo = usuario()!;
+  expect(segundo).toMatchObject({ id: primeiro.id });
+  expect(segundo.token).not.toBe(primeiro.token);
+
+  // One that ran out while the device slept is replaced at once.
+  const estado = store.snapshot();
+  const vencido = { ...segundo, permissoes: { exp: 1 } };
+  store.reset({ ...estado, AuthState: { ...estado.AuthState, usuario: vencido } });
+  await umSegundo();
+  await cliente.atualizarAutenticacao();
+  await vi.waitFor(() => expect(usuario()?.token).not.toBe(segundo.token));
 
   await chamarIdentidade('accounts:delete', ambiente.firebase.projectId, {
     idToken: usuario()?.token,
