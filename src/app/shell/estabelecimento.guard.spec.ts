@@ -1,0 +1,98 @@
+import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
+import { filter, firstValueFrom, timer } from 'rxjs';
+import { semear } from '../../testing/backend';
+import { montarNucleo } from '../../testing/nucleo';
+import { Funcionalidades } from '../core/enums/estabelecimento';
+import { NavegarPara } from '../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../core/navigation/navegacao.state';
+import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
+import { LocalStorage } from '../core/utils/storage';
+import { EstabelecimentoGuard } from './estabelecimento.guard';
+import { EstabelecimentosState } from './states/estabelecimentos.state';
+
+const recarregar = vi
+  .spyOn(EstabelecimentosState.prototype as unknown as { recarregar(): void }, 'recarregar')
+  .mockImplementation(() => undefined);
+const TELAS = [
+  { path: 'a', children: [{ path: '**', children: [] }] },
+  { path: 'r/inicio', children: [] },
+];
+
+/** An app with a salon (booking) and a restaurant, pinned to one of them or open. */
+async function montar(fixado: string | null = null) {
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  recarregar.mockClear();
+  const local = new LocalStorage();
+  await local.clear();
+  if (fixado) await local.set('ESTABELECIMENTO_TARVO', fixado);
+
+  const { ambiente, store, entrar } = montarNucleo({
+    estados: [EstabelecimentosState],
+    providers: [
+      { provide: ESTABELECIMENTO_SELECTOR, useValue: EstabelecimentosState.estabelecimento },
+    ],
+  });
+  await semear(ambiente, {
+    '/estabelecimentos/s1': {
+      admin: { nome: 'salao' },
+      funcionalidades: [Funcionalidades.agendamentos],
+    },
+    '/estabelecimentos/r1': { admin: { nome: 'bistro' } },
+  });
+  const canActivate = [EstabelecimentoGuard];
+  TestBed.inject(Router).resetConfig([
+    { path: '', pathMatch: 'full', canActivate, children: [] },
+    { path: 'e/:estabelecimento', canActivate, children: TELAS },
+    { path: ':estabelecimento', canActivate, children: TELAS },
+  ]);
+  await firstValueFrom(store.select(EstabelecimentosState.carregou).pipe(filter(Boolean)));
+  return {
+    entrar,
+    atual: () => store.selectSnapshot(EstabelecimentosState.estabelecimento),
+    abrir: async (caminho: string, nivel?: number) => {
+      await firstValueFrom(store.dispatch(new NavegarPara({ caminho, nivel })));
+      // A redirect waits for the navigation that it refused.
+      await firstValueFrom(timer(250));
+      return store.selectSnapshot(NavegacaoState.historico).join(' ');
+    },
+  };
+}
+
+it.each([
+  ['/e/s1', '/ /e/s1/a', 's1'],
+  ['/e/r1', '/ /e/r1/r/inicio', 'r1'],
+  ['/salao', '/ /salao/a', 's1'],
+  ['/s1', '/ /e/s1/a', 's1'],
+  ['/e/s1/a/agende-agora', '/ /e/s1/a/agende-agora', 's1'],
+  ['/salao/a', '/ /salao/a', 's1'],
+  ['/nada', '/', 'nada'],
+])('opens %s as "%s"', async (caminho, historico, estabelecimento) => {
+  const { abrir, atual } = await montar();
+  expect(await abrir(caminho)).toBe(historico);
+  expect(atual()).toBe(estabelecimento);
+  // Back in the directory no establishment is current.
+  if (historico !== '/') {
+    expect(await abrir('/', 1)).toBe('/');
+    expect(atual()).toBeNull();
+  }
+});
+
+it('has no directory in an app of its own', async () => {
+  const { abrir, atual } = await montar('s1');
+  expect(await abrir('/', 1)).toBe('/e/s1/a');
+  expect(await abrir('/e/r1/r/inicio')).toBe('/e/s1/a /e/r1/r/inicio');
+  expect(atual()).toBe('s1');
+});
+
+it.each([
+  ['its professional', { estabelecimentos: { s1: { profissional: true } } }, 1],
+  ['its customer', { estabelecimentos: { s1: { cliente: true } } }, 0],
+  ['the staff of another one', { estabelecimentos: { r1: { administrador: true } } }, 0],
+  ['a platform administrator', { administradorGeral: true }, 0],
+])('keeps %s in an establishment, or not', async (_quem, papeis, vezes) => {
+  const { abrir, entrar } = await montar();
+  await entrar(papeis);
+  await abrir('/e/s1/a');
+  expect(recarregar).toHaveBeenCalledTimes(vezes);
+});
