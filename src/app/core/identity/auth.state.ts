@@ -65,6 +65,8 @@ export class AuthState implements NgxsOnInit {
 
   /** Not in the state, whose values are frozen. */
   private confirmacaoTelefone: ConfirmacaoTelefone | null = null;
+  /** An action's own context writes nothing any more once the action has ended. */
+  private contexto!: Contexto;
 
   @Selector()
   static carregando({ carregando }: AuthStateModel): boolean {
@@ -92,6 +94,7 @@ export class AuthState implements NgxsOnInit {
   }
 
   ngxsOnInit(ctx: Contexto): void {
+    this.contexto = ctx;
     void this.iniciar(ctx);
   }
 
@@ -155,7 +158,7 @@ export class AuthState implements NgxsOnInit {
       );
       if (etapas) {
         this.confirmacaoTelefone = { ...confirmacao, campo };
-        this.aguardarAutoVerificacao(ctx, this.confirmacaoTelefone);
+        this.aguardarAutoVerificacao(this.confirmacaoTelefone);
         return;
       }
       const user = await this.pedirCodigo(confirmacao);
@@ -250,10 +253,10 @@ export class AuthState implements NgxsOnInit {
     return firstValueFrom(merge(this.autoVerificacao(confirmacao), concat(digitado$, of(null))));
   }
 
-  private aguardarAutoVerificacao(ctx: Contexto, confirmacao: ConfirmacaoTelefone): void {
+  private aguardarAutoVerificacao(confirmacao: ConfirmacaoTelefone): void {
     this.autoVerificacao(confirmacao)
       .pipe(takeUntil(timer(ESPERA_AUTO_VERIFICACAO)), concatMap(criarUsuario))
-      .subscribe((usuario) => ctx.patchState({ [confirmacao.campo!]: usuario }));
+      .subscribe((usuario) => this.contexto.patchState({ [confirmacao.campo!]: usuario }));
   }
 
   /** A failure here leaves the typed code. */
