@@ -1,5 +1,6 @@
 import type { Timestamp } from 'firebase/firestore';
 import type { FrequenciaAgendamento, SituacoesAgendamento } from '../core/enums/agendamento';
+import type { Pagamento } from '../finance/pagamento.model';
 
 /**
  * One visit of a client: document "/estabelecimentos/", the establishment's id, "/agendamentos/" and its own.
@@ -46,7 +47,7 @@ export interface Agendamento extends CamposDoServidor {
   /** "Pendente" when absent. */
   situacaoPagamento?: string | null;
   dataSituacaoPagamento?: Timestamp;
-  pgto?: { formaPagamento?: unknown; comprovante?: unknown } | null;
+  pgto?: Pagamento | null;
   replica?: ReplicaAgendamento | null;
   dataCadastro?: Timestamp;
   /** The member of the staff who made it. */

@@ -1,0 +1,45 @@
+import { inject, Injectable } from '@angular/core';
+import { combineLatest, of, startWith, switchMap, type Observable } from 'rxjs';
+import { PermissoesService } from '../identity/permissoes.service';
+import { BancoDadosService } from './banco-dados.service';
+
+export interface OpcoesConsulta {
+  /** What follows the establishment's id in the path. */
+  parametros?: (string | null | undefined)[];
+  /** With it the request is a POST, else a GET. */
+  body?: object;
+  /** In place of the calling screen's establishment. */
+  estabelecimento$?: Observable<string | null | undefined>;
+}
+
+/** The part of the REST API that answers about one establishment, to a person who is signed in. */
+@Injectable({ providedIn: 'root' })
+export class ApiEstabelecimentoService {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly permissoes = inject(PermissoesService);
+
+  /**
+   * Asks again when the establishment changes; then the request under way is dropped. Null after a failure, and while
+   * an establishment, a sign-in or a parameter is missing.
+   */
+  consultar<T>(caminho: string, opcoes: OpcoesConsulta = {}): Observable<T | null> {
+    const { parametros = [], body } = opcoes;
+    const estabelecimento$ = opcoes.estabelecimento$ ?? this.permissoes.obterEstabelecimentoTela();
+    return combineLatest([estabelecimento$, this.permissoes.token$]).pipe(
+      switchMap(([estabelecimento, token]) => {
+        const partes = [estabelecimento, ...parametros, token].filter((parte) => !!parte);
+        return partes.length === parametros.length + 2
+          ? this.bancoDados.consultarApi<T>(
+              [caminho, ...partes.map((parte) => encodeURIComponent(parte!))].join('/'),
+              body,
+            )
+          : of(null);
+      }),
+    );
+  }
+
+  /** As `consultar`, with null at once: what a screen shows while it loads. */
+  carregar<T>(caminho: string, opcoes?: OpcoesConsulta): Observable<T | null> {
+    return this.consultar<T>(caminho, opcoes).pipe(startWith<T | null>(null));
+  }
+}

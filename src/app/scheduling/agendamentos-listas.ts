@@ -1,0 +1,227 @@
+import { inject } from '@angular/core';
+import { combineLatest, defer, map, of, shareReplay, type Observable } from 'rxjs';
+import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
+import { BancoDadosService } from '../core/data/banco-dados.service';
+import { limitar, onde, ordenar, type PassoConsulta } from '../core/data/query';
+import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
+import { FormatarDados } from '../core/format/formatar-dados';
+import { I18N } from '../core/tokens';
+import { Memoizar } from '../core/utils/memoizar';
+import type { Lancamento } from '../finance/lancamento.model';
+import type { AgendamentoDados, RegistroFinanceiro } from './agendamento-dados.model';
+import type { Agendamento } from './agendamento.model';
+import { compararHorarios, juntarRegistrosFinanceiros } from './agendamentos.rules';
+import type { LinhaAgendamentos } from './horario.model';
+
+type Id = string | null | undefined;
+/** One agenda, or true for all. */
+type FiltroAgenda = string | true | null | undefined;
+type Linhas$ = Observable<LinhaAgendamentos<AgendamentoDados>[] | null>;
+
+const LIMITE_LISTA = 15;
+const LIMITE_CLIENTE = 20;
+const LIMITE_PENDENTES = 30;
+
+export interface RelatorioAgendamentos {
+  registros?: LinhaRelatorioAgendamentos[];
+}
+
+/** Texts ready to be shown. */
+export interface LinhaRelatorioAgendamentos {
+  id: string;
+  data: string;
+  inicio: string;
+  termino: string;
+  cliente: string;
+  agendas: string;
+  servicos: string;
+  situacao: string;
+  valor: number | null;
+  situacaoPagamento: string;
+  dataSituacaoPagamento?: string | null;
+  cobrado?: boolean;
+  /** Number among the rows that are charged. */
+  linha?: number;
+}
+
+export interface AgendamentosFuturos {
+  quantidade: number;
+  /** Bookings whose series goes on by itself. */
+  continuos: string[];
+  /** By month "yyyy-MM", or by the package that pays them. */
+  grupos: { mes?: string; pacote?: string; agendamentos: string[] }[];
+}
+
+/** The part of `AgendamentosService` about the staff's lists and reports. */
+export class AgendamentosListas {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly api = inject(ApiEstabelecimentoService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly i18n = inject(I18N);
+
+  constructor(
+    private readonly emLinhas: (
+      agendamentos$: Observable<Agendamento[] | null>,
+      estabelecimento: Id,
+    ) => Linhas$,
+  ) {}
+
+  @Memoizar()
+  obterAgendaNovasMensagens(estabelecimento: Id, agenda: FiltroAgenda): Linhas$ {
+    const naoLidas = 'mensagens.novasParaEstabelecimento';
+    return this.listar(estabelecimento, agenda, () => [
+      onde(naoLidas, '>=', 1),
+      ordenar(naoLidas, 'desc'),
+      ordenar('dataCadastro', 'desc'),
+      limitar(LIMITE_LISTA),
+    ]);
+  }
+
+  @Memoizar()
+  obterAgendaAgendamentosMaisRecentes(estabelecimento: Id, agenda: FiltroAgenda): Linhas$ {
+    return this.listar(estabelecimento, agenda, () => [
+      ordenar('dataCadastro', 'desc'),
+      limitar(LIMITE_LISTA),
+    ]);
+  }
+
+  @Memoizar()
+  obterAgendaAgendamentosAlteracoesClientes(estabelecimento: Id, agenda: FiltroAgenda): Linhas$ {
+    return this.listar(estabelecimento, agenda, () => [
+      ordenar('dataAlteracaoCliente', 'desc'),
+      limitar(LIMITE_LISTA),
+    ]);
+  }
+
+  /** Those to come, counted from the moment in which the list is opened. */
+  @Memoizar()
+  obterAgendaProximosAgendamentos(estabelecimento: Id, agenda: FiltroAgenda): Linhas$ {
+    return this.listar(estabelecimento, agenda, () => [
+      onde('dataHoraInicio', '>=', this.i18n.obterHorarioAtual()),
+      ordenar('dataHoraInicio'),
+      limitar(LIMITE_LISTA),
+    ]);
+  }
+
+  @Memoizar()
+  obterAgendaCliente(estabelecimento: Id, agenda: FiltroAgenda, cliente: Id): Linhas$ {
+    return this.listar(cliente ? estabelecimento : null, agenda, () => [
+      onde('usuario', '==', cliente),
+      ordenar('dataHoraInicio', 'desc'),
+      limitar(LIMITE_CLIENTE),
+    ]);
+  }
+
+  /** What a client still has to pay, on one agenda, on some, or on any without either. The oldest first. */
+  obterAgendaClienteFinanceiro(
+    estabelecimento: Id,
+    cliente: Id,
+    agenda?: Id,
+    agendas?: string[] | null,
+  ): Observable<RegistroFinanceiro[]> {
+    // An empty list is a choice too: nothing lies on none of the agendas.
+    if (agendas && !agendas.length) return of([]);
+    return this.pendencias(estabelecimento, cliente, (agendas ?? [agenda]).filter(Boolean).join());
+  }
+
+  registroFinanceirosCliente(
+    agendamentos$: Observable<Agendamento[] | null>,
+    lancamentos$: Observable<Lancamento[] | null>,
+    ordem: 'asc' | 'desc',
+  ): Observable<RegistroFinanceiro[]> {
+    const momento = (data: unknown) => this.formatar.anyToDate(data)?.getTime() ?? 0;
+    return combineLatest([agendamentos$, lancamentos$]).pipe(
+      map(([agendamentos, lancamentos]) =>
+        juntarRegistrosFinanceiros(agendamentos, lancamentos, ordem, momento),
+      ),
+    );
+  }
+
+  /** The bookings of a series from today on. */
+  @Memoizar()
+  obterReplicasAgendamento(estabelecimento: Id, original: Id): Observable<Agendamento[]> {
+    return defer(() =>
+      this.bancoDados.obterDocs<Agendamento>(original ? colecao(estabelecimento) : null, [
+        onde('replica.original', '==', original),
+        onde('data', '>=', this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'yyyy-MM-dd')),
+      ]),
+    ).pipe(
+      map((agendamentos) => [...(agendamentos ?? [])].sort(compararHorarios)),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** Of the current establishment, as the reports and queries below; null until the answer is there. */
+  obterDadosRelatorioMensal(filtro: object): Observable<RelatorioAgendamentos | null> {
+    return this.api.carregar<RelatorioAgendamentos>('/agendamentos/mensal', { body: filtro });
+  }
+
+  /** Only bookings of series that go on by themselves. */
+  obterAgendamentosContinuos(filtro: object): Observable<RelatorioAgendamentos | null> {
+    return this.api.carregar<RelatorioAgendamentos>('/agendamentos/continuos', { body: filtro });
+  }
+
+  consultarAgendamentosFuturosCliente(cliente: Id): Observable<AgendamentosFuturos | null> {
+    return this.api.carregar<AgendamentosFuturos>('/agendamentos/futuros', {
+      parametros: [cliente],
+    });
+  }
+
+  /** The client's bookings from which a series can be made. */
+  consultarAgendamentosClienteReplicar(
+    estabelecimento: Id,
+    cliente: Id,
+  ): Observable<Agendamento[] | null> {
+    return this.api.consultar<Agendamento[]>('/agendamentos/replicar', {
+      parametros: [cliente],
+      estabelecimento$: of(estabelecimento),
+    });
+  }
+
+  private listar(
+    estabelecimento: Id,
+    agenda: FiltroAgenda,
+    passos: () => PassoConsulta[],
+  ): Linhas$ {
+    const daAgenda = agenda === true ? [] : [onde('agendas', 'array-contains', agenda)];
+    const agendamentos$ = defer(() =>
+      this.bancoDados.obterDocs<Agendamento>(agenda ? colecao(estabelecimento) : null, [
+        ...daAgenda,
+        ...passos(),
+      ]),
+    );
+    return this.emLinhas(agendamentos$, estabelecimento);
+  }
+
+  /** By the ids joined in one text, because lists written in a call are never the same. */
+  @Memoizar()
+  private pendencias(estabelecimento: Id, cliente: Id, ids: string) {
+    const agendas = ids ? ids.split(',') : [];
+    const pendentes = onde('situacaoPagamento', '==', SituacoesPagamento.Pendente);
+    const e = cliente ? estabelecimento : null;
+
+    const agendamentos$ = this.bancoDados.obterDocs<Agendamento>(colecao(e), [
+      ...[onde('usuario', '==', cliente), onde('cobrado', '==', true), pendentes],
+      ...(agendas.length ? [onde('agendas', 'array-contains-any', agendas)] : []),
+      ...[ordenar('dataHoraInicio'), limitar(LIMITE_PENDENTES)],
+    ]);
+    const lancamentosDe = (destino: PassoConsulta[]) =>
+      this.bancoDados.obterDocs<Lancamento>(e ? `/estabelecimentos/${e}/lancamentos` : null, [
+        onde('cliente', '==', cliente),
+        onde('tipo', 'in', [TipoLancamento.Entrada, TipoLancamento.Pacote]),
+        ...[pendentes, ...destino, ordenar('dataLancamento'), limitar(LIMITE_PENDENTES)],
+      ]);
+    const lancamentos$ = agendas.length
+      ? combineLatest(
+          agendas.map((agenda) => lancamentosDe([onde('agendaDestino', '==', agenda)])),
+        ).pipe(map((listas) => listas.flatMap((lista) => lista ?? [])))
+      : lancamentosDe([]);
+
+    return this.registroFinanceirosCliente(agendamentos$, lancamentos$, 'asc').pipe(
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+}
+
+const colecao = (estabelecimento: Id) =>
+  estabelecimento ? `/estabelecimentos/${estabelecimento}/agendamentos` : null;

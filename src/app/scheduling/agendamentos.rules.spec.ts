@@ -1,0 +1,36 @@
+import type { Lancamento } from '../finance/lancamento.model';
+import type { Agendamento } from './agendamento.model';
+import {
+  historicoComAtual,
+  juntarRegistrosFinanceiros,
+  situacaoInicial,
+} from './agendamentos.rules';
+
+it('takes what starts later as confirmed, the rest as done', () => {
+  const agora = new Date('2026-03-10T12:00:00Z');
+  expect(situacaoInicial(new Date('2026-03-10T12:01:00Z'), agora)).toBe('Confirmado');
+  expect(situacaoInicial(agora, agora)).toBe('Realizado');
+});
+
+it('puts the former situation at the head of the history', () => {
+  const antiga = { situacao: 'Aguardando Confirmação' as const, data: null };
+  expect(historicoComAtual({ situacao: 'Confirmado', historicoSituacoes: [antiga] })).toEqual([
+    { situacao: 'Confirmado', data: null },
+    antiga,
+  ]);
+});
+
+it('joins bookings and entries by date, bookings first at the same moment', () => {
+  const agendamento = (id: string, dataHoraInicio: number, dataCadastro = 0) =>
+    ({ id, dataHoraInicio, dataCadastro }) as unknown as Agendamento;
+  const lancamento = { id: 'l', dataLancamento: 2, valor: 10 } as unknown as Lancamento;
+  const agendamentos = [agendamento('c', 3), agendamento('b', 2, 9), agendamento('a', 2, 5)];
+  const ids = (ordem: 'asc' | 'desc') =>
+    juntarRegistrosFinanceiros(agendamentos, [lancamento], ordem, Number).map(({ id }) => id);
+
+  expect(ids('asc')).toEqual(['a', 'b', 'l', 'c']);
+  expect(ids('desc')).toEqual(['c', 'b', 'a', 'l']);
+  expect(juntarRegistrosFinanceiros(null, [lancamento], 'asc', Number)).toMatchObject([
+    { tipo: 'lancamento', valor: 10, data: 2 },
+  ]);
+});

@@ -1,0 +1,59 @@
+import { SituacoesAgendamento } from '../core/enums/agendamento';
+import type { Lancamento } from '../finance/lancamento.model';
+import type { RegistroFinanceiro } from './agendamento-dados.model';
+import type { Agendamento } from './agendamento.model';
+
+type Horario = Pick<Agendamento, 'data' | 'inicio' | 'termino'>;
+
+/** By date and time, as texts. */
+export function compararHorarios(a: Horario, b: Horario): number {
+  const [antes, depois] = [a, b].map((um) => `${um.data} ${um.inicio} ${um.termino}`);
+  return Number(antes > depois) - Number(antes < depois);
+}
+
+/** What the staff enters afterwards has taken place. */
+export function situacaoInicial(inicio: Date | null, agora: Date): SituacoesAgendamento {
+  return inicio && inicio > agora
+    ? SituacoesAgendamento.Confirmado
+    : SituacoesAgendamento.Realizado;
+}
+
+/** The history with the situation that is about to be replaced at its head. */
+export function historicoComAtual({
+  situacao,
+  dataSituacao,
+  historicoSituacoes,
+}: Pick<Agendamento, 'situacao' | 'dataSituacao' | 'historicoSituacoes'>) {
+  return [{ situacao, data: dataSituacao ?? null }, ...(historicoSituacoes ?? [])];
+}
+
+/**
+ * Bookings and cash book entries in one list, by their date.
+ *
+ * @param momento reads a stored date, as milliseconds
+ */
+export function juntarRegistrosFinanceiros(
+  agendamentos: Agendamento[] | null | undefined,
+  lancamentos: Lancamento[] | null | undefined,
+  ordem: 'asc' | 'desc',
+  momento: (data: unknown) => number,
+): RegistroFinanceiro[] {
+  const sentido = ordem === 'asc' ? 1 : -1;
+  const porData = (a: unknown, b: unknown) => sentido * (momento(a) - momento(b));
+  const registros: RegistroFinanceiro[] = [
+    ...(agendamentos ?? []).map((registro) => ({
+      ...{ id: registro.id, tipo: 'agendamento' as const, registro },
+      ...{ data: registro.dataHoraInicio, valor: registro.valor ?? 0 },
+    })),
+    ...(lancamentos ?? []).map((registro) => ({
+      ...{ id: registro.id, tipo: 'lancamento' as const, registro },
+      ...{ data: registro.dataLancamento, valor: registro.valor ?? 0 },
+    })),
+  ];
+  return registros.sort(
+    (a, b) =>
+      porData(a.data, b.data) ||
+      Number(a.tipo > b.tipo) - Number(a.tipo < b.tipo) ||
+      porData(a.registro.dataCadastro, b.registro.dataCadastro),
+  );
+}

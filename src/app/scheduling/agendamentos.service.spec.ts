@@ -1,0 +1,176 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { semear } from '../../testing/backend';
+import { montarNucleo } from '../../testing/nucleo';
+import type { Agendamento } from './agendamento.model';
+import { AgendamentosService } from './agendamentos.service';
+
+const E = '/estabelecimentos/salao';
+const ZONA = 'America/Sao_Paulo';
+const DIA = 24 * 60 * 60 * 1000;
+/** A day at the establishment, as "yyyy-MM-dd". */
+const dia = (distancia: number) =>
+  new Date(Date.now() + distancia * DIA).toLocaleDateString('sv', { timeZone: ZONA });
+const base = {
+  ...{ estabelecimento: 'salao', inicio: '09:00', termino: '09:30', duracao: '00:30' },
+  ...{ agendas: ['a'], servicos: ['corte'] },
+};
+
+async function montar(estabelecimento: object = {}) {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  await semear(nucleo.ambiente, {
+    [E]: { id: 'salao', nome: 'Salão', fusoHorario: ZONA, ...estabelecimento },
+    [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true },
+    [`${E}/servicos/corte`]: { id: 'corte', nome: 'Corte', ativo: true },
+  });
+  const usuario = await nucleo.entrar({ administradorGeral: true });
+  const agendamentos = TestBed.inject(AgendamentosService);
+  const ler = (id: string) =>
+    nucleo.banco.obterDocServer<Agendamento>(`${E}/agendamentos/${id}`).then((a) => a!);
+  return { ...nucleo, usuario, agendamentos, ler };
+}
+
+/** The latest value of a stream that stays open. */
+function seguir<T>(fluxo$: Observable<T>) {
+  const recebido: { valor?: T } = {};
+  fluxo$.subscribe((valor) => (recebido.valor = valor));
+  return recebido;
+}
+
+it('saves a new booking by its time, and later only what is given', async () => {
+  const { agendamentos, usuario, ler } = await montar();
+  const passado = await agendamentos.salvarAgendamento({ ...base, data: dia(-1) });
+  expect(await ler(passado!.id)).toMatchObject({
+    ...{ situacao: 'Realizado', situacaoPagamento: 'Pendente', usuarioCadastro: usuario.id },
+  });
+  const futuro = { ...base, data: dia(1), situacao: 'Aguardando Confirmação' as const };
+  const livre = await agendamentos.salvarAgendamento(futuro);
+  expect((await ler(livre!.id)).situacao).toBe('Confirmado');
+  const mantido = await agendamentos.salvarAgendamento(futuro, true);
+  const { id } = mantido!;
+  const antes = await ler(id);
+  expect(antes.situacao).toBe('Aguardando Confirmação');
+
+  await agendamentos.salvarAgendamento({ id, estabelecimento: 'salao', situacaoPagamento: 'Pix' });
+  const depois = await ler(id);
+  expect(depois).toMatchObject({ ...base, situacaoPagamento: 'Pix' });
+  expect(depois.dataSituacaoPagamento!.toMillis()).toBeGreaterThan(
+    antes.dataSituacaoPagamento!.toMillis(),
+  );
+  expect(depois.dataSituacao).toEqual(antes.dataSituacao);
+});
+
+it('keeps the proof of a payment in the bucket of the establishment, or refuses it', async () => {
+  const comprovante = { arquivo: { mimeType: 'image/png', base64: 'data:image/png;base64,AA==' } };
+  const pagar = (id: string) => ({ id, estabelecimento: 'salao', pgto: { comprovante }, valor: 9 });
+  const { agendamentos, ambiente, ler, usuario } = await montar();
+  const { id } = (await agendamentos.salvarAgendamento({ ...base, data: dia(1) }))!;
+
+  await expect(agendamentos.salvarAgendamento(pagar(id))).rejects.toThrow('comprovante');
+  expect((await ler(id)).valor).toBeUndefined();
+
+  await semear(ambiente, { [E]: { id: 'salao', fusoHorario: ZONA, bucketAmazonS3: 'balde' } });
+  await vi.waitFor(() => agendamentos.salvarAgendamento(pagar(id)), 5_000);
+  const { pgto } = await ler(id);
+  expect(pgto?.comprovante).toMatchObject({
+    arquivo: { doc: `${E}/agendamentos/${id}` },
+    validacao: { usuario: usuario.id },
+  });
+});
+
+it('keeps the history of situations where it is switched on', async () => {
+  const historico = 'Agendamentos - Histórico de Situações Agendamento';
+  const { agendamentos, ler } = await montar({ funcionalidades: [historico] });
+  const { id } = (await agendamentos.salvarAgendamento({ ...base, data: dia(1) }))!;
+  await agendamentos.atualizarSituacaoAgendamento('salao', id, 'Não Compareceu');
+  await agendamentos.atualizarSituacaoAgendamento('salao', id, 'Cancelado');
+  const { situacao, historicoSituacoes } = await ler(id);
+  expect(situacao).toBe('Cancelado');
+  expect(historicoSituacoes?.map((antiga) => antiga.situacao)).toEqual([
+    'Não Compareceu',
+    'Confirmado',
+  ]);
+});
+
+it("lists the customer's bookings, the staff's, and what is still to pay", async () => {
+  const { agendamentos, ambiente, usuario } = await montar();
+  const registro = (id: string, distancia: number, mais: object = {}) => ({
+    [`${E}/agendamentos/${id}`]: {
+      ...{ ...base, id, usuario: usuario.id, data: dia(distancia), situacao: 'Confirmado' },
+      ...{ dataCadastro: new Date(), situacaoPagamento: 'Pendente', ...mais },
+    },
+  });
+  await semear(ambiente, {
+    ...registro('ontem', -1, { situacao: 'Realizado' }),
+    ...registro('antes', -2, { situacao: 'Realizado', situacaoPagamento: 'Pago' }),
+    ...registro('hoje', 0, { inicio: '00:00' }),
+    ...registro('depois', 2, { agendas: ['b'], mensagens: { novasParaEstabelecimento: 2 } }),
+    [`${E}/lancamentos/l`]: {
+      ...{ id: 'l', cliente: usuario.id, tipo: 'Pacote', situacaoPagamento: 'Pendente' },
+      ...{ agendaDestino: 'b', dataLancamento: new Date(0), valor: 50 },
+    },
+  });
+  const ids = (lista?: { id: string }[] | null) => lista?.map(({ id }) => id);
+
+  const proximos = seguir(agendamentos.obterMeusHorarios(false, 'salao'));
+  const passados = seguir(agendamentos.obterMeusHorarios(true, 'salao'));
+  await vi.waitFor(() => expect(ids(proximos.valor)).toEqual(['hoje', 'depois']), 5_000);
+  await vi.waitFor(() => expect(ids(passados.valor)).toEqual(['ontem', 'antes']), 5_000);
+
+  const recentes = seguir(agendamentos.obterAgendaNovasMensagens('salao', true));
+  await vi.waitFor(
+    () => expect(recentes.valor?.[0].registros[0].agendamento.id).toBe('depois'),
+    5_000,
+  );
+  const { servicos$ } = recentes.valor![0].registros[0].agendamento;
+  const servicos = seguir(servicos$);
+  await vi.waitFor(() => expect(servicos.valor).toMatchObject([{ nome: 'Corte' }]), 5_000);
+
+  const dividas = (agendas?: string[]) =>
+    seguir(agendamentos.obterAgendaClienteFinanceiro('salao', usuario.id, null, agendas));
+  const [todas, daB, nenhuma] = [dividas(), dividas(['b']), dividas([])];
+  await vi.waitFor(() => expect(ids(todas.valor)).toContain('ontem'), 5_000);
+  expect(ids(todas.valor)).not.toContain('antes');
+  await vi.waitFor(() => expect(ids(daB.valor)?.[0]).toBe('l'), 5_000);
+  expect(nenhuma.valor).toEqual([]);
+
+  const futuros = seguir(agendamentos.consultarAgendamentosFuturosCliente(usuario.id));
+  expect(futuros.valor).toBeNull();
+  await vi.waitFor(() => expect(futuros.valor?.quantidade).toBeGreaterThan(1), 5_000);
+});
+
+it('asks whether the client will be there', async () => {
+  const { agendamentos, modais, ambiente, usuario, ler } = await montar();
+  await semear(ambiente, {
+    [`${E}/agendamentos/1`]: {
+      ...{ ...base, id: '1', usuario: usuario.id, data: dia(3), situacao: 'Confirmado' },
+    },
+  });
+  const pergunta = { titulo: 'Corte', conteudo: 'Amanhã', estabelecimento: 'salao' };
+  const perguntar = (id: string) =>
+    agendamentos.confirmarPresencaAgendamento({ ...pergunta, info: { id } });
+
+  await expect(perguntar('1')).rejects.toThrow('Opção inválida');
+  modais.respostas.push(true);
+  await expect(perguntar('outro')).rejects.toThrow();
+  expect(modais.erros).toEqual(['Este agendamento não existe mais!']);
+
+  modais.respostas.push(false);
+  modais.respostasAlerta.push({ data: { values: { motivo: 'Viagem' } } });
+  await perguntar('1');
+  expect(await ler('1')).toMatchObject({ situacao: 'Cancelado', motivoCancelamento: 'Viagem' });
+});
+
+it('keeps one exception for each start', async () => {
+  const { agendamentos } = await montar();
+  const excecao = { data: dia(1), inicio: '09:00', termino: '10:00', disponivel: false };
+  await agendamentos.salvarExcecaoAgenda('salao', 'a', excecao);
+  await agendamentos.salvarExcecaoAgenda('salao', 'a', { ...excecao, termino: '11:00' });
+  const proximas = seguir(agendamentos.obterProximasExcecoesAgenda('salao', 'a'));
+  const id = `${excecao.data}T09:00`;
+  await vi.waitFor(() => expect(proximas.valor).toMatchObject([{ id, termino: '11:00' }]), 5_000);
+  await agendamentos.excluirExcecaoAgenda('salao', 'a', id);
+  expect(
+    await firstValueFrom(agendamentos.obterAgendaExcecoesAgenda('salao', 'a', excecao.data)),
+  ).toEqual([]);
+});
