@@ -5,15 +5,28 @@ import { switchMap } from 'rxjs';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { ConteudoVisualizarComponent } from '../../../media/content/conteudo-visualizar/conteudo-visualizar.component';
 
 /** What the establishment tells about itself. */
 @Component({
   selector: 'app-sobre',
-  imports: [AsyncPipe, IonContent, PageHeaderComponent],
+  imports: [AsyncPipe, ConteudoVisualizarComponent, IonContent, PageHeaderComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <nav-cabecalho [titulo]="(sobre$ | async)?.titulo" />
-    <ion-content class="ion-padding" />
+    @let sobre = sobre$ | async;
+    <nav-cabecalho [titulo]="sobre?.titulo" />
+    <ion-content>
+      @if (sobre) {
+        <conteudo-visualizar [conteudo]="sobre.conteudo" />
+      }
+    </ion-content>
+  `,
+  styles: `
+    conteudo-visualizar {
+      max-width: var(--largura);
+      margin: var(--espaco) auto;
+      padding: 0 var(--espaco);
+    }
   `,
 })
 export class SobreComponent {

@@ -1,0 +1,60 @@
+import { AsyncPipe } from '@angular/common';
+import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@angular/core';
+import {
+  TipoConteudo,
+  type BlocoConteudo,
+  type Conteudo,
+} from '../../../core/content/bloco-conteudo.model';
+import { CapitalizarPipe } from '../../../core/display/capitalizar.pipe';
+import { ConteudoArrayPipe } from '../conteudo-array.pipe';
+import { ConteudoHtmlPipe } from '../conteudo-html.pipe';
+
+/** Shows what somebody has written: blocks of text and pictures, or one text. */
+@Component({
+  selector: 'conteudo-visualizar',
+  imports: [AsyncPipe, CapitalizarPipe, ConteudoArrayPipe, ConteudoHtmlPipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @for (bloco of conteudo() | conteudoArray; track bloco.index) {
+      @if (numeracao()) {
+        <p>{{ bloco.index + 1 }}) Tipo: {{ bloco.tipo | capitalizar }}</p>
+      }
+      @switch (bloco.tipo) {
+        @case (Tipo.HTML) {
+          <div [innerHTML]="bloco | conteudoHtml | async"></div>
+        }
+        @case (Tipo.IMAGEM) {
+          <img alt="" loading="lazy" [src]="endereco(bloco)" />
+        }
+      }
+    }
+    @if (html(); as html) {
+      <div [innerHTML]="html | conteudoHtml | async"></div>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      max-height: var(--conteudo-visualizar-max-height);
+      overflow: hidden auto;
+      overflow-wrap: anywhere;
+    }
+    img {
+      display: block;
+      max-width: 100%;
+      margin: 8px auto;
+      border-radius: var(--raio);
+    }
+  `,
+})
+export class ConteudoVisualizarComponent {
+  readonly conteudo = input<Conteudo | null>();
+  readonly html = input<string | BlocoConteudo | null>();
+  readonly numeracao = input(false, { transform: booleanAttribute });
+
+  protected readonly Tipo = TipoConteudo;
+
+  protected endereco({ imagem }: BlocoConteudo): string | null {
+    return (imagem && 'base64' in imagem && imagem.base64) || imagem?.url || null;
+  }
+}
