@@ -1,6 +1,8 @@
 import {
   ChangeDetectionStrategy,
   Component,
+  inject,
+  provideAppInitializer,
   provideZonelessChangeDetection,
   signal,
   type Type,
@@ -66,5 +68,6 @@ bootstrapApplication(GalleryComponent, {
     provideRouter([]),
     provideStore([NavegacaoState]),
     { provide: I18N, useExisting: I18n },
+    provideAppInitializer(() => inject(I18N).setarIdiomaLocalizacao()),
   ],
 }).catch((error) => console.error(error));

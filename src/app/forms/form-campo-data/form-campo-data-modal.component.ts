@@ -1,0 +1,67 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  input,
+  type OnInit,
+  ViewEncapsulation,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { close, trash } from 'ionicons/icons';
+import { filter } from 'rxjs';
+import type { FecharModal } from '../../core/dialogs/modais.service';
+import { FormCampoCalendarioComponent } from '../form-campo-calendario/form-campo-calendario.component';
+
+/** The calendar of a date field. The first day picked closes it. */
+@Component({
+  selector: 'form-campo-data-modal',
+  imports: [FormCampoCalendarioComponent, IonIcon, ReactiveFormsModule],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  // The dialog itself lies outside of this component.
+  encapsulation: ViewEncapsulation.None,
+  template: `
+    @if (valor()) {
+      <button
+        type="button"
+        class="limpar"
+        aria-label="Limpar data"
+        (click)="fechar()({ role: 'selecionou', data: null })"
+      >
+        <ion-icon name="trash" aria-hidden="true" />
+      </button>
+    }
+    <button type="button" class="fechar" aria-label="Fechar" (click)="fechar()({ role: 'fechar' })">
+      <ion-icon name="close" aria-hidden="true" />
+    </button>
+    <form-campo-calendario
+      class="small"
+      mesTodo
+      [dataMinima]="null"
+      [diasEmDestaque]="diasEmDestaque()"
+      [formControl]="data"
+    />
+  `,
+  styleUrl: './form-campo-data-modal.component.css',
+})
+export class FormCampoDataModalComponent implements OnInit {
+  static readonly classeModal = 'form-campo-data-modal';
+
+  readonly valor = input<string | null>();
+  readonly diasEmDestaque = input<readonly string[] | null>();
+  readonly fechar = input.required<FecharModal<string | null>>();
+
+  protected readonly data = new FormControl<string | null>(null);
+
+  constructor() {
+    addIcons({ close, trash });
+    this.data.valueChanges
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe((data) => void this.fechar()({ role: 'selecionou', data }));
+  }
+
+  ngOnInit(): void {
+    this.data.setValue(this.valor() ?? null, { emitEvent: false });
+  }
+}

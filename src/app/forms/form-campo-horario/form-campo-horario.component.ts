@@ -1,0 +1,105 @@
+import {
+  ChangeDetectionStrategy,
+  ChangeDetectorRef,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  model,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { closeCircle, timeOutline } from 'ionicons/icons';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import type { Opcao } from '../../core/utils/opcao.model';
+import { isOp } from '../../core/utils/opcoes';
+import { buscarOpcoes } from '../form-busca-opcoes/buscar-opcoes';
+import { FormMascaraDirective } from '../form-mascara.directive';
+import { ValueControl } from '../value-control';
+
+const HORARIO = /^([01]\d|2[0-3]):[0-5]\d$/;
+
+/**
+ * A time of day, typed or taken from a list of suggestions. The value is the suggestion with that time, or else the
+ * "HH:mm" text. A text that is no time changes nothing.
+ */
+@Component({
+  selector: 'form-campo-horario',
+  imports: [FormMascaraDirective, IonIcon, ReactiveFormsModule],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './form-campo-horario.component.html',
+  styleUrls: ['../native-input.css', '../field-button.css', './form-campo-horario.component.css'],
+})
+export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
+  private readonly modais = inject(ModaisService);
+  private readonly formatarDados = inject(FormatarDados);
+  private readonly changeDetector = inject(ChangeDetectorRef);
+
+  /** Without a form the value is bound directly. */
+  override readonly valor = model<Opcao | string | null>(null);
+  override readonly desabilitado = model(false);
+  readonly placeholder = input('Horário');
+  /** Suggested times; their `valor` is an "HH:mm" text. */
+  readonly opcoes = input<Opcao[] | null>();
+
+  protected readonly digitar = signal(false);
+  protected readonly horario = computed(() => {
+    const valor = this.valor();
+    return (isOp(valor) ? (valor.valor as string) : valor) || '';
+  });
+  protected readonly texto = new FormControl('', { nonNullable: true });
+
+  private readonly campo = viewChild<ElementRef<HTMLInputElement>>('campo');
+  private readonly botao = viewChild<ElementRef<HTMLButtonElement>>('botao');
+  private aberto = false;
+
+  constructor() {
+    super();
+    addIcons({ closeCircle, timeOutline });
+    this.texto.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe((texto) => this.atualizarValor(texto));
+  }
+
+  protected permitirEdicao(): void {
+    this.texto.setValue(this.horario(), { emitEvent: false });
+    this.digitar.set(true);
+    // Phones open their keyboard only for a focus that the tap itself gives.
+    this.changeDetector.detectChanges();
+    this.campo()?.nativeElement.select();
+  }
+
+  protected concluir(evento: Event): void {
+    evento.preventDefault();
+    this.digitar.set(false);
+    this.changeDetector.detectChanges();
+    this.botao()?.nativeElement.focus();
+  }
+
+  protected async mostrarOpcoes(): Promise<void> {
+    if (this.aberto) return;
+    this.aberto = true;
+    try {
+      const { FormCampoMarcarModalComponent } =
+        await import('../form-campo-marcar-modal/form-campo-marcar-modal.component');
+      const { role, data } = await this.modais.abrirModal<Opcao>(FormCampoMarcarModalComponent, {
+        fnBusca: (texto: string) => buscarOpcoes(texto, this.opcoes() ?? []),
+      });
+      if (role === 'selecionar') this.mudar(data ?? null);
+    } finally {
+      this.aberto = false;
+    }
+  }
+
+  private atualizarValor(digitado: string): void {
+    const horario = this.formatarDados.formatarInformacao('horasMinutos', digitado);
+    if (horario === this.horario() || (horario && !HORARIO.test(horario))) return;
+    this.mudar(this.opcoes()?.find(({ valor }) => valor === horario) ?? (horario || null));
+  }
+}
