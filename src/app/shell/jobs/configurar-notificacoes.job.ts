@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { concat, distinctUntilChanged, map, switchMap } from 'rxjs';
+import { concat, defer, distinctUntilChanged, map, switchMap } from 'rxjs';
 import {
   AdicionarTopico,
   DesabilitarNotificacoes,
@@ -21,7 +21,7 @@ export function configurarNotificacoes() {
       const acoes = id
         ? [new HabilitarNotificacoes(), new AdicionarTopico(doApp + id)]
         : [new DesabilitarNotificacoes(), new RemoverTodosTopicos()];
-      return concat(...acoes.map((acao) => store.dispatch(acao)));
+      return concat(...acoes.map((acao) => defer(() => store.dispatch(acao))));
     }),
   );
 }

@@ -1,0 +1,25 @@
+import { inject } from '@angular/core';
+import { Store } from '@ngxs/store';
+import { debounceTime, EMPTY, filter, map, switchMap, take } from 'rxjs';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import { SetarClientesPendentes } from '../states/clientes.actions';
+
+/** Lets the staff see which clients still owe something. */
+export function clientesPendentes() {
+  const store = inject(Store);
+  const permissoes = inject(PermissoesService);
+  const financeiro = inject(FinanceiroService);
+  return permissoes.estabelecimento$.pipe(
+    switchMap((estabelecimento) =>
+      permissoes.possuiPermissaoEstabelecimento().pipe(
+        take(1),
+        map((daEquipe) => !!estabelecimento && daEquipe),
+      ),
+    ),
+    debounceTime(5_000),
+    switchMap((daEquipe) => (daEquipe ? financeiro.consultarClientesPendentes() : EMPTY)),
+    filter(Boolean),
+    switchMap((clientes) => store.dispatch(new SetarClientesPendentes(clientes))),
+  );
+}

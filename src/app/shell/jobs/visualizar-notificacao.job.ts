@@ -1,0 +1,67 @@
+import { inject, Injector } from '@angular/core';
+import { Store } from '@ngxs/store';
+import { concatMap, filter, firstValueFrom, timer } from 'rxjs';
+import { TipoNotificacao } from '../../core/enums/notificacao';
+import { NavegarPara } from '../../core/navigation/navegacao.actions';
+import { estabelecimentosDoApp } from '../notifications/estabelecimentos-do-app';
+import type { NotificacaoAberta } from '../notifications/notificacao.model';
+import { NotificacoesService } from '../notifications/notificacoes.service';
+import { caminhoNotificacao } from '../notifications/notification-routing.rules';
+import {
+  SetarEstabelecimentoAtual,
+  SetarEstabelecimentoFilial,
+} from '../states/estabelecimentos.actions';
+import { NotificacoesState } from '../states/notificacoes.state';
+
+/** The app's own first screens come before any other. */
+const ESPERA_INICIO = 5_000;
+
+/** Leads to what a chosen notification is about, and marks it as seen: one after the other, none is left out. */
+export function visualizarNotificacao() {
+  const injector = inject(Injector);
+  const store = inject(Store);
+  const notificacoes = inject(NotificacoesService);
+  const doApp$ = estabelecimentosDoApp();
+  const inicio = firstValueFrom(timer(ESPERA_INICIO));
+
+  const abrirTela = async (notificacao: NotificacaoAberta) => {
+    const { estabelecimento } = notificacao;
+    const doApp = await firstValueFrom(doApp$);
+    const caminho = caminhoNotificacao(notificacao, !!doApp);
+    if (!caminho) return;
+    if (!doApp) {
+      await firstValueFrom(store.dispatch(new SetarEstabelecimentoAtual(estabelecimento)));
+    } else if (doApp.includes(estabelecimento)) {
+      await firstValueFrom(store.dispatch(new SetarEstabelecimentoFilial(estabelecimento)));
+    }
+    await firstValueFrom(
+      store.dispatch(new NavegarPara(doApp ? { caminho } : { caminho, nivel: 2 })),
+    );
+  };
+
+  const perguntarPresenca = async ({ info, ...notificacao }: NotificacaoAberta) => {
+    const { AgendamentosService } = await import('../../scheduling/agendamentos.service');
+    const id = info?.id ?? '';
+    await injector
+      .get(AgendamentosService)
+      .confirmarPresencaAgendamento({ ...notificacao, info: { id } });
+  };
+
+  return store.select(NotificacoesState.visualizar).pipe(
+    filter((notificacao) => !!notificacao),
+    concatMap(async (notificacao) => {
+      await inicio;
+      try {
+        if (notificacao.navegacao) await abrirTela(notificacao);
+        if (notificacao.dataVisualizacao) return;
+        // Without an answer it stays unseen.
+        if (notificacao.tipo === TipoNotificacao.ConfirmacaoPresencaAgendamento) {
+          await perguntarPresenca(notificacao);
+        }
+        await notificacoes.setarVisualizacao(notificacao);
+      } catch (erro) {
+        console.warn('visualizarNotificacao', erro);
+      }
+    }),
+  );
+}
