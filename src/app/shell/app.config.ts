@@ -14,6 +14,7 @@ import { BancoDadosService } from '../core/data/banco-dados.service';
 import type { ResultadoUpload } from '../core/files/upload-arquivo.actions';
 import {
   BLOQUEAR_BD_SELECTOR,
+  CABECALHO_ACOES,
   CARREGANDO_SELECTOR,
   ESTABELECIMENTO_SELECTOR,
   FN_CUSTOM_TOKEN,
@@ -33,12 +34,24 @@ import { I18nAppService } from '../core/version/i18n-app.service';
 import { ROTAS_APP } from './app.routes';
 import { criarCustomTokenFn } from './custom-token-fn';
 import { inicializarAplicativo } from './inicializar-aplicativo';
+import { BtnNotificacoesComponent } from './notifications/btn-notificacoes/btn-notificacoes.component';
 import { criarReportarErrosFn } from './reportar-erros-fn';
 import { SalvouAnexo, SalvouImagem } from './states/cadastro.actions';
 import { CadastroState } from './states/cadastro.state';
+import { ClientesState } from './states/clientes.state';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
+import { NotificacoesState } from './states/notificacoes.state';
+import { PedidosState } from './states/pedidos.state';
+import { VersaoAplicativoState } from './states/versao-aplicativo.state';
 
-const ESTADOS_RAIZ = [CadastroState, EstabelecimentosState];
+const ESTADOS_RAIZ = [
+  CadastroState,
+  NotificacoesState,
+  EstabelecimentosState,
+  ClientesState,
+  VersaoAplicativoState,
+  PedidosState,
+];
 
 export const appConfig: ApplicationConfig = {
   providers: [
@@ -59,7 +72,7 @@ export const appConfig: ApplicationConfig = {
     { provide: CARREGANDO_SELECTOR, useValue: CadastroState.carregando },
     { provide: LOGADO_SELECTOR, useValue: CadastroState.logado },
     { provide: USUARIO_SELECTOR, useValue: CadastroState.usuario },
-    { provide: BLOQUEAR_BD_SELECTOR, useValue: () => false },
+    { provide: BLOQUEAR_BD_SELECTOR, useValue: VersaoAplicativoState.bloquearAlteracoes },
     { provide: ESTABELECIMENTO_SELECTOR, useValue: EstabelecimentosState.estabelecimento },
     { provide: FN_SELETOR_LOCALIZACAO, useValue: EstabelecimentosState.localicacao },
     { provide: FN_CUSTOM_TOKEN, useFactory: criarCustomTokenFn },
@@ -72,6 +85,7 @@ export const appConfig: ApplicationConfig = {
       provide: FN_UPLOAD_ANEXO,
       useValue: (resultado: ResultadoUpload) => new SalvouAnexo(resultado),
     },
+    { provide: CABECALHO_ACOES, useValue: [BtnNotificacoesComponent] },
     { provide: I18N, useExisting: I18nAppService },
     {
       provide: OBTER_DOC_FN,

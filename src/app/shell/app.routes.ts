@@ -8,7 +8,10 @@ const estabelecimento = () => import('./tenant/tenant.routes');
 export const ROTAS_APP: Routes = [
   { path: '', pathMatch: 'full', canActivate: [EstabelecimentoGuard], loadChildren: emConstrucao },
   { path: 'cadastro', loadChildren: () => import('./account/account.routes') },
-  { path: 'notificacoes', loadChildren: emConstrucao },
+  {
+    path: 'notificacoes',
+    loadChildren: () => import('./notifications/notifications.routes'),
+  },
   {
     path: 'e/:estabelecimento',
     canActivate: [EstabelecimentoGuard],

@@ -1,0 +1,256 @@
+import { inject, Injectable } from '@angular/core';
+import {
+  combineLatest,
+  debounceTime,
+  distinctUntilChanged,
+  firstValueFrom,
+  map,
+  of,
+  shareReplay,
+  switchMap,
+  type Observable,
+} from 'rxjs';
+import { BancoDadosService, type Gravado } from '../../core/data/banco-dados.service';
+import { limitar, onde, ordenar } from '../../core/data/query';
+import { RecordService, type Editado } from '../../core/data/record-service';
+import type { MetodoNotificacao } from '../../core/enums/notificacao';
+import { AnexosService } from '../../core/files/anexos.service';
+import type { Arquivo } from '../../core/files/arquivo.model';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { compararPor } from '../../core/utils/comparar';
+import { Memoizar } from '../../core/utils/memoizar';
+import type {
+  ConfigNotificacao,
+  CreditoNotificacao,
+  Notificacao,
+  TokenNotificacao,
+} from './notificacao.model';
+
+type Id = string | null | undefined;
+
+/** The device that gets a person's pushes. */
+export type RegistroToken = Omit<TokenNotificacao, 'id' | 'data'>;
+
+/** A sent notification, as the report of them lists it. */
+export type LinhaRelatorioNotificacoes = Record<string, unknown> & { id: string };
+
+const INBOX = '/notificacoes/metodos/aplicativo';
+const TOKENS = '/notificacoes/info/tokens';
+const CONFIGURACOES = '/notificacoes/info/configuracoes';
+
+const LIMITE_INBOX = 20;
+/** Every change of one notification delivers the list anew. */
+const PAUSA_INBOX = 3_000;
+/** The document store takes no more values in one condition. */
+const MAIOR_LISTA = 30;
+
+/** The person's notifications, which the server writes, and what an establishment sets up for sending its own. */
+@Injectable({ providedIn: 'root' })
+export class NotificacoesService {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly anexos = inject(AnexosService);
+  private readonly formatar = inject(FormatarDados);
+
+  private readonly creditos = new RecordService<CreditoNotificacao>('/notificacoes/info/creditos', {
+    ordem: (a, b) => this.momento(b.dataCadastro) - this.momento(a.dataCadastro),
+  });
+  private readonly configuracoes = new RecordService<ConfigNotificacao>(CONFIGURACOES, {
+    ordem: compararPor('nome'),
+  });
+
+  // The signed-in person
+
+  /** The latest, newest first; none while nobody is signed in. Without establishments those of all. */
+  obterNotificacoes(estabelecimentos: string[] | string | null): Observable<Notificacao[]> {
+    return this.permissoes.obterUsuarioLogin().pipe(
+      map((perfil) => perfil?.id),
+      distinctUntilChanged(),
+      switchMap((usuario) => (usuario ? this.inbox(usuario, estabelecimentos) : of([]))),
+      debounceTime(PAUSA_INBOX),
+    );
+  }
+
+  obterNotificacao(id: string): Observable<Notificacao | null> {
+    return this.bancoDados.obterDoc<Notificacao>(`${INBOX}/${id}`, false);
+  }
+
+  /** Marks it as seen. */
+  setarVisualizacao({ id }: Pick<Notificacao, 'id'>): Promise<unknown> {
+    const dataVisualizacao = this.bancoDados.dataServidor();
+    return this.bancoDados.atualizarValor(
+      `${INBOX}/${id}`,
+      { dataVisualizacao },
+      { silencioso: true },
+    );
+  }
+
+  /** One device a person and app: the last one that was registered. */
+  async salvarTokenNotificacoes(registro: RegistroToken): Promise<unknown> {
+    const { usuario, estabelecimento } = registro;
+    const guardados = await firstValueFrom(
+      this.bancoDados.obterDocs<TokenNotificacao>(
+        TOKENS,
+        [onde('usuario', '==', usuario), onde('estabelecimento', '==', estabelecimento)],
+        false,
+      ),
+    );
+    const [atual, ...repetidos] = guardados ?? [];
+    await Promise.all(
+      repetidos.map(({ id }) =>
+        this.bancoDados.removerValor(`${TOKENS}/${id}`, { silencioso: true }),
+      ),
+    );
+    const id = atual?.id ?? this.bancoDados.gerarNovoId();
+    return this.bancoDados.setarAtualizarValor(
+      `${TOKENS}/${id}`,
+      {
+        ...registro,
+        id,
+        data: this.bancoDados.dataServidor(),
+        deviceId: registro.deviceId ?? atual?.deviceId ?? null,
+      },
+      { silencioso: true },
+    );
+  }
+
+  // Credits and rules of the current establishment
+
+  /** The newest first; inactive ones only for the platform's own people. */
+  @Memoizar()
+  obterCreditosNotificacoes(): Observable<CreditoNotificacao[]> {
+    return combineLatest([
+      this.permissoes.estabelecimento$,
+      this.permissoes.possuiPermissaoAdministradorGeral(),
+    ]).pipe(
+      switchMap(([estabelecimento, todos]) => this.creditosDe(estabelecimento, todos)),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  @Memoizar()
+  obterCreditoNotificacoes(id: Id): Observable<CreditoNotificacao | false> {
+    return this.doEstabelecimento(this.creditos.obter(id));
+  }
+
+  async salvarCreditoNotificacoes(
+    credito: Partial<CreditoNotificacao>,
+  ): Promise<Gravado<Editado<CreditoNotificacao>> | null> {
+    const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
+    if (!estabelecimento) return null;
+    const saldo = credito.id ? {} : { saldo: credito.quantidade };
+    return this.creditos.salvar({ ...credito, ...saldo, estabelecimento });
+  }
+
+  excluirCreditoNotificacoes(id: Id): Promise<true | null> {
+    return this.creditos.excluir(id);
+  }
+
+  @Memoizar()
+  obterConfiguracoesNotificacoes(): Observable<ConfigNotificacao[]> {
+    return this.permissoes.estabelecimento$.pipe(
+      switchMap((estabelecimento) => this.configuracoesDe(estabelecimento)),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  @Memoizar()
+  obterConfiguracaoNotificacoes(id: Id): Observable<ConfigNotificacao | false> {
+    return this.doEstabelecimento(this.configuracoes.obter(id));
+  }
+
+  async salvarConfiguracaoNotificacoes(
+    config: Omit<Partial<ConfigNotificacao>, 'anexo'> & {
+      anexo?: ConfigNotificacao['anexo'] | Arquivo;
+    },
+  ): Promise<Gravado<Editado<ConfigNotificacao>> | null> {
+    const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
+    if (!estabelecimento) return null;
+    const id = config.id || this.bancoDados.gerarNovoId();
+    const anexo = await this.anexos.salvarAnexo(`${CONFIGURACOES}/${id}`, config.anexo);
+    return this.configuracoes.salvar({ ...config, id, estabelecimento, anexo });
+  }
+
+  excluirConfiguracaoNotificacoes(id: Id): Promise<true | null> {
+    return this.configuracoes.excluir(id);
+  }
+
+  /** What the establishment of the calling screen has sent in this way; null after a failure. */
+  obterDadosRelatorio(
+    metodo: MetodoNotificacao | null | undefined,
+  ): Observable<LinhaRelatorioNotificacoes[] | null> {
+    return combineLatest([this.permissoes.obterEstabelecimentoTela(), this.permissoes.token$]).pipe(
+      switchMap(([e, token]) =>
+        e && token && metodo
+          ? this.bancoDados.consultarApi<LinhaRelatorioNotificacoes[]>(`/n/relatorio/${token}`, {
+              e,
+              metodo,
+            })
+          : of(null),
+      ),
+    );
+  }
+
+  private inbox(usuario: string, estabelecimentos: string[] | string | null) {
+    const consultar = (...condicao: ReturnType<typeof onde>[]) =>
+      this.bancoDados
+        .obterDocs<Notificacao>(
+          INBOX,
+          [
+            onde('usuario', '==', usuario),
+            ...condicao,
+            ordenar('data', 'desc'),
+            limitar(LIMITE_INBOX),
+          ],
+          false,
+        )
+        .pipe(map((notificacoes) => notificacoes ?? []));
+
+    if (!estabelecimentos) return consultar();
+    const ids = [estabelecimentos].flat();
+    if (!ids.length) return of([]);
+    const grupos = Array.from({ length: Math.ceil(ids.length / MAIOR_LISTA) }, (_, i) =>
+      ids.slice(i * MAIOR_LISTA, (i + 1) * MAIOR_LISTA),
+    );
+    return combineLatest(
+      grupos.map((grupo) => consultar(onde('estabelecimento', 'in', grupo))),
+    ).pipe(
+      map((listas) =>
+        listas
+          .flat()
+          .sort((a, b) => this.momento(b.data) - this.momento(a.data))
+          .slice(0, LIMITE_INBOX),
+      ),
+    );
+  }
+
+  @Memoizar()
+  private creditosDe(estabelecimento: string | null, todos: boolean) {
+    if (!estabelecimento) return of([]);
+    const ativos = todos ? [] : [onde('ativo', '==', true)];
+    return this.creditos.obterTodos(onde('estabelecimento', '==', estabelecimento), ...ativos);
+  }
+
+  @Memoizar()
+  private configuracoesDe(estabelecimento: string | null) {
+    if (!estabelecimento) return of([]);
+    return this.configuracoes.obterTodos(onde('estabelecimento', '==', estabelecimento));
+  }
+
+  /** Ids come out of addresses: an edit screen never shows another establishment's record. */
+  private doEstabelecimento<T extends { estabelecimento: string }>(
+    registro$: Observable<T | null>,
+  ): Observable<T | false> {
+    return combineLatest([registro$, this.permissoes.estabelecimento$]).pipe(
+      map(([registro, atual]) =>
+        registro && registro.estabelecimento === atual ? registro : (false as const),
+      ),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  private momento(data: unknown): number {
+    return this.formatar.anyToDate(data)?.getTime() ?? 0;
+  }
+}

@@ -1,0 +1,132 @@
+import { inject, Injectable, Injector } from '@angular/core';
+import { Action, Selector, State, type StateContext } from '@ngxs/store';
+import { firstValueFrom } from 'rxjs';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { TipoNotificacao } from '../../core/enums/notificacao';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { RemoverNotificacoes } from '../../core/push/messaging.actions';
+import type { MensagemPush } from '../../core/push/messaging.state';
+import { I18N } from '../../core/tokens';
+import { comLimite } from '../../core/utils/com-limite';
+import type { Notificacao, NotificacaoAberta } from '../notifications/notificacao.model';
+import {
+  MostrarNotificacao,
+  SetarNotificacoesFirestore,
+  SetarNotificacoesLocais,
+} from './notificacoes.actions';
+
+export interface NotificacoesStateModel {
+  /** The server's list feeds bell and inbox. */
+  servidor: Notificacao[];
+  /** The last pushed ones, which only raise the alarm. */
+  locais: Notificacao[];
+  mostrando: boolean;
+  /** Its id, so that the same one does not pop up twice. */
+  ultimaNotificacaoMostrada?: string | null;
+  /** The one to open: each choice is a new record. */
+  visualizar?: NotificacaoAberta;
+}
+
+type Contexto = StateContext<NotificacoesStateModel>;
+
+const ESPERA_SERVIDOR = 5_000;
+
+@State<NotificacoesStateModel>({
+  name: 'NotificacoesState',
+  defaults: { servidor: [], locais: [], mostrando: false },
+})
+@Injectable()
+export class NotificacoesState {
+  private readonly injector = inject(Injector);
+  private readonly modais = inject(ModaisService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly i18n = inject(I18N);
+  private beep?: HTMLAudioElement;
+
+  @Selector()
+  static notificacoes({ servidor }: NotificacoesStateModel): Notificacao[] {
+    return servidor;
+  }
+
+  /** How many have not been seen. */
+  @Selector()
+  static novas({ servidor }: NotificacoesStateModel): number {
+    return servidor.filter(({ dataVisualizacao }) => !dataVisualizacao).length;
+  }
+
+  @Selector()
+  static visualizar({ visualizar }: NotificacoesStateModel): NotificacaoAberta | undefined {
+    return visualizar;
+  }
+
+  @Action(SetarNotificacoesFirestore)
+  setarNotificacoesFirestore(ctx: Contexto, { payload }: SetarNotificacoesFirestore): void {
+    ctx.patchState({ servidor: payload });
+    const [nova] = payload;
+    if (!nova) return;
+    if (!nova.dataVisualizacao) {
+      this.anunciar(ctx, nova);
+    } else if (nova.id === ctx.getState().ultimaNotificacaoMostrada) {
+      ctx.patchState({ ultimaNotificacaoMostrada: null });
+    }
+  }
+
+  @Action(SetarNotificacoesLocais)
+  setarNotificacoesLocais(ctx: Contexto, { payload }: SetarNotificacoesLocais): void {
+    ctx.patchState({ locais: payload });
+    ctx.dispatch(new RemoverNotificacoes(payload as unknown as MensagemPush[]));
+    if (payload[0]) this.anunciar(ctx, payload[0]);
+  }
+
+  @Action(MostrarNotificacao)
+  async mostrarNotificacao(ctx: Contexto, { payload }: MostrarNotificacao): Promise<void> {
+    let mostrando = false;
+    try {
+      const { NotificacoesService } = await import('../notifications/notificacoes.service');
+      // Without a connection, what is known of it has to do.
+      const notificacao = await comLimite(
+        firstValueFrom(
+          this.injector.get(NotificacoesService).obterNotificacao(payload.notificacao.id),
+        ),
+        ESPERA_SERVIDOR,
+        payload.notificacao,
+      );
+      if (!notificacao || ctx.getState().mostrando) return;
+
+      mostrando = true;
+      ctx.patchState({ mostrando, ultimaNotificacaoMostrada: notificacao.id });
+      if (!payload.modalVisualizar || (await this.perguntar(notificacao))) {
+        const navegacao = payload.navegacao !== false;
+        ctx.patchState({ visualizar: { ...notificacao, navegacao } });
+      }
+    } catch (erro) {
+      console.error('MostrarNotificacao', erro);
+    } finally {
+      if (mostrando) ctx.patchState({ mostrando: false });
+    }
+  }
+
+  /** Beeps and shows it, unless another one is on screen. A question for the client opens by itself. */
+  private anunciar(ctx: Contexto, notificacao: Notificacao): void {
+    const { mostrando, ultimaNotificacaoMostrada } = ctx.getState();
+    const validade = this.formatar.anyToDate(notificacao.dataValidade);
+    const vencida = !!validade && validade <= this.i18n.obterHorarioAtual();
+    if (mostrando || vencida || notificacao.id === ultimaNotificacaoMostrada) return;
+
+    this.tocarBeep();
+    const modalVisualizar = notificacao.tipo !== TipoNotificacao.ConfirmacaoPresencaAgendamento;
+    ctx.dispatch(new MostrarNotificacao({ notificacao, modalVisualizar }));
+  }
+
+  private perguntar({ titulo, conteudo, data }: Notificacao): Promise<boolean | null> {
+    return this.modais.confirmacao(conteudo, titulo, ['Ignorar', 'Visualizar'], {
+      subHeader: this.formatar.formatarData(data, "'Data Notificação:' dd/MM/yyyy HH:mm:ss"),
+    });
+  }
+
+  private tocarBeep(): void {
+    this.beep ??= new Audio('/assets/beep.mp3');
+    // A browser refuses before the first touch.
+    this.beep.play().catch(() => undefined);
+  }
+}
