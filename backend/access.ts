@@ -60,6 +60,8 @@ const named =
 const ofEstablishment =
   (...wanted: Role[]): Who =>
   (question) => {
+    // What does not exist belongs to nobody: who asks for it must learn that it is not there.
+    if (!question.conditions && !question.documents.length) return question.session !== null;
     const ids = question.conditions
       ? question.conditions
           .filter(([name, operator]) => name === 'estabelecimento' && operator === '==')

@@ -1,5 +1,14 @@
-import type { TipoNotificacao } from '../../src/app/core/enums/notificacao';
+import {
+  MetodoNotificacao,
+  TipoNotificacaoCliente,
+  type TipoNotificacao,
+} from '../../src/app/core/enums/notificacao';
 import type { Data, Documents, Write } from '../types';
+import type { Route } from '../wire/rest';
+import { clockOf } from './clock';
+import { ErroNegocio } from './function';
+import { on } from './on';
+import { staffProfile } from './rights';
 
 export interface Notification {
   tipo: TipoNotificacao;
@@ -8,6 +17,51 @@ export interface Notification {
   estabelecimento: string;
   info: Data;
 }
+
+/** The next user of a phone must not get the pushes of the one before. */
+export const triggers = [
+  on('/notificacoes/info/tokens/*', (_, { after }, db) => {
+    if (!after?.['token']) return [];
+    return db
+      .list<Data>('/notificacoes/info/tokens', ['token', '==', after['token']])
+      .filter(({ usuario }) => usuario !== after['usuario'])
+      .map(({ id }) => ({ delete: `/notificacoes/info/tokens/${id}` }));
+  }),
+];
+
+const FOR_CLIENTS: string[] = Object.values(TipoNotificacaoCliente);
+
+export const routes: Route[] = [
+  {
+    // What an establishment has sent to its clients. Nothing goes out by WhatsApp here.
+    method: 'POST',
+    path: '/n/relatorio/:token',
+    answer({ body: { e, metodo }, db, session }) {
+      if (typeof e !== 'string' || !/^[\w-]+$/.test(e)) {
+        throw new ErroNegocio('Informe o estabelecimento!');
+      }
+      staffProfile(e, { db, session });
+      if (metodo !== MetodoNotificacao.Aplicativo) return [];
+
+      const path = `/estabelecimentos/${e}`;
+      const clock = clockOf(db.get(path));
+      const read = (moment: unknown) => clock.read(moment, "yyyy-MM-dd'T'HH:mm:ss") || null;
+      return db
+        .list<Data>('/notificacoes/metodos/aplicativo', ['estabelecimento', '==', e])
+        .filter(({ tipo }) => FOR_CLIENTS.includes(String(tipo)))
+        .sort((a, b) => Number(b['data']) - Number(a['data']))
+        .map(({ id, data, tipo, titulo, conteudo, usuario, info, dataVisualizacao }) => {
+          const client =
+            db.get(`${path}/clientes/${usuario}`) ?? db.get(`/usuarios/${usuario}`) ?? {};
+          return {
+            ...{ id, tipo, titulo, conteudo, info },
+            ...{ data: read(data), dataVisualizacao: read(dataVisualizacao) },
+            cliente: { nome: client['nome'] ?? null, telefone: client['telefone'] ?? null },
+          };
+        });
+    },
+  },
+];
 
 /** Puts a notification into a person's inbox. */
 export function notify(usuario: string, notification: Notification, db: Documents): Write {

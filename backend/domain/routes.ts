@@ -2,6 +2,7 @@ import type { Route } from '../wire/rest';
 import { routes as bookingReports } from './booking-reports';
 import { ErroNegocio } from './function';
 import { routes as loyalty } from './loyalty';
+import { routes as notifications } from './notifications';
 
 /** The REST API, domain by domain. */
 export const routes: Route[] = [
@@ -18,4 +19,5 @@ export const routes: Route[] = [
   },
   ...bookingReports,
   ...loyalty,
+  ...notifications,
 ];

@@ -1,9 +1,17 @@
 import type { Trigger } from '../types';
 import { triggers as bookings } from './bookings';
 import { triggers as freeTimes } from './free-times';
+import { triggers as notifications } from './notifications';
 import { triggers as options } from './options';
 import { triggers as people } from './people';
 import { triggers as pictures } from './pictures';
 
 /** Everything that is derived from changed documents, domain by domain. */
-export const triggers: Trigger[] = [...people, ...options, ...pictures, ...bookings, ...freeTimes];
+export const triggers: Trigger[] = [
+  ...people,
+  ...options,
+  ...pictures,
+  ...bookings,
+  ...freeTimes,
+  ...notifications,
+];

@@ -1,0 +1,58 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestServer } from '../testing/server';
+import type { Data } from '../types';
+
+let back: TestServer;
+beforeAll(async () => void (back = await startTestServer()));
+afterAll(() => back.stop());
+
+test('a phone that changes hands gets the pushes of its new user alone', async () => {
+  const { db } = back;
+  const register = (id: string, usuario: string, token: string) =>
+    db.commit([{ set: `/notificacoes/info/tokens/${id}`, value: { id, usuario, token } }]);
+  await register('1', 'ana', 'phone');
+  await register('2', 'ana', 'tablet');
+  await register('3', 'ana', 'phone');
+  await register('4', 'bia', 'phone');
+  expect(db.list<Data>('/notificacoes/info/tokens').map(({ id }) => id)).toEqual(['2', '4']);
+});
+
+test('the report lists what clients were sent, on the wall clock, to the staff only', async () => {
+  const { db, identity, post, project, server } = back;
+  const uid = await server.identity.accountByPhone(project, '+5551911110001');
+  const roles = (value: Data) => ({
+    set: '/permissoes/ana',
+    value: { usuario: 'ana', estabelecimentos: { loja: value } },
+  });
+  const sent = (id: string, tipo: string) => ({
+    set: `/notificacoes/metodos/aplicativo/${id}`,
+    value: {
+      ...{ id, tipo, titulo: 'T', conteudo: 'C', usuario: 'bia', estabelecimento: 'loja' },
+      ...{ data: new Date('2026-05-04T15:00:00Z'), info: { id: 'a' } },
+    },
+  });
+  await db.commit([
+    { set: `/contas/${uid}`, value: { usuario: 'ana' } },
+    { set: '/estabelecimentos/loja', value: { id: 'loja', fusoHorario: 'America/Manaus' } },
+    { set: '/estabelecimentos/loja/clientes/bia', value: { usuario: 'bia', nome: 'Bia' } },
+    sent('1', 'Situação do Agendamento'),
+    sent('2', 'NOVO_AGENDAMENTO'),
+    roles({ cliente: true }),
+  ]);
+  const { body } = await identity('signInWithCustomToken', {
+    token: server.identity.customToken(project, uid),
+  });
+  const report = (metodo: string) =>
+    post(`/api/n/relatorio/${body['idToken']}`, { e: 'loja', metodo });
+
+  expect((await report('Aplicativo')).status).toBe(400);
+  await db.commit([roles({ profissional: true })]);
+  expect((await report('Aplicativo')).body).toEqual([
+    {
+      ...{ id: '1', tipo: 'Situação do Agendamento', titulo: 'T', conteudo: 'C' },
+      ...{ info: { id: 'a' }, data: '2026-05-04T11:00:00', dataVisualizacao: null },
+      cliente: { nome: 'Bia', telefone: null },
+    },
+  ]);
+  expect((await report('Whatsapp')).body).toEqual([]);
+});
