@@ -1,0 +1,27 @@
+import type { OpcaoAgenda } from '../../../core/establishment/agenda.model';
+import type { OpcaoServico } from '../../../core/establishment/servico.model';
+import type { ServicoEscolhido } from '../../horario.model';
+
+/** The service as the booking holds it: with who does it, and that agenda's picture. */
+export function criarEscolha(servico: OpcaoServico, agenda: OpcaoAgenda): ServicoEscolhido {
+  return {
+    ...servico,
+    avatar: agenda.avatar,
+    extras: { ...servico.extras, agenda: agenda.valor as string, nomeAgenda: agenda.label },
+  };
+}
+
+/**
+ * The list with one more service, or with `editado` replaced in its place. Every service stands in it once.
+ */
+export function comServico(
+  atuais: ServicoEscolhido[] | null,
+  novo: ServicoEscolhido,
+  editado?: ServicoEscolhido | null,
+): ServicoEscolhido[] {
+  const lista = atuais ?? [];
+  const trocados = editado
+    ? lista.map((um) => (um.valor === editado.valor ? novo : um))
+    : [...lista.filter(({ valor }) => valor !== novo.valor), novo];
+  return trocados.filter(({ valor }, i) => trocados.findIndex((um) => um.valor === valor) === i);
+}
