@@ -4,10 +4,10 @@ import { NavegacaoGuard } from '../core/navigation/navegacao.guard';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
 
 /** Loads with the first edit screen: route tables without one leave the form framework out. */
-const alteracoesPendentes: CanDeactivateFn<TelaComAlteracoes> = async (tela) => {
+const alteracoesPendentes: CanDeactivateFn<TelaComAlteracoes> = async (...saida) => {
   const injector = inject(Injector);
   const { AlteracoesPendentesGuard } = await import('./alteracoes-pendentes.guard');
-  return injector.get(AlteracoesPendentesGuard).canDeactivate(tela);
+  return injector.get(AlteracoesPendentesGuard).canDeactivate(...saida);
 };
 
 /** What every route table uses, so that all screens open and close by the same rules. */
