@@ -41,6 +41,8 @@ interface Dialogo {
   remove(): void;
 }
 
+const ESPERA_PRIMEIRA_TELA = 5_000;
+
 /**
  * The one way to show dialogs and short feedback. Each dialog is counted in `NavegacaoState`, which ignores the phone's
  * back button meanwhile; the count is lowered before a caller learns the answer, so that it may navigate at once.
@@ -60,8 +62,8 @@ export class ModaisService {
 
   constructor() {
     addIcons({ close });
-    // From now on, so that an error can be shown when the network is gone.
-    this.carregarControladores().catch(() => undefined);
+    // Ahead of use, so that an error can be shown when the network is gone; the first screen goes before.
+    setTimeout(() => this.carregarControladores().catch(() => undefined), ESPERA_PRIMEIRA_TELA);
   }
 
   /** True for the second button, false for the first, null when the question was closed without an answer. */
