@@ -19,6 +19,7 @@ import { FormCampoDiaMesAnoComponent } from '../../../forms/form-campo-dia-mes-a
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
+import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { ConfiguracoesService } from '../../../platform/configuracoes.service';
 import { ConcluirCadastro } from '../../states/cadastro.actions';
 import { CadastroState } from '../../states/cadastro.state';
@@ -30,6 +31,7 @@ import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
 @Component({
   selector: 'app-concluir',
   imports: [
+    ArqCampoImagemComponent,
     AsyncPipe,
     FormCampoDiaMesAnoComponent,
     FormCampoFormularioDirective,

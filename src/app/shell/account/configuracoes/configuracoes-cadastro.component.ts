@@ -21,6 +21,7 @@ import { FormCampoTelefoneComponent } from '../../../forms/form-campo-telefone/f
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
 import { TelaEdicao } from '../../../forms/tela-edicao';
+import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { AtualizarCadastro } from '../../states/cadastro.actions';
 import { CadastroState } from '../../states/cadastro.state';
 import { SetarEstabelecimentoTarvo } from '../../states/estabelecimentos.actions';
@@ -31,6 +32,7 @@ import type { CadastroEditado } from '../cadastro.model';
 @Component({
   selector: 'app-configuracoes',
   imports: [
+    ArqCampoImagemComponent,
     AsyncPipe,
     FormCampoDiaMesAnoComponent,
     FormCampoFormularioDirective,

@@ -1,0 +1,112 @@
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { addCircleOutline, close, removeCircleOutline } from 'ionicons/icons';
+import Swiper from 'swiper';
+import { Zoom } from 'swiper/modules';
+import type { FecharModal } from '../../../core/dialogs/modais.service';
+
+/** The viewer measures the picture, which has to stand still. */
+const ESPERA_ABERTURA = 300;
+const ESCALA_MAXIMA = 3;
+const PASSO_BOTAO = 1.5;
+
+/** One picture on the whole screen: pinch, double tap, wheel and buttons zoom it. */
+@Component({
+  selector: 'arq-modal',
+  imports: [IonButton, IonButtons, IonContent, IonHeader, IonIcon, IonTitle, IonToolbar],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <ion-header>
+      <ion-toolbar color="primary">
+        <ion-title>Foto</ion-title>
+        <ion-buttons slot="end">
+          <ion-button (click)="fechar()()">
+            <ion-icon slot="start" name="close" aria-hidden="true" />
+            Fechar
+          </ion-button>
+        </ion-buttons>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content [scrollX]="false" [scrollY]="false">
+      <div #moldura class="swiper" (wheel)="girarRoda($event)">
+        <div class="swiper-wrapper">
+          <div class="swiper-slide">
+            <div class="swiper-zoom-container">
+              <img [alt]="img().alt || 'Foto'" [src]="img().src" />
+            </div>
+          </div>
+        </div>
+      </div>
+      @if (visualizador()) {
+        <div slot="fixed" class="botoes">
+          <ion-button shape="round" aria-label="Ampliar" (click)="multiplicar(passo)">
+            <ion-icon slot="icon-only" name="add-circle-outline" aria-hidden="true" />
+          </ion-button>
+          <ion-button shape="round" aria-label="Reduzir" (click)="multiplicar(1 / passo)">
+            <ion-icon slot="icon-only" name="remove-circle-outline" aria-hidden="true" />
+          </ion-button>
+        </div>
+      }
+    </ion-content>
+  `,
+  styleUrl: './arq-modal.component.css',
+})
+export class ArqModalComponent {
+  static readonly classeModal = 'modal-zoom';
+
+  /** The picture that was tapped. */
+  readonly img = input.required<HTMLImageElement>();
+  readonly fechar = input.required<FecharModal>();
+
+  private readonly moldura = viewChild.required<ElementRef<HTMLElement>>('moldura');
+  protected readonly visualizador = signal<Swiper | null>(null);
+  protected readonly passo = PASSO_BOTAO;
+
+  constructor() {
+    addIcons({ addCircleOutline, close, removeCircleOutline });
+    let espera: ReturnType<typeof setTimeout> | undefined;
+    afterNextRender(() => (espera = setTimeout(() => this.iniciar(), ESPERA_ABERTURA)));
+    inject(DestroyRef).onDestroy(() => {
+      clearTimeout(espera);
+      this.visualizador()?.destroy();
+    });
+  }
+
+  protected multiplicar(fator: number): void {
+    const { zoom } = this.visualizador()!;
+    const escala = Math.min(zoom.scale * fator, ESCALA_MAXIMA);
+    if (escala > 1) zoom.in(escala);
+    else zoom.out();
+  }
+
+  protected girarRoda(evento: WheelEvent): void {
+    evento.preventDefault();
+    if (this.visualizador()) this.multiplicar(Math.exp(-evento.deltaY / 400));
+  }
+
+  private iniciar(): void {
+    this.visualizador.set(
+      new Swiper(this.moldura().nativeElement, {
+        modules: [Zoom],
+        zoom: { maxRatio: ESCALA_MAXIMA },
+      }),
+    );
+  }
+}
