@@ -3,6 +3,7 @@ import type { EstadoCivil, Sexo } from '../core/enums/cliente';
 import type { Imagem } from '../core/files/imagem.model';
 import type { Endereco } from '../core/location/endereco.model';
 import type { Aniversario } from '../core/utils/dia-mes-ano';
+import type { Opcao } from '../core/utils/opcao.model';
 
 /**
  * A client's file at one establishment: document "/estabelecimentos/", its id, "/clientes/" and `usuario`. That is the
@@ -42,4 +43,21 @@ export interface Cliente extends Aniversario {
   dataUltimaMensagem?: Timestamp;
   ultimaMensagem?: string;
   mensagensNovasParaEstabelecimento?: boolean;
+}
+
+/** A client as it can be chosen; made by the server. */
+export type OpcaoCliente = Opcao<string, ExtrasCliente>;
+
+export interface ExtrasCliente {
+  /** Registered alone. */
+  cadastrado?: boolean;
+  telefone?: string | null;
+  /** For display; only who may see phones gets it. */
+  strTelefone?: string | null;
+  apelido?: string | null;
+  nomePets?: string | null;
+  /** "dd/MM" */
+  diaMesAniversario?: string | null;
+  /** "yyyy-MM-dd" */
+  dataUltimoRegistro?: string | null;
 }

@@ -1,13 +1,31 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  filter,
+  firstValueFrom,
+  map,
+  of,
+  shareReplay,
+  switchMap,
+  type Observable,
+} from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
+import { ordenar } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
+import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
+import { MostrarBotaoAgendeAgora } from '../core/enums/estabelecimento';
+import { PermissoesProfissional } from '../core/enums/profissional';
+import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
+import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { Memoizar } from '../core/utils/memoizar';
 import { isNull } from '../core/utils/opcoes';
 import type { RespostaInformativo } from '../scheduling/agendamento.model';
 import type { Cadastro } from '../shell/account/cadastro.model';
-import type { Cliente } from './cliente.model';
+import type { Avaliacao, AvaliacaoComProfissional } from './avaliacao.model';
+import type { Cliente, OpcaoCliente } from './cliente.model';
 
 /** The client files of the current establishment. */
 @Injectable({ providedIn: 'root' })
@@ -15,15 +33,87 @@ export class ClientesService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly permissoes = inject(PermissoesService);
+  private readonly profissionais = inject(ProfissionaisService);
 
   private readonly clientes = new RecordService<Cliente>('clientes', {
     chave: 'usuario',
     imagens: ['foto'],
     manter: 'registros',
   });
+  private readonly opcoes = new RecordService<ServerOptions<OpcaoCliente> & { particoes?: number }>(
+    'opcoes',
+  );
+  private readonly avaliacoes = new RecordService<Avaliacao>('clientes/:cliente/avaliacoes', {
+    manter: 'registros',
+  });
 
   obterCliente(id: string | null | undefined): Observable<Cliente | null> {
     return this.clientes.obter(id);
+  }
+
+  /** All clients as choices. The server keeps them ready, a long list in several documents. */
+  @Memoizar()
+  obterOpcoesCliente(): Observable<OpcaoCliente[]> {
+    const opcoes$ = this.opcoes.obter('clientes').pipe(
+      switchMap((principal) => {
+        const outras = Array.from(
+          { length: Math.max((principal?.particoes ?? 1) - 1, 0) },
+          (_, i) => this.opcoes.obter(`clientes-${i + 1}`),
+        );
+        return combineLatest([of(principal), ...outras]);
+      }),
+      map((documentos) => documentos.flatMap(parseServerOptions)),
+    );
+    return combineLatest([
+      opcoes$,
+      this.profissionais.possuiPermissao(PermissoesProfissional.clientesPodeVisualizarTelefone),
+    ]).pipe(
+      map(([opcoes, comTelefone]) => (comTelefone ? opcoes : opcoes.map(semTelefone))),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** Whether the signed-in person may book: everybody, or only whom the establishment has allowed to. */
+  @Memoizar()
+  clientePodeAgendar({ mostrarBotaoAgendeAgora }: Estabelecimento): Observable<boolean> {
+    if (
+      (mostrarBotaoAgendeAgora || MostrarBotaoAgendeAgora.Todos) === MostrarBotaoAgendeAgora.Todos
+    ) {
+      return of(true);
+    }
+    return this.permissoes.obterUsuarioLogin().pipe(
+      map((perfil) => perfil?.id),
+      filter((id) => !!id),
+      distinctUntilChanged(),
+      switchMap((id) => this.obterCliente(id)),
+      map((cliente) => !!cliente?.permiteAgendar),
+    );
+  }
+
+  obterAvaliacaoCliente(
+    cliente: string | null | undefined,
+    avaliacao: string | null | undefined,
+  ): Observable<Avaliacao | null> {
+    return this.avaliacoes.de(cliente).obter(avaliacao);
+  }
+
+  /** The latest first. */
+  @Memoizar()
+  obterAvaliacoesCliente(
+    cliente: string | null | undefined,
+  ): Observable<AvaliacaoComProfissional[]> {
+    return this.avaliacoes
+      .de(cliente)
+      .obterTodos(ordenar('dataAvaliacao', 'desc'))
+      .pipe(
+        map((avaliacoes) =>
+          avaliacoes.map((avaliacao) => ({
+            ...avaliacao,
+            profissional$: this.profissionais.obterProfissional(avaliacao.profissional),
+          })),
+        ),
+        shareReplay({ bufferSize: 1, refCount: true }),
+      );
   }
 
   /**
@@ -78,4 +168,9 @@ export class ClientesService {
     }
     await this.clientes.em(estabelecimento).atualizar(id, Object.fromEntries(campos));
   }
+}
+
+function semTelefone(opcao: OpcaoCliente): OpcaoCliente {
+  const { strTelefone: _, ...extras } = opcao.extras ?? {};
+  return { ...opcao, extras };
 }

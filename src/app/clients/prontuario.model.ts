@@ -1,0 +1,11 @@
+import type { Timestamp } from 'firebase/firestore';
+import type { Imagem } from '../core/files/imagem.model';
+
+/** What was done at an appointment; its id is the booking's. */
+export interface Prontuario {
+  id: string;
+  cliente?: string | null;
+  data?: Timestamp;
+  descricao?: string | null;
+  imagens?: Record<string, Imagem> | null;
+}

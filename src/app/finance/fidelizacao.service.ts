@@ -1,0 +1,120 @@
+import { inject, Injectable } from '@angular/core';
+import {
+  combineLatest,
+  firstValueFrom,
+  map,
+  of,
+  shareReplay,
+  switchMap,
+  type Observable,
+} from 'rxjs';
+import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
+import { RecordService } from '../core/data/record-service';
+import { Funcionalidades } from '../core/enums/estabelecimento';
+import { FormatoFidelizacao } from '../core/enums/fidelizacao';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import { Memoizar } from '../core/utils/memoizar';
+import { LocalStorage } from '../core/utils/storage';
+import type {
+  ConfigFidelizacao,
+  PontuacaoFidelidade,
+  RegraPontuacaoCliente,
+} from './fidelizacao.model';
+
+type Id = string | null | undefined;
+
+/** The signed-in person's own statement, as kept on the device. */
+interface ExtratoGuardado {
+  e: string;
+  cliente: string;
+  registros: PontuacaoFidelidade[];
+  dataAtualizacao: number;
+}
+
+const CHAVE_EXTRATO = 'fidelizacao';
+const VALIDADE_EXTRATO = 60 * 60 * 1000;
+
+/** Points or cashback that clients of the current establishment earn and spend. The server counts them. */
+@Injectable({ providedIn: 'root' })
+export class FidelizacaoService {
+  private readonly api = inject(ApiEstabelecimentoService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly localStorage = inject(LocalStorage);
+
+  private readonly config = new RecordService<ConfigFidelizacao>('config', {
+    manter: 'registros',
+  });
+
+  obterConfigFidelizacao(): Observable<ConfigFidelizacao | null> {
+    return this.config.obter('fidelizacao');
+  }
+
+  /** Null while the establishment has no loyalty programme. */
+  @Memoizar()
+  pontuarCliente(): Observable<RegraPontuacaoCliente | null> {
+    const regra$ = combineLatest([
+      this.obterConfigFidelizacao(),
+      this.permissoes.possuiPermissaoEstabelecimento(false, true),
+    ]).pipe(
+      map(([config, funcionario]) => ({
+        funcionario,
+        apenasCliente: !!config?.apenasRegistrosCliente,
+        cashback: config?.formato === FormatoFidelizacao.Cashback,
+        percentual: config?.percentual,
+      })),
+    );
+    return this.permissoes.funcionalidadeHabilitada(Funcionalidades.fidelizacao).pipe(
+      switchMap((habilitada) => (habilitada ? regra$ : of(null))),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** @param cache an answer of the last hour will do */
+  async consultarPontuacaoCliente(
+    cliente: Id,
+    cache = false,
+  ): Promise<PontuacaoFidelidade[] | null> {
+    if (!cliente) return null;
+    try {
+      const e = await firstValueFrom(this.permissoes.obterEstabelecimentoTela());
+      const guardado = cache && (await this.localStorage.get<ExtratoGuardado>(CHAVE_EXTRATO));
+      if (guardado && guardado.e === e && guardado.cliente === cliente) {
+        const idade = Date.now() - guardado.dataAtualizacao;
+        if (idade >= 0 && idade < VALIDADE_EXTRATO) return guardado.registros;
+      }
+      const registros = await firstValueFrom(
+        this.api.consultar<PontuacaoFidelidade[]>('/fidelizacao/pontuacao', {
+          parametros: [cliente],
+        }),
+      );
+      const proprio = (await this.permissoes.obterIdUsuarioLogin()) === cliente;
+      if (registros && proprio) {
+        const extrato = { e, cliente, registros, dataAtualizacao: Date.now() };
+        await this.localStorage.set(CHAVE_EXTRATO, extrato);
+      }
+      return registros;
+    } catch (erro) {
+      console.error('consultarPontuacaoCliente', erro);
+      return null;
+    }
+  }
+
+  /** What the client may spend at once; null where clients spend no cashback. */
+  async consultarCashbackDisponviel(cliente: Id): Promise<{ saldo: number } | null> {
+    if (!cliente) return null;
+    try {
+      const config = await firstValueFrom(this.obterConfigFidelizacao());
+      const { utilizacaoCliente, limiteUtilizacaoPorVez: limite } = config?.cashback ?? {};
+      if (config?.formato !== FormatoFidelizacao.Cashback || !utilizacaoCliente) return null;
+      const resposta = await firstValueFrom(
+        this.api.consultar<{ saldo: number }>('/fidelizacao/cashback', { parametros: [cliente] }),
+      );
+      return resposta && resposta.saldo > 0 && typeof limite === 'number'
+        ? { saldo: Math.min(resposta.saldo, limite) }
+        : resposta;
+    } catch (erro) {
+      console.error('consultarCashbackDisponviel', erro);
+      return null;
+    }
+  }
+}

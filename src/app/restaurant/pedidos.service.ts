@@ -1,0 +1,27 @@
+import { inject, Injectable } from '@angular/core';
+import { distinctUntilChanged, map, switchMap, type Observable } from 'rxjs';
+import { RecordService } from '../core/data/record-service';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import type { Pedido } from './pedido.model';
+
+/** The orders of the current establishment, and the one that a customer is putting together. */
+@Injectable({ providedIn: 'root' })
+export class PedidosService {
+  private readonly permissoes = inject(PermissoesService);
+
+  private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados');
+  private readonly andamento = new RecordService<Pedido>('restaurante/pedidos/andamento');
+
+  obterPedido(id: string | null | undefined): Observable<Pedido | null> {
+    return this.pedidos.obter(id);
+  }
+
+  /** The signed-in person's cart. */
+  obterPedidoAndamento(): Observable<Pedido | null> {
+    return this.permissoes.obterUsuarioLogin().pipe(
+      map((perfil) => perfil?.id),
+      distinctUntilChanged(),
+      switchMap((usuario) => this.andamento.obter(usuario)),
+    );
+  }
+}
