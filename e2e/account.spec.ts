@@ -1,0 +1,84 @@
+import { expect, test, type Page } from '@playwright/test';
+
+const CODIGO = '123456';
+/** As fast as people are: forms ignore what is sent in their first moments. */
+const TYPING = { delay: 120 };
+
+test.beforeEach(({ page }) => {
+  page.on('pageerror', (erro) => {
+    throw erro;
+  });
+});
+
+test('sign up by phone, complete the profile, sign out and in again', async ({ page }) => {
+  await abrirMenu(page, 'Login');
+  await page.getByRole('button', { name: 'Criar novo cadastro' }).click();
+  await autenticar(page, '11987650001');
+  await digitarCodigo(page, CODIGO);
+
+  const nome = page.getByRole('textbox', { name: 'Nome Completo' });
+  await nome.fill('Joana Prado');
+  await page.getByLabel('Dia').fill('7');
+  await page.getByLabel('Mês').fill('9');
+  await page.getByRole('checkbox', { name: 'Eu li e concordo' }).click();
+  await page.getByRole('button', { name: 'Concluir' }).click();
+  await expect(page).toHaveURL('/');
+
+  await abrirMenu(page, 'Configurações / Perfil');
+  await expect(page.getByRole('textbox', { name: 'Telefone' })).toHaveValue('(11) 98765-0001');
+  await expect(page.getByLabel('Dia')).toHaveValue('07');
+  await nome.press('End');
+  await nome.pressSequentially(' Reis', TYPING);
+  await page.getByRole('button', { name: 'Salvar Alterações' }).click();
+  await expect(page).toHaveURL('/');
+
+  await abrirMenu(page, 'Sair / Deslogar');
+  await page.getByRole('button', { name: 'Sair / Deslogar' }).click();
+  // The app starts anew, signed out.
+  await page.waitForEvent('load');
+
+  await abrirMenu(page, 'Login');
+  await page.getByRole('button', { name: 'Entrar c/ Telefone' }).click();
+  await autenticar(page, '11987650001');
+  await digitarCodigo(page, CODIGO);
+  await expect(page).toHaveURL('/');
+  await abrirMenu(page, 'Configurações / Perfil');
+  await expect(nome).toHaveValue('Joana Prado Reis');
+});
+
+test('a wrong code is asked for again, and who is not registered may register', async ({
+  page,
+}) => {
+  await abrirMenu(page, 'Login');
+  await page.getByRole('button', { name: 'Entrar c/ Telefone' }).click();
+  await autenticar(page, '11987650002');
+  for (const errado of ['000001', '000002', '000003']) {
+    await digitarCodigo(page, errado);
+    await expect(page.getByText('Código de verificação inválido').last()).toBeVisible();
+  }
+  await digitarCodigo(page, CODIGO);
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(page.getByRole('heading', { name: 'Última etapa' })).toBeVisible();
+});
+
+async function abrirMenu(page: Page, entrada: string): Promise<void> {
+  if (page.url() === 'about:blank') await page.goto('/');
+  const menu = page.getByRole('button', { name: 'Menu' });
+  // While one screen replaces another, there are two.
+  await expect(menu).toHaveCount(1);
+  await menu.click();
+  await page.getByRole('link', { name: entrada }).click();
+}
+
+async function autenticar(page: Page, celular: string): Promise<void> {
+  await page.getByRole('textbox', { name: 'Celular' }).pressSequentially(celular, TYPING);
+  await page.getByRole('button', { name: 'Autenticar', exact: true }).click();
+}
+
+async function digitarCodigo(page: Page, codigo: string): Promise<void> {
+  const campo = page.getByPlaceholder('000000');
+  // The question before still holds its code while it closes.
+  await expect(campo).toHaveValue('');
+  await campo.fill(codigo);
+  await page.getByRole('button', { name: 'Confirmar' }).click();
+}

@@ -1,0 +1,52 @@
+import { TestBed } from '@angular/core/testing';
+import { semear } from '../../testing/backend';
+import { montarNucleo } from '../../testing/nucleo';
+import type { Cadastro } from '../shell/account/cadastro.model';
+import { ClientesService } from './clientes.service';
+
+const montar = async () => {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'e' } });
+  const perfil = (await nucleo.entrar()) as unknown as Cadastro;
+  const caminho = `/estabelecimentos/e/clientes/${perfil.id}`;
+  return {
+    ...nucleo,
+    perfil,
+    caminho,
+    clientes: TestBed.inject(ClientesService),
+    ler: () => nucleo.banco.obterDocServer<Record<string, unknown>>(caminho),
+  };
+};
+
+it('makes a person a client without blanking what the staff filled in', async () => {
+  const { ambiente, caminho, clientes, ler, perfil } = await montar();
+  const arquivo = {
+    usuario: perfil.id,
+    email: 'ana@loja',
+    cpf: '1',
+    localizacao: { endereco: 'A' },
+  };
+  await semear(ambiente, { [caminho]: arquivo });
+  const novo = { ...perfil, nome: ' Ana Lima ', email: 'ana@casa', localizacao: null };
+  await clientes.cadastrarCliente('e', novo, { usuario: perfil.id, email: 'ana@loja' });
+  expect(await ler()).toMatchObject({
+    ...arquivo,
+    nome: 'Ana Lima',
+    telefone: perfil.telefone,
+    dataUltimoAcesso: expect.anything(),
+  });
+  expect(await clientes.cadastrarCliente(null, perfil)).toBeNull();
+});
+
+it('copies answers into the fields that the questions are bound to', async () => {
+  const { ambiente, clientes, ler, perfil } = await montar();
+  await semear(ambiente, {
+    '/estabelecimentos/e/informativosServicos/p': { id: 'p', titulo: 'CPF', campoCliente: 'cpf' },
+    '/estabelecimentos/e/informativosServicos/q': { id: 'q', titulo: 'Alergias' },
+  });
+  await clientes.atualizarCamposCadastroClienteInformativos(perfil.id, [
+    { id: 'p', titulo: 'CPF', valor: '123' },
+    { id: 'q', titulo: 'Alergias', valor: 'nenhuma' },
+    { id: 'apagada', titulo: 'Outra', valor: 'x' },
+  ]);
+  expect(await ler()).toMatchObject({ usuario: perfil.id, nome: perfil.nome, cpf: '123' });
+});
