@@ -31,6 +31,7 @@ import {
 } from '../core/tokens';
 import { LogAcoesPlugin } from '../core/utils/log-acoes.plugin';
 import { I18nAppService } from '../core/version/i18n-app.service';
+import { BtnCadastroComponent } from './account-button/btn-cadastro.component';
 import { ROTAS_APP } from './app.routes';
 import { criarCustomTokenFn } from './custom-token-fn';
 import { inicializarAplicativo } from './inicializar-aplicativo';
@@ -56,7 +57,11 @@ const ESTADOS_RAIZ = [
 export const appConfig: ApplicationConfig = {
   providers: [
     provideZonelessChangeDetection(),
-    provideIonicAngular({ backButtonText: 'Voltar', swipeBackEnabled: false }),
+    provideIonicAngular({
+      backButtonText: 'Voltar',
+      swipeBackEnabled: false,
+      useSetInputAPI: true,
+    }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     // The root component opens the first screen, so that every screen enters through the navigation state.
     provideRouter(ROTAS_APP, withDisabledInitialNavigation()),
@@ -85,7 +90,7 @@ export const appConfig: ApplicationConfig = {
       provide: FN_UPLOAD_ANEXO,
       useValue: (resultado: ResultadoUpload) => new SalvouAnexo(resultado),
     },
-    { provide: CABECALHO_ACOES, useValue: [BtnNotificacoesComponent] },
+    { provide: CABECALHO_ACOES, useValue: [BtnNotificacoesComponent, BtnCadastroComponent] },
     { provide: I18N, useExisting: I18nAppService },
     {
       provide: OBTER_DOC_FN,

@@ -1,12 +1,13 @@
 import type { Routes } from '@angular/router';
 import { EstabelecimentoGuard } from './estabelecimento.guard';
+import { ROTAS_INICIO } from './home/home.routes';
 
 const emConstrucao = () => import('./em-construcao/em-construcao.routes');
 const estabelecimento = () => import('./tenant/tenant.routes');
 
 /** First match wins, so an establishment's short name comes last. Every area loads when it is first opened. */
 export const ROTAS_APP: Routes = [
-  { path: '', pathMatch: 'full', canActivate: [EstabelecimentoGuard], loadChildren: emConstrucao },
+  { path: '', canActivate: [EstabelecimentoGuard], children: ROTAS_INICIO },
   { path: 'cadastro', loadChildren: () => import('./account/account.routes') },
   {
     path: 'notificacoes',

@@ -3,7 +3,8 @@ import type { Opcao } from '../../core/utils/opcao.model';
 
 /** The group of the directory that the user opened. */
 export interface GrupoItens {
-  categoria: Opcao<string>;
+  /** What a person is to an establishment makes a group too, without an id. */
+  categoria: Opcao<string | null>;
   estabelecimentos: OpcaoEstabelecimento[];
 }
 

@@ -1,0 +1,25 @@
+import { Injectable } from '@angular/core';
+import { map, shareReplay, type Observable } from 'rxjs';
+import { RecordService } from '../core/data/record-service';
+import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
+import type { Localizacao } from '../core/location/endereco.model';
+import { Memoizar } from '../core/utils/memoizar';
+import type { Opcao } from '../core/utils/opcao.model';
+
+export type OpcaoCidade = Opcao<string, { localizacao?: Localizacao | null }>;
+
+/** The cities in which establishments are found. */
+@Injectable({ providedIn: 'root' })
+export class CidadesService {
+  private readonly opcoes = new RecordService<ServerOptions<OpcaoCidade>>('/opcoes');
+
+  /** All, or those with the given ids. */
+  @Memoizar()
+  obterTodasOpcoesCidades(ids?: string[] | null): Observable<OpcaoCidade[]> {
+    return this.opcoes.obter('cidades').pipe(
+      map(parseServerOptions),
+      map((cidades) => (ids ? cidades.filter(({ valor }) => ids.includes(valor)) : cidades)),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+}

@@ -1,0 +1,54 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { Store } from '@ngxs/store';
+import { addIcons } from 'ionicons';
+import { personCircleOutline, settingsOutline } from 'ionicons/icons';
+import { NavegarPara } from '../../core/navigation/navegacao.actions';
+import { ImagemComponent } from '../../scheduling/widgets/imagem/imagem.component';
+import { CadastroState } from '../states/cadastro.state';
+
+/** In every page header: the signed-in person's profile, or the way in. */
+@Component({
+  selector: 'app-btn-cadastro',
+  imports: [ImagemComponent, IonButton, IonIcon],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @if (!carregando()) {
+      @if (usuario(); as usuario) {
+        <ion-button aria-label="Seu cadastro" (click)="abrirCadastro(usuario)">
+          <app-imagem class="avatar" [imagem]="usuario.foto" iconePadrao="settings-outline" />
+        </ion-button>
+      } @else {
+        <ion-button aria-label="Login" (click)="abrirCadastro(null)">
+          <ion-icon slot="icon-only" aria-hidden="true" name="person-circle-outline" />
+        </ion-button>
+      }
+    }
+  `,
+  styles: `
+    ion-button {
+      width: 48px;
+      height: 48px;
+    }
+    app-imagem {
+      --imagem-width: 32px;
+      --imagem-height: 32px;
+    }
+  `,
+})
+export class BtnCadastroComponent {
+  private readonly store = inject(Store);
+
+  protected readonly carregando = this.store.selectSignal(CadastroState.carregando);
+  protected readonly usuario = this.store.selectSignal(CadastroState.usuario);
+
+  constructor() {
+    addIcons({ personCircleOutline, settingsOutline });
+  }
+
+  protected abrirCadastro(usuario: { id?: string } | null): void {
+    const caminho = usuario?.id ? '/cadastro' : '/cadastro/login';
+    this.store.dispatch(new NavegarPara({ caminho }));
+  }
+}

@@ -1,0 +1,57 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { Store } from '@ngxs/store';
+import { firstValueFrom } from 'rxjs';
+import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
+import { NavegarPara } from '../../../core/navigation/navegacao.actions';
+import { SetarGrupoItens } from '../../states/estabelecimentos.actions';
+import { corDoGrupo, type Grupo } from '../diretorio.rules';
+import { EstabelecimentoItemComponent } from '../estabelecimento-item/estabelecimento-item.component';
+
+const VISIVEIS = 4;
+
+/** The card of a group: its first establishments on the category's colours. */
+@Component({
+  selector: 'app-grupo-itens',
+  imports: [EstabelecimentoItemComponent, UtilsClickDirective],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <button type="button" delay="500" (utilsClick)="abrirGrupo()">
+      <span
+        class="quadro"
+        [class.unico]="visiveis().length === 1"
+        [style.--clara]="cor().clara"
+        [style.--escura]="cor().escura"
+      >
+        @for (estabelecimento of visiveis(); track estabelecimento.valor) {
+          <app-estabelecimento-item
+            [estabelecimento]="estabelecimento"
+            [mostrarCidade]="mostrarCidade()"
+          />
+        }
+      </span>
+      <span class="rotulo">{{ categoria()?.label }}</span>
+    </button>
+  `,
+  styleUrl: './grupo-itens.component.css',
+})
+export class GrupoItensComponent {
+  private readonly store = inject(Store);
+
+  readonly categoria = input<Grupo['categoria']>();
+  readonly estabelecimentos = input.required<Grupo['estabelecimentos']>();
+  readonly mostrarCidade = input(false);
+
+  protected readonly visiveis = computed(() => this.estabelecimentos().slice(0, VISIVEIS));
+  protected readonly cor = computed(() => corDoGrupo(this.categoria()));
+
+  protected async abrirGrupo(): Promise<void> {
+    const estabelecimentos = this.estabelecimentos();
+    if (estabelecimentos.length === 1) {
+      this.store.dispatch(new NavegarPara({ caminho: `/e/${estabelecimentos[0].valor}` }));
+      return;
+    }
+    const categoria = this.categoria()!;
+    await firstValueFrom(this.store.dispatch(new SetarGrupoItens({ categoria, estabelecimentos })));
+    this.store.dispatch(new NavegarPara({ caminho: '/itens' }));
+  }
+}

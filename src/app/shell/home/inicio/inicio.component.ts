@@ -1,0 +1,174 @@
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Capacitor } from '@capacitor/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { Store } from '@ngxs/store';
+import { addIcons } from 'ionicons';
+import { chevronDown, locationOutline, person, personCircle } from 'ionicons/icons';
+import { BehaviorSubject, combineLatest, concat, defer, filter, of, switchMap, take } from 'rxjs';
+import { BancoDadosService } from '../../../core/data/banco-dados.service';
+import { ModaisService } from '../../../core/dialogs/modais.service';
+import { ListFrameComponent } from '../../../core/display/list-frame/list-frame.component';
+import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
+import { NavegarPara } from '../../../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../../../core/navigation/navegacao.state';
+import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { ImagemComponent } from '../../../scheduling/widgets/imagem/imagem.component';
+import { CategoriasService } from '../../../platform/categorias.service';
+import { CidadesService, type OpcaoCidade } from '../../../platform/cidades.service';
+import { CadastroState } from '../../states/cadastro.state';
+import { SetarCidadeAtual, SetarCidadeLocalizacao } from '../../states/estabelecimentos.actions';
+import { EstabelecimentosState } from '../../states/estabelecimentos.state';
+import { BuscaEstabelecimentosComponent } from '../busca/busca-estabelecimentos.component';
+import { CidadesProximasService } from '../cidades-proximas.service';
+import { agruparPorCategoria, agruparPorPapel } from '../diretorio.rules';
+import { GrupoItensComponent } from '../grupo-itens/grupo-itens.component';
+
+/** The home of the open app: finds an establishment by city, by category, by one's role in it, or by name. */
+@Component({
+  selector: 'app-inicio',
+  imports: [
+    BuscaEstabelecimentosComponent,
+    GrupoItensComponent,
+    ImagemComponent,
+    IonButton,
+    IonContent,
+    IonIcon,
+    ListFrameComponent,
+    NavLinkDirective,
+    PageHeaderComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './inicio.component.html',
+  styleUrl: './inicio.component.css',
+})
+export class InicioComponent {
+  private readonly store = inject(Store);
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly cidadesProximas = inject(CidadesProximasService);
+  private readonly opcoes$ = inject(EstabelecimentosService).obterTodasOpcoesEstabelecimentos();
+  private readonly cidades$ = inject(CidadesService).obterTodasOpcoesCidades();
+
+  protected readonly usuario = this.store.selectSignal(CadastroState.usuario);
+  private readonly carregando = this.store.selectSignal(CadastroState.carregando);
+  /** The profile that the device kept is enough to begin with: the server may take long. */
+  protected readonly pronto = computed(() => !this.carregando() || !!this.usuario());
+
+  private readonly opcoes = toSignal(this.opcoes$);
+  private readonly categorias = toSignal(inject(CategoriasService).obterTodasOpcoesCategorias());
+  private readonly cidades = toSignal(this.cidades$);
+  private readonly proximas = toSignal(
+    combineLatest([this.cidades$, this.store.select(EstabelecimentosState.localicacao)]).pipe(
+      switchMap(([cidades]) => this.buscarCidadeProximas(cidades)),
+    ),
+  );
+  private readonly papeis = toSignal(
+    combineLatest({
+      administrador: this.permissoes.obterEstabelecimentosAdministrador(),
+      profissional: this.permissoes.obterEstabelecimentosProfissional(),
+      cliente: this.permissoes.obterEstabelecimentosCliente(),
+    }),
+  );
+
+  private readonly tentativas$ = new BehaviorSubject(0);
+  /** Without any establishment the server is asked whether that is so. Undefined until it is known. */
+  protected readonly falhou = toSignal(
+    combineLatest([this.opcoes$, this.tentativas$]).pipe(
+      switchMap(([{ length }]) =>
+        length
+          ? of(false)
+          : concat(
+              of(undefined),
+              defer(() => this.servidorNaoResponde()),
+            ),
+      ),
+    ),
+  );
+
+  /** Null shows every city. */
+  protected readonly cidade = signal<OpcaoCidade | null>(
+    this.store.selectSnapshot(EstabelecimentosState.cidadeSelecionada),
+  );
+  protected readonly estabelecimentos = computed(() =>
+    this.opcoes()?.filter(({ extras }) => extras?.ativo),
+  );
+  protected readonly meusGrupos = computed(() => {
+    const papeis = this.papeis();
+    return papeis ? agruparPorPapel(this.opcoes() ?? [], papeis) : [];
+  });
+  protected readonly grupos = computed(() => {
+    const [estabelecimentos, categorias] = [this.estabelecimentos(), this.categorias()];
+    return estabelecimentos && categorias && this.falhou() !== undefined
+      ? agruparPorCategoria(estabelecimentos, categorias, this.cidade()?.valor)
+      : null;
+  });
+
+  constructor() {
+    addIcons({ chevronDown, locationOutline, person, personCircle });
+
+    // Only there the app may be under review, and the reviewers are not asked.
+    const ios = Capacitor.getPlatform() === 'ios';
+    combineLatest([
+      this.store.select(EstabelecimentosState.dataLocalizacao),
+      ios ? this.store.select(CadastroState.revisaoApple) : of(false),
+    ])
+      .pipe(
+        filter(([data, revisao]) => !data && !revisao),
+        take(1),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => void this.abrirTelaLocalizacao());
+  }
+
+  protected async selecionarCidade(): Promise<void> {
+    const proximas = this.proximas();
+    const { ModalCidadesComponent } = await import('../modal-cidades/modal-cidades.component');
+    const { role, data } = await this.modais.abrirModal<OpcaoCidade | null>(ModalCidadesComponent, {
+      cidades: proximas?.length ? proximas : (this.cidades() ?? []),
+      cidade: this.cidade(),
+    });
+    if (role !== 'selecionar') return;
+    this.store.dispatch(new SetarCidadeAtual(data ?? null));
+    this.cidade.set(data ?? null);
+  }
+
+  /** The listeners connect again by themselves, but after a while only now and then. */
+  protected async tentarNovamente(): Promise<void> {
+    await this.bancoDados.desconectar(true);
+    await this.bancoDados.desconectar(false);
+    this.tentativas$.next(this.tentativas$.value + 1);
+  }
+
+  /** Shows the nearest city when the user has come to another one. */
+  private async buscarCidadeProximas(cidades: OpcaoCidade[]): Promise<OpcaoCidade[] | null> {
+    const proximas = await this.cidadesProximas.buscar(cidades);
+    const maisProxima = proximas?.at(0);
+    const anterior = this.store.selectSnapshot(EstabelecimentosState.cidadeLocalizacao);
+    if (maisProxima && maisProxima.valor !== anterior?.valor) {
+      this.store.dispatch(new SetarCidadeLocalizacao(maisProxima));
+      this.cidade.set(maisProxima);
+    }
+    return proximas;
+  }
+
+  /** On the first start, unless the permission is there already or the user has gone on meanwhile. */
+  private async abrirTelaLocalizacao(): Promise<void> {
+    const pergunta = await this.cidadesProximas.podePerguntar();
+    if (pergunta && this.store.selectSnapshot(NavegacaoState.telaInicial)) {
+      this.store.dispatch(new NavegarPara({ caminho: '/localizacao', nivel: 1 }));
+    }
+  }
+
+  private async servidorNaoResponde(): Promise<boolean> {
+    return this.bancoDados.obterDocServer('/opcoes/estabelecimentos').then(
+      () => false,
+      () => true,
+    );
+  }
+}

@@ -1,0 +1,58 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { Store } from '@ngxs/store';
+import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
+import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { EstabelecimentosState } from '../../states/estabelecimentos.state';
+import { corDoGrupo } from '../diretorio.rules';
+import { EstabelecimentoItemComponent } from '../estabelecimento-item/estabelecimento-item.component';
+
+/** All establishments of the group that the directory has opened. */
+@Component({
+  selector: 'app-visualizar-itens',
+  imports: [EstabelecimentoItemComponent, IonContent, NavLinkDirective, PageHeaderComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <nav-cabecalho [titulo]="grupo()?.categoria?.label" />
+    <ion-content>
+      @if (grupo(); as grupo) {
+        <div class="quadro" [style.--clara]="cor().clara" [style.--escura]="cor().escura">
+          @for (estabelecimento of grupo.estabelecimentos; track estabelecimento.valor) {
+            <app-estabelecimento-item
+              [estabelecimento]="estabelecimento"
+              [navLink]="'/e/' + estabelecimento.valor"
+            />
+          }
+        </div>
+      }
+    </ion-content>
+  `,
+  styles: `
+    .quadro {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(280px, 100%), 1fr));
+      gap: 8px;
+      max-width: var(--largura);
+      margin: var(--espaco) auto;
+      padding: 8px;
+      background: var(--clara);
+      border: 1px solid var(--escura);
+      border-radius: var(--raio);
+    }
+    @media (max-width: 751px) {
+      .quadro {
+        margin-inline: var(--espaco);
+      }
+    }
+    app-estabelecimento-item {
+      min-height: 64px;
+      padding: 8px 12px;
+      background: var(--ion-item-background);
+      border-radius: 8px;
+    }
+  `,
+})
+export class VisualizarItensComponent {
+  protected readonly grupo = inject(Store).selectSignal(EstabelecimentosState.visualizarGrupoItens);
+  protected readonly cor = computed(() => corDoGrupo(this.grupo()?.categoria));
+}
