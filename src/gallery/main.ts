@@ -20,7 +20,10 @@ import { NavegacaoState } from '../app/core/navigation/navegacao.state';
 
 /** Every page shows a family of controls in its states; its address is "#" and its name. */
 const PAGES: Record<string, () => Promise<Type<unknown>>> = {
+  bookings: async () => (await import('./bookings.gallery')).BookingsGalleryComponent,
   dates: async () => (await import('./dates.gallery')).DatesGalleryComponent,
+  media: async () => (await import('./media.gallery')).MediaGalleryComponent,
+  lists: async () => (await import('./lists.gallery')).ListsGalleryComponent,
   options: async () => (await import('./options.gallery')).OptionsGalleryComponent,
   typed: async () => (await import('./typed.gallery')).TypedGalleryComponent,
 };

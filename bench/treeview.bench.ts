@@ -1,0 +1,89 @@
+import {
+  falta,
+  itensVisiveis,
+  type ItemTreeview,
+  marcarItem,
+  marcarValor,
+  montarItens,
+  status,
+  valoresMarcados,
+} from '../src/app/forms/form-campo-treeview/arvore.rules';
+
+/** With so many clients in nested groups, a click must be through within a frame. */
+const CLIENTES = 10_000;
+const LIMITE_MS = 16;
+const CLIQUES = 200;
+const LINHAS_NA_TELA = 30;
+
+const folha = (id: number) => ({ valor: id, label: `Cliente ${id}` });
+const grupo = (label: string, filhos: object[]) => ({ valor: label, label, filhos });
+const agrupar = (nome: string, nos: object[], tamanho: number) =>
+  Array.from({ length: nos.length / tamanho }, (_, i) =>
+    grupo(`${nome} ${i}`, nos.slice(i * tamanho, (i + 1) * tamanho)),
+  );
+const clientes = Array.from({ length: CLIENTES }, (_, i) => folha(i));
+const opcoes = agrupar('Cidade', agrupar('Bairro', clientes, 20), 25) as never[];
+
+function medir<T>(acao: () => T): { ms: number; resultado: T } {
+  const inicio = performance.now();
+  const resultado = acao();
+  return { ms: performance.now() - inicio, resultado };
+}
+
+const abertura = medir(() => montarItens(opcoes, true));
+const itens = abertura.resultado;
+const abertos = new Uint8Array(itens.length).fill(1);
+
+/** All that a click makes the field do: the new marks, the form's value, the rows, and the boxes of those on screen. */
+function clicar(marcas: Int32Array, item: ItemTreeview) {
+  const novas = marcarItem(itens, marcas, item, falta(itens, marcas, item));
+  const visiveis = itensVisiveis(itens, abertos, null, null);
+  const caixas = visiveis.slice(0, LINHAS_NA_TELA).map((linha) => status(linha, novas));
+  return { marcas: novas, valor: valoresMarcados(itens, novas), caixas };
+}
+
+/** The plain way: one flag a row; every group looks through its descendants, and every row through its ancestors. */
+function clicarSimples(marcadas: boolean[], item: ItemTreeview) {
+  const novas = marcadas.slice().fill(!marcadas[item.indice], item.indice, item.fim);
+  for (let i = itens.length - 1; i >= 0; i--) {
+    const { fim } = itens[i];
+    if (fim > i + 1) novas[i] = novas.slice(i + 1, fim).every(Boolean);
+  }
+  const valor = itens.filter(({ indice, fim }) => fim === indice + 1 && novas[indice]);
+  const visiveis = itens.filter(({ pai }) => {
+    while (pai >= 0 && abertos[pai]) pai = itens[pai].pai;
+    return pai < 0;
+  });
+  return { marcadas: novas, valor: valor.map((linha) => linha.valor), visiveis };
+}
+
+// The row that marks everything, then groups and single clients all over the tree.
+const alvos = Array.from({ length: CLIQUES }, (_, i) => itens[(i * 53) % itens.length]);
+let marcas = marcarValor(itens, [], 'valor');
+let marcadas = itens.map(() => false);
+const tempos: number[] = [];
+const temposSimples: number[] = [];
+for (const alvo of alvos) {
+  const { ms, resultado } = medir(() => clicar(marcas, alvo));
+  const simples = medir(() => clicarSimples(marcadas, alvo));
+  marcas = resultado.marcas;
+  marcadas = simples.resultado.marcadas;
+  tempos.push(ms);
+  temposSimples.push(simples.ms);
+  if ((resultado.valor?.length ?? 0) !== simples.resultado.valor.length) {
+    throw new Error(`Both ways must mark the same clients (row ${alvo.indice})`);
+  }
+}
+
+const ms = (valor: number) => `${valor.toFixed(2)} ms`;
+const media = (valores: number[]) => valores.reduce((a, b) => a + b) / valores.length;
+const pior = Math.max(...tempos);
+console.log(
+  `tree of ${CLIENTES} clients: slowest of ${CLIQUES} clicks ${ms(pior)} (limit ${LIMITE_MS} ms), mean ${ms(media(tempos))}`,
+);
+console.log(
+  `  recounting every group instead: slowest ${ms(Math.max(...temposSimples))}, mean ${ms(media(temposSimples))}; opening: ${ms(abertura.ms)}`,
+);
+if (pior >= LIMITE_MS) {
+  process.exitCode = 1;
+}
