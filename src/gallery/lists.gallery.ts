@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import type { Opcao } from '../app/core/utils/opcao.model';
 import { FormCampoFormularioDirective } from '../app/forms/form-campo-formulario.directive';
+import { FormCampoMarcarItensComponent } from '../app/forms/form-campo-marcar-itens/form-campo-marcar-itens.component';
 import { FormCampoTreeviewComponent } from '../app/forms/form-campo-treeview/form-campo-treeview.component';
 import { FormFormularioDirective } from '../app/forms/form-formulario.directive';
 import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component';
@@ -14,6 +15,7 @@ const SOBRENOMES = ['Lima', 'Souza', 'Conceição', 'Araújo', 'Pereira dos Sant
   selector: 'app-lists-gallery',
   imports: [
     FormCampoFormularioDirective,
+    FormCampoMarcarItensComponent,
     FormCampoTreeviewComponent,
     FormFormularioDirective,
     FormLinhaComponent,
@@ -47,6 +49,23 @@ const SOBRENOMES = ['Lima', 'Souza', 'Conceição', 'Araújo', 'Pereira dos Sant
           <ng-template #tplItem let-item="item">{{ item.label }}</ng-template>
         </form-campo-treeview>
       </form-linha>
+      <form-linha rotulo="Faturas">
+        <form-campo-marcar-itens
+          formControlName="faturas"
+          formCampoFormulario
+          [itens]="faturas"
+          [fnCabecalho]="mesDaFatura"
+        >
+          <ng-template #marcarTodos>Marcar Todas</ng-template>
+          <ng-template #itemListagem let-item="item">Fatura {{ item.id }}</ng-template>
+        </form-campo-marcar-itens>
+      </form-linha>
+      <form-linha rotulo="Sem faturas">
+        <form-campo-marcar-itens formControlName="nenhuma" formCampoFormulario [itens]="[]">
+          <ng-template #marcarTodos>Marcar Todas</ng-template>
+          <ng-template #nenhumItem>Nenhuma fatura em aberto!</ng-template>
+        </form-campo-marcar-itens>
+      </form-linha>
     </form>
     <pre>{{ (formulario.value.clientes ?? []).length }}</pre>
   `,
@@ -60,8 +79,15 @@ export class ListsGalleryComponent {
       label: `${NOMES[i % 8]} ${SOBRENOMES[i % 5]} ${cidade * 500 + i}`,
     })),
   }));
+  protected readonly faturas = [1, 2, 3, 4].map((id) => ({
+    id,
+    mes: id < 3 ? 'Janeiro' : 'Março',
+  }));
+  protected readonly mesDaFatura = ({ mes }: { mes: string }) => mes;
   protected readonly formulario = new FormGroup({
     clientes: new FormControl<unknown[] | null>([3, 4711]),
     fixos: new FormControl<unknown>({ value: [7, 8, 900], disabled: true }),
+    faturas: new FormControl<unknown>([2]),
+    nenhuma: new FormControl<unknown>(null),
   });
 }
