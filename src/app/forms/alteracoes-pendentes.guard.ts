@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
-import type { CanDeactivate } from '@angular/router';
+import type { ActivatedRouteSnapshot, CanDeactivate, RouterStateSnapshot } from '@angular/router';
 import { ModaisService } from '../core/dialogs/modais.service';
+import { NavegacaoGuard } from '../core/navigation/navegacao.guard';
 import { FormFormularioDirective } from './form-formulario.directive';
 
 /** What the guard reads of an edit screen. */
@@ -17,8 +18,16 @@ export interface TelaComAlteracoes {
 @Injectable({ providedIn: 'root' })
 export class AlteracoesPendentesGuard implements CanDeactivate<TelaComAlteracoes> {
   private readonly modais = inject(ModaisService);
+  private readonly navegacao = inject(NavegacaoGuard);
 
-  async canDeactivate(tela: TelaComAlteracoes): Promise<boolean> {
+  async canDeactivate(
+    tela: TelaComAlteracoes,
+    rota: ActivatedRouteSnapshot,
+    estado: RouterStateSnapshot,
+    proximo: RouterStateSnapshot,
+  ): Promise<boolean> {
+    // The router asks all guards at once: no question for a move that is refused anyway.
+    if (!this.navegacao.canDeactivate(tela, rota, estado, proximo)) return false;
     const mudou = tela.mudanca ? tela.mudanca() : !tela.formulario || tela.formulario.touched;
     if (!mudou || tela.submit) return true;
 

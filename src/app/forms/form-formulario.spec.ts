@@ -1,7 +1,9 @@
 import { ChangeDetectionStrategy, Component, provideZonelessChangeDetection } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import type { ActivatedRouteSnapshot, RouterStateSnapshot } from '@angular/router';
 import { ModaisService } from '../core/dialogs/modais.service';
+import { NavegacaoGuard } from '../core/navigation/navegacao.guard';
 import { AlteracoesPendentesGuard } from './alteracoes-pendentes.guard';
 import { FormCampoFormularioDirective } from './form-campo-formulario.directive';
 import { FormFormularioDirective } from './form-formulario.directive';
@@ -30,6 +32,7 @@ class TesteComponent {
 describe('formFormulario', () => {
   const toast = vi.fn(async () => undefined);
   const confirmacao = vi.fn();
+  let permitida = true;
 
   const montar = async () => {
     vi.useFakeTimers();
@@ -37,6 +40,7 @@ describe('formFormulario', () => {
       providers: [
         provideZonelessChangeDetection(),
         { provide: ModaisService, useValue: { mostrarToast: toast, confirmacao } },
+        { provide: NavegacaoGuard, useValue: { canDeactivate: () => permitida } },
       ],
     });
     const tela = TestBed.createComponent(TesteComponent);
@@ -105,7 +109,12 @@ describe('formFormulario', () => {
     const guard = TestBed.inject(AlteracoesPendentesGuard);
     const sair = (resposta: boolean | null, submit = false) => {
       confirmacao.mockResolvedValueOnce(resposta);
-      return guard.canDeactivate({ mudanca: () => true, submit });
+      return guard.canDeactivate(
+        { mudanca: () => true, submit },
+        {} as ActivatedRouteSnapshot,
+        {} as RouterStateSnapshot,
+        {} as RouterStateSnapshot,
+      );
     };
     expect(await sair(null)).toBe(false);
     expect(await sair(false)).toBe(true);
@@ -120,5 +129,11 @@ describe('formFormulario', () => {
       'Você tem certeza que deseja sair desta tela sem salvar as alterações?',
       'Atenção',
     );
+
+    // The browser's own back button: refused without a question.
+    permitida = false;
+    confirmacao.mockClear();
+    expect(await sair(true)).toBe(false);
+    expect(confirmacao).not.toHaveBeenCalled();
   });
 });

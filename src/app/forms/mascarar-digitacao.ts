@@ -1,13 +1,13 @@
 import type { DestroyRef } from '@angular/core';
 import { Maskito, type MaskitoOptions } from '@maskito/core';
 
-/** Masks a text-input component in its native input, so that the caret stays where somebody corrects a digit. */
+/** Masks an input, or the native one in a text-input component, so that the caret stays where somebody corrects a digit. */
 export async function mascararDigitacao(
-  campo: HTMLIonInputElement,
+  campo: HTMLIonInputElement | HTMLInputElement,
   mascara: MaskitoOptions,
   destroyRef: DestroyRef,
 ): Promise<void> {
-  const input = await campo.getInputElement();
+  const input = 'getInputElement' in campo ? await campo.getInputElement() : campo;
   if (!input || destroyRef.destroyed) return;
   const digitacao = new Maskito(input, mascara);
   destroyRef.onDestroy(() => digitacao.destroy());

@@ -120,6 +120,13 @@ describe('Typed values', () => {
     expect(tela.quantidade.value).toBe(10);
     expect(desabilitados()).toEqual([false, true]);
 
+    input.blur();
+    input.focus();
+    input.blur();
+    await fixture.whenStable();
+    expect(input.value).toBe('10');
+
+    await userEvent.fill(input, '5');
     await userEvent.clear(input);
     input.blur();
     await fixture.whenStable();

@@ -98,4 +98,30 @@ describe('Search dialog', () => {
     await digitar('o');
     expect(linhas()).toHaveLength(1);
   });
+
+  it('gives back what is marked in the tree, also when "Concluir" follows at once', async () => {
+    const [a, b] = criarOpcoes(2);
+    const grupo: Opcao = { valor: 'g', label: 'Grupo', filhos: [a, b] };
+    const { elemento } = await montar(() => of([grupo]), { campoTreeview: true, valor: [b] });
+    const concluir = () =>
+      [...elemento.querySelectorAll('ion-button')]
+        .find((botao) => botao.textContent!.includes('Concluir'))!
+        .click();
+    concluir();
+    expect(fechar).toHaveBeenLastCalledWith({ role: 'concluir', data: [b] });
+    await vi.advanceTimersByTimeAsync(1000);
+    concluir();
+    expect(fechar).toHaveBeenLastCalledWith({ role: 'concluir', data: [b] });
+
+    const linha = await vi.waitFor(() => {
+      const achada = [...elemento.querySelectorAll<HTMLElement>('[role=treeitem] .conteudo')].find(
+        (item) => item.textContent!.includes('Opção 1'),
+      );
+      if (!achada) throw new Error('the tree is not shown');
+      return achada;
+    });
+    linha.click();
+    concluir();
+    expect(fechar).toHaveBeenLastCalledWith({ role: 'concluir', data: null });
+  });
 });

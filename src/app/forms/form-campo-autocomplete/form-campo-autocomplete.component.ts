@@ -24,16 +24,17 @@ import { ValueControl } from '../value-control';
   imports: [IonButton, IonIcon, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <ion-button
+    <button
+      type="button"
       class="campo"
-      expand="block"
-      fill="clear"
+      aria-haspopup="dialog"
+      [class.vazio]="!label()"
       [disabled]="desabilitado() || !fnBusca()"
       (utilsClick)="abrirModal()"
     >
-      <span [class.escolhido]="label()">{{ label() || placeholder() }}</span>
-      <ion-icon slot="end" name="search" aria-hidden="true" />
-    </ion-button>
+      <span>{{ label() || placeholder() }}</span>
+      <ion-icon name="search" aria-hidden="true" />
+    </button>
     @if (valor()) {
       <ion-button
         fill="outline"
@@ -45,7 +46,7 @@ import { ValueControl } from '../value-control';
       </ion-button>
     }
   `,
-  styleUrl: './form-campo-autocomplete.component.css',
+  styleUrls: ['../field-button.css', './form-campo-autocomplete.component.css'],
 })
 export class FormCampoAutocompleteComponent extends ValueControl<Opcao> {
   private readonly modalController = inject(ModalController);

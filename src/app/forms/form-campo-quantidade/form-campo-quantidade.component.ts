@@ -47,9 +47,9 @@ const PAUSA_DIGITACAO = 150;
       [attr.aria-labelledby]="linha?.idRotulo"
       [disabled]="desabilitado()"
       [value]="texto()"
-      (focus)="texto.set('')"
+      (focus)="limpar()"
       (input)="digitar(campo.value)"
-      (blur)="atualizarValor(campo.value)"
+      (blur)="sair(campo.value)"
     />
     @if (exibirBotoes()) {
       <ion-button
@@ -79,6 +79,7 @@ export class FormCampoQuantidadeComponent extends ValueControl<number> implement
   /** Empty while a new number is typed. */
   protected readonly texto = signal('1');
   private readonly digitados$ = new Subject<string>();
+  private digitou = false;
 
   constructor() {
     super();
@@ -111,9 +112,22 @@ export class FormCampoQuantidadeComponent extends ValueControl<number> implement
     this.escolher(this.valor()! + 1);
   }
 
+  /** For a new number to be typed. */
+  protected limpar(): void {
+    this.digitou = false;
+    this.texto.set('');
+  }
+
   protected digitar(texto: string): void {
+    this.digitou = true;
     this.texto.set(texto);
     this.digitados$.next(texto);
+  }
+
+  /** Who only passed through has changed nothing. */
+  protected sair(texto: string): void {
+    if (this.digitou) this.atualizarValor(texto);
+    else this.texto.set(String(this.valor()));
   }
 
   /** A number beyond the limits becomes the limit; none at all becomes the least. */
