@@ -166,7 +166,9 @@ export class ClientesService {
       const perfil = await firstValueFrom(this.permissoes.obterUsuarioLogin());
       await this.cadastrarCliente(estabelecimento, perfil as Cadastro | null);
     }
-    await this.clientes.em(estabelecimento).atualizar(id, Object.fromEntries(campos));
+    await this.clientes
+      .em(estabelecimento)
+      .salvar({ ...Object.fromEntries(campos), usuario: id }, { silencioso: true });
   }
 }
 

@@ -316,7 +316,12 @@ export class AgendamentosService {
     const comHistorico = await firstValueFrom(
       this.permissoes.funcionalidadeHabilitada(Funcionalidades.agendamentosHistoricoSituacoes),
     );
-    const atual = comHistorico && (await firstValueFrom(registros.obter(id)));
+    const atual =
+      comHistorico &&
+      (await this.bancoDados.obterDocPromise<Agendamento>(
+        `/estabelecimentos/${estabelecimento}/agendamentos/${id}`,
+        this.permissoes.cache,
+      ));
     if (atual) mudancas.historicoSituacoes = historicoComAtual(atual);
     return registros.atualizar(id, mudancas);
   }
