@@ -1,4 +1,3 @@
-import { JsonPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import type { Opcao } from '../app/core/utils/opcao.model';
@@ -19,7 +18,6 @@ const SOBRENOMES = ['Lima', 'Souza', 'Conceição', 'Araújo', 'Pereira dos Sant
     FormCampoTreeviewComponent,
     FormFormularioDirective,
     FormLinhaComponent,
-    JsonPipe,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
