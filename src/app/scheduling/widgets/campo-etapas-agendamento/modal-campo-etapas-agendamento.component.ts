@@ -43,7 +43,7 @@ const horario = () =>
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <ion-content class="ion-padding">
+    <ion-content>
       <h2>Serviço: {{ etapa().nomeServico }}</h2>
       @if (ehEtapa(etapa())) {
         <h3>Etapa: {{ etapa().nome }}</h3>
@@ -77,6 +77,12 @@ const horario = () =>
     </ion-content>
   `,
   styles: `
+    ion-content {
+      --padding-top: var(--espaco);
+      --padding-bottom: var(--espaco);
+      --padding-start: var(--espaco);
+      --padding-end: var(--espaco);
+    }
     h2 {
       margin: 0 0 var(--espaco);
       font-size: 1.125rem;
