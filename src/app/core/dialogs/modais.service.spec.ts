@@ -141,6 +141,15 @@ describe('Dialogs', () => {
     await loading.onDidDismiss();
   });
 
+  it('gives the screen back to screen readers, also when two overlays close at once', async () => {
+    const tela = document.body.appendChild(document.createElement('ion-router-outlet'));
+    const overlays = [await modais.loading('Um', 0), await modais.loading('Dois', 0)];
+    expect(tela.getAttribute('aria-hidden')).toBe('true');
+    await Promise.all(overlays.map((overlay) => overlay.dismiss()));
+    await vi.waitFor(() => expect(tela.hasAttribute('aria-hidden')).toBe(false));
+    tela.remove();
+  });
+
   it('does a work once at a time and closes its overlay, also when it fails', async () => {
     let terminar!: (valor: string) => void;
     const trabalho = vi.fn(() => new Promise<string>((resolve) => (terminar = resolve)));

@@ -291,6 +291,7 @@ export class ModaisService {
       await firstValueFrom(this.store.dispatch(new ModalRemovido()));
       // An alert over an overlay that has gone meanwhile has nothing to give the focus back to.
       const ultimo = !this.store.selectSnapshot(NavegacaoState.modal);
+      if (ultimo) devolverTela();
       if (ultimo && document.activeElement === document.body) this.focoDaTela?.focus();
     };
     let dialogo: T | undefined;
@@ -325,6 +326,12 @@ export class ModaisService {
 function mensagemDoErro(erro: unknown): string {
   const mensagem = (erro as { message?: unknown } | null)?.message;
   return typeof mensagem === 'string' ? mensagem : '';
+}
+
+/** The framework forgets to when two dialogs close at the same time: screen readers would find nothing any more. */
+function devolverTela(): void {
+  document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
+  document.body.classList.remove('backdrop-no-scroll');
 }
 
 function elementoFocado(): HTMLElement | undefined {
