@@ -1,5 +1,6 @@
+import { basename } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { defineConfig } from 'vitest/config';
+import { defineConfig, type Plugin } from 'vitest/config';
 
 // Without this the clients' Node builds are picked, which cannot run in a browser or keep nothing there.
 const browserBuild = (name: string, file: string) => ({
@@ -9,7 +10,17 @@ const browserBuild = (name: string, file: string) => ({
 });
 
 // The unit-test builder adds files and browser; here is only what the real clients need.
+// The runner looks for a worker beside the test and under a longer name; the builder keeps it with its other output.
+const workers: Plugin = {
+  name: 'workers',
+  resolveId: (id) =>
+    id.includes('?worker_file')
+      ? fileURLToPath(new URL(basename(id.split('?')[0]), import.meta.url))
+      : null,
+};
+
 export default defineConfig({
+  plugins: [workers],
   resolve: {
     alias: {
       ...browserBuild('auth', 'esm/index.js'),

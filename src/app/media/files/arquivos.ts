@@ -1,11 +1,18 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
+import type { Arquivo } from '../../core/files/arquivo.model';
 
-export type AnguloRotacao = 90 | -90 | 180;
+export interface PedidoRotacao {
+  /** The picture or its address. */
+  imagem: Blob | string;
+  angulo: 90 | -90 | 180;
+}
 
 /** Reads and turns picked files, and looks after those that the native shell keeps on the device. */
 @Injectable({ providedIn: 'root' })
 export class Arquivos {
+  private readonly conteudos = new WeakMap<Arquivo, Blob>();
+
   /** The whole file as a data address. */
   converterArquivoParaBase64(arquivo: Blob): Promise<string> {
     return new Promise((resolve, reject) => {
@@ -16,22 +23,28 @@ export class Arquivos {
     });
   }
 
-  /** A turned copy of a picture, as JPEG. The browser reads and writes it beside the page's own work. */
-  async rotacionarImagem(endereco: string, angulo: AnguloRotacao): Promise<string> {
-    const resposta = await fetch(endereco);
-    const foto = await createImageBitmap(await resposta.blob());
-    const { width, height } = foto;
-    const tela =
-      angulo === 180 ? new OffscreenCanvas(width, height) : new OffscreenCanvas(height, width);
-    const desenho = tela.getContext('2d')!;
-    // JPEG knows no transparency and would show it black.
-    desenho.fillStyle = '#fff';
-    desenho.fillRect(0, 0, tela.width, tela.height);
-    desenho.translate(tela.width / 2, tela.height / 2);
-    desenho.rotate((angulo * Math.PI) / 180);
-    desenho.drawImage(foto, -width / 2, -height / 2);
-    foto.close();
-    return this.converterArquivoParaBase64(await tela.convertToBlob({ type: 'image/jpeg' }));
+  /** A turned copy of a picture, as JPEG. */
+  rotacionarImagem(
+    imagem: PedidoRotacao['imagem'],
+    angulo: PedidoRotacao['angulo'],
+  ): Promise<Blob> {
+    const worker = new Worker(new URL('./rotacao.worker', import.meta.url), { type: 'module' });
+    return new Promise<Blob>((resolve, reject) => {
+      const falhar = () => reject(new Error('Não foi possível rotacionar a imagem!'));
+      worker.onmessage = ({ data }: MessageEvent<Blob | null>) => (data ? resolve(data) : falhar());
+      worker.onerror = falhar;
+      worker.postMessage({ imagem, angulo } satisfies PedidoRotacao);
+    }).finally(() => worker.terminate());
+  }
+
+  /** Keeps the content of a file beside its text form: a page freezes while it shows megabytes of text as a picture. */
+  guardarConteudo(arquivo: Arquivo, conteudo: Blob): Arquivo {
+    this.conteudos.set(arquivo, conteudo);
+    return arquivo;
+  }
+
+  obterConteudo(arquivo: Arquivo): Blob | undefined {
+    return this.conteudos.get(arquivo);
   }
 
   /** The address under which the page shows a device file; "" when there is no such file. */

@@ -43,8 +43,8 @@ async function foto(nome: string, type = 'image/png', largura = 40, altura = 20)
 }
 
 /** Size of a picture, and the colour of its upper left corner. */
-async function ver(endereco: string): Promise<[number, number, string]> {
-  const imagem = await createImageBitmap(await (await fetch(endereco)).blob());
+async function ver(conteudo: Blob): Promise<[number, number, string]> {
+  const imagem = await createImageBitmap(conteudo);
   const desenho = new OffscreenCanvas(imagem.width, imagem.height).getContext('2d')!;
   desenho.drawImage(imagem, 0, 0);
   const [vermelho, , azul] = desenho.getImageData(2, 2, 1, 1).data;
@@ -135,14 +135,17 @@ describe('File fields', () => {
     const [primeira, virada, ultima] = campo.value as Arquivo[];
     expect([primeira, ultima]).toEqual([guardada, antes[2]]);
     expect(virada).toMatchObject({ nome: 'a.png', mimeType: 'image/png' });
-    expect(await ver(virada.base64!)).toEqual([20, 40, 'red']);
+    expect(await ver(await (await fetch(virada.base64!)).blob())).toEqual([20, 40, 'red']);
   });
 
   it('turns in each direction', async () => {
     const arquivos = new Arquivos();
-    const original = await arquivos.converterArquivoParaBase64(await foto('a.png'));
+    const arquivo = await foto('a.png');
+    const original = await arquivos.converterArquivoParaBase64(arquivo);
     expect(await ver(await arquivos.rotacionarImagem(original, -90))).toEqual([20, 40, 'blue']);
-    expect(await ver(await arquivos.rotacionarImagem(original, 180))).toEqual([40, 20, 'blue']);
+    expect(await ver(await arquivos.rotacionarImagem(arquivo, 180))).toEqual([40, 20, 'blue']);
+    const quebrada = arquivos.rotacionarImagem('data:image/png;base64,AA==', 90);
+    await expect(quebrada).rejects.toThrow('Não foi possível rotacionar a imagem!');
   });
 
   it('on a phone takes pictures with the camera, and leaves them there when asked', async () => {

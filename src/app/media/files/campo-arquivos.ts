@@ -71,7 +71,8 @@ export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
     await this.trabalhar(async () => {
       for (const arquivo of escolhidos) {
         const base64 = await this.arquivos.converterArquivoParaBase64(arquivo);
-        this.incluir({ mimeType: this.mimeType(base64), base64, nome: arquivo.name });
+        const novo = { mimeType: this.mimeType(base64), base64, nome: arquivo.name };
+        this.incluir(this.arquivos.guardarConteudo(novo, arquivo));
       }
     });
   }

@@ -4,14 +4,14 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import type { Arquivo } from '../../../core/files/arquivo.model';
-import type { AnguloRotacao } from '../arquivos';
+import type { PedidoRotacao } from '../arquivos';
 import { CameraService } from '../camera.service';
 import { CampoArquivos, type ItemArquivo } from '../campo-arquivos';
 import { EnderecoImagemPipe } from '../endereco-imagem.pipe';
 import { mimeTypeImagem } from '../mime-types';
 import { abrirZoom } from '../zoom/abrir-zoom';
 
-const ROTACOES: Record<string, AnguloRotacao> = {
+const ROTACOES: Record<string, PedidoRotacao['angulo']> = {
   'Rotacionar p/ direita': 90,
   'Rotacionar p/ esquerda': -90,
   'Rotacionar 180 graus': 180,
@@ -75,8 +75,14 @@ export class ArqCampoImagemComponent extends CampoArquivos {
     );
     if (!escolha) return;
     await this.trabalhar(async () => {
-      const base64 = await this.arquivos.rotacionarImagem(item.base64, ROTACOES[escolha]);
-      this.mudar(this.itens().map((outro) => (outro === item ? { ...item, base64 } : outro)));
+      const { arquivos } = this;
+      const virada = await arquivos.rotacionarImagem(
+        arquivos.obterConteudo(item) ?? item.base64,
+        ROTACOES[escolha],
+      );
+      const base64 = await arquivos.converterArquivoParaBase64(virada);
+      const novo = arquivos.guardarConteudo({ ...item, base64 }, virada);
+      this.mudar(this.itens().map((outro) => (outro === item ? novo : outro)));
     });
   }
 
