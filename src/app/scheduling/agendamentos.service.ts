@@ -132,7 +132,7 @@ export class AgendamentosService {
   // The customer's own bookings
 
   /** Rejects with the server's reason, to be shown to the customer. */
-  async realizarAgendamento(pedido: PedidoAgendamento): Promise<unknown> {
+  async realizarAgendamento<P extends PedidoAgendamento>(pedido: P): Promise<unknown> {
     const usuario = firstValueFrom(this.permissoes.permissoes$).then((p) => p?.usuario);
     this.copiarRespostas(usuario, pedido.informativos);
     const id = pedido.id || this.bancoDados.gerarNovoId();

@@ -84,7 +84,7 @@ async function montar() {
     [...elemento.querySelectorAll<HTMLElement>(seletor)].filter((um) => um.offsetParent);
   const clicar = (name: string) => page.getByRole('button', { name, exact: true }).click();
   const { formulario, uma, informativos, enviados } = fixture.componentInstance;
-  return { elemento, visiveis, clicar, formulario, uma, informativos, enviados };
+  return { visiveis, clicar, formulario, uma, informativos, enviados };
 }
 
 describe('Services of a booking', () => {
@@ -138,36 +138,35 @@ describe('Questions of a booking', () => {
         um.valor,
       ]),
     );
-  const digitar = async (elemento: HTMLElement, indice: number, texto: string) => {
-    const campos = () => elemento.querySelectorAll<HTMLIonInputElement>('ion-input');
-    await expect.poll(() => campos().length).toBeGreaterThan(indice);
-    await userEvent.fill(await campos()[indice].getInputElement(), texto);
-  };
+  const digitar = (rotulo: string, texto: string) =>
+    userEvent.fill(page.getByRole('textbox', { name: rotulo }), texto);
 
   it('reports what is answered rightly, and keeps answers while the questions change', async () => {
-    const { elemento, formulario, informativos } = await montar();
+    const { formulario, informativos } = await montar();
     informativos.set([AVISO, NOME, CPF, NOME]);
     await expect.poll(() => respostas(formulario)).toEqual({ Aviso: null, CPF: null });
     expect(formulario.touched).toBe(false);
 
-    await digitar(elemento, 0, 'Rex');
-    await digitar(elemento, 1, '11111111111');
+    await digitar('Nome', 'Rex');
+    await digitar('CPF', '11111111111');
     await expect.poll(() => respostas(formulario)).toEqual({ Aviso: null, Nome: 'Rex' });
-    informativos.set([NOME]);
-    await expect.poll(() => respostas(formulario)).toEqual({ Nome: 'Rex' });
+    informativos.set([NOME, campo('Casa', { tipo: 'endereco' })]);
+    await digitar('Casa', 'Rua A, 1');
+    const Casa = { endereco: 'Rua A, 1', localizacao: null };
+    await expect.poll(() => respostas(formulario)).toEqual({ Nome: 'Rex', Casa });
     formulario.patchValue({ informativos: null });
     await expect.poll(() => respostas(formulario)).toEqual({});
   });
 
   it('sends the answer that is still being typed', async () => {
-    const { elemento, formulario, informativos, enviados, clicar } = await montar();
+    const { formulario, informativos, enviados, clicar } = await montar();
     informativos.set([NOME]);
     formulario.controls.informativos.setValidators(validarInformativosObrigatorios([NOME]));
     await expect.poll(() => formulario.value.informativos).toEqual([]);
     expect(formulario.controls.informativos.errors?.['customizado'].mensagem).toBe(
       "Preencha o campo obrigatório: 'Nome'",
     );
-    await digitar(elemento, 0, 'Rex');
+    await digitar('Nome', 'Rex');
     await clicar('Enviar');
     await expect.poll(() => enviados).toMatchObject([{ informativos: [{ valor: 'Rex' }] }]);
   });
