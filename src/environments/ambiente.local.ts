@@ -8,6 +8,7 @@ export const ambiente: Ambiente = {
   api: `${origem}/api`,
   dominio: origem,
   app: { versao: '0.17.5' },
+  empresa: { email: 'contato@tarvo.example' },
   firebase: {
     // The local back end takes the key for the project's id: sign-in calls carry no other.
     apiKey: 'tarvo-local',

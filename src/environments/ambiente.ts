@@ -5,5 +5,6 @@ export const ambiente: Ambiente = {
   production: true,
   api: null,
   app: { versao: '0.17.5' },
+  empresa: { email: '' },
   firebase: { apiKey: '', projectId: '' },
 };

@@ -7,6 +7,8 @@ export interface Ambiente {
   dominio?: string;
   /** Host names of the product itself; any other is looked up as an establishment's own. */
   hostsProprios?: string[];
+  /** The people behind the app, for its about page: logo address, contact address, footer text. */
+  empresa?: { logo?: string; email?: string; rodape?: string };
   /** Picture that shared links show where an establishment has none. */
   imagemDivulgacao?: string;
   app: {

@@ -1,9 +1,11 @@
 import type { Routes } from '@angular/router';
+import { ConfigRotas } from '../forms/config-rotas';
 import { EstabelecimentoGuard } from './estabelecimento.guard';
 import { ROTAS_INICIO } from './home/home.routes';
 
-const emConstrucao = () => import('./em-construcao/em-construcao.routes');
+const { canActivate, canDeactivate } = ConfigRotas;
 const estabelecimento = () => import('./tenant/tenant.routes');
+const termosUso = () => import('./terms/privacidade.component').then((m) => m.PrivacidadeComponent);
 
 /** First match wins, so an establishment's short name comes last. Every area loads when it is first opened. */
 export const ROTAS_APP: Routes = [
@@ -18,10 +20,22 @@ export const ROTAS_APP: Routes = [
     canActivate: [EstabelecimentoGuard],
     loadChildren: estabelecimento,
   },
-  { path: 'sobre-aplicativo', loadChildren: emConstrucao },
-  { path: 'termos-uso', loadChildren: emConstrucao },
-  { path: 'privacidade', loadChildren: emConstrucao },
-  { path: 'manutencao', loadChildren: emConstrucao },
+  {
+    path: 'sobre-aplicativo',
+    canActivate,
+    canDeactivate,
+    loadComponent: () =>
+      import('./about/sobre-aplicativo.component').then((m) => m.SobreAplicativoComponent),
+  },
+  { path: 'termos-uso', canActivate, canDeactivate, loadComponent: termosUso },
+  { path: 'privacidade', canActivate, canDeactivate, loadComponent: termosUso },
+  {
+    path: 'manutencao',
+    canActivate,
+    canDeactivate,
+    loadComponent: () =>
+      import('./maintenance/manutencao.component').then((m) => m.ManutencaoComponent),
+  },
   { path: 'admin/e', loadChildren: () => import('../admin/admin.routes') },
   // "categorias", "cidades", "configuracoes" and "site".
   { path: 'admin', loadChildren: () => import('../platform/platform.routes') },

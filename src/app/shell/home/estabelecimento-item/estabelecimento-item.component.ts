@@ -28,7 +28,7 @@ import { FormOpcaoAvatarComponent } from '../../../forms/form-opcao/form-opcao-a
     }
     .textos {
       min-width: 0;
-      line-height: 1.25;
+      line-height: 1.2;
     }
     strong,
     small {
@@ -36,7 +36,7 @@ import { FormOpcaoAvatarComponent } from '../../../forms/form-opcao/form-opcao-a
       -webkit-box-orient: vertical;
       -webkit-line-clamp: var(--linhas, 2);
       overflow: hidden;
-      overflow-wrap: anywhere;
+      word-break: break-word;
     }
     strong {
       font-weight: 600;

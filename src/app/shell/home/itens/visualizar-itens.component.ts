@@ -36,7 +36,7 @@ import { EstabelecimentoItemComponent } from '../estabelecimento-item/estabeleci
       margin: var(--espaco) auto;
       padding: 8px;
       background: var(--clara);
-      border: 1px solid var(--escura);
+      border: 1px solid color-mix(in srgb, var(--escura) 35%, transparent);
       border-radius: var(--raio);
     }
     @media (max-width: 751px) {

@@ -1,0 +1,123 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
+import { Store } from '@ngxs/store';
+import { filter, switchMap } from 'rxjs';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
+import { AMBIENTE } from '../../core/tokens';
+import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
+import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
+import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { FormFormularioDirective } from '../../forms/form-formulario.directive';
+import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
+import { CadastroService } from '../account/cadastro.service';
+import { CadastroState } from '../states/cadastro.state';
+import { EstabelecimentosState } from '../states/estabelecimentos.state';
+import { VersaoAplicativoState } from '../states/versao-aplicativo.state';
+
+/** Which version runs, and a way to write to the people behind the app. */
+@Component({
+  selector: 'app-sobre-aplicativo',
+  imports: [
+    FormCampoFormularioDirective,
+    FormCampoTelefoneComponent,
+    FormCampoTextoComponent,
+    FormFormularioDirective,
+    FormLinhaComponent,
+    IonButton,
+    IonCard,
+    IonContent,
+    IonInput,
+    IonProgressBar,
+    NavLinkDirective,
+    PageHeaderComponent,
+    ReactiveFormsModule,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './sobre-aplicativo.component.html',
+  styleUrls: ['../account/account.css', './sobre-aplicativo.component.css'],
+})
+export class SobreAplicativoComponent {
+  private readonly store = inject(Store);
+  private readonly cadastro = inject(CadastroService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly modais = inject(ModaisService);
+  private readonly comLoading = comLoading();
+
+  protected readonly empresa = inject(AMBIENTE).empresa;
+  protected readonly usuario = this.store.selectSignal(CadastroState.usuario);
+  protected readonly versaoInstalada = this.store.selectSignal(
+    VersaoAplicativoState.versaoInstalada,
+  );
+  protected readonly versaoDisponivel = this.store.selectSignal(
+    VersaoAplicativoState.versaoDisponivel,
+  );
+  private readonly percentual = this.store.selectSignal(
+    VersaoAplicativoState.percentualAtualizacao,
+  );
+  protected readonly progresso = computed(() => {
+    const percentual = this.percentual();
+    return percentual === null
+      ? null
+      : { percentual: percentual / 100, buffer: Math.min(percentual / 100 + 0.2, 1) };
+  });
+  protected readonly estabelecimento = toSignal(
+    this.store
+      .select(EstabelecimentosState.estabelecimento)
+      .pipe(switchMap((id) => this.estabelecimentos.obterEstabelecimento(id))),
+  );
+
+  protected readonly formulario = new FormGroup({
+    usuario: new FormControl('', { nonNullable: true }),
+    nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    telefone: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    mensagem: new FormControl('', { nonNullable: true, validators: Validators.required }),
+  });
+
+  constructor() {
+    this.store
+      .select(CadastroState.carregando)
+      .pipe(
+        filter((carregando) => !carregando),
+        switchMap(() => this.store.select(CadastroState.usuario)),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.preencherUsuario());
+  }
+
+  protected async enviar(): Promise<void> {
+    const mensagem = this.formulario.getRawValue();
+    const enviada = await this.comLoading('Enviando mensagem...', () =>
+      this.cadastro.enviarMensagemAplicativo(mensagem),
+    );
+    if (!enviada) return;
+
+    const telefone = this.formatar.formatarInformacao('celular', mensagem.telefone);
+    await this.modais.alerta(
+      `A sua mensagem foi enviada para o nosso e-mail: ${this.empresa?.email ?? ''}, ` +
+        `caso necessário, entraremos em contato com você através do seu telefone '${telefone}', ` +
+        'desde já agradecemos por entrar em contato.',
+      'Obrigado',
+    );
+    this.formulario.reset();
+    this.preencherUsuario();
+  }
+
+  private preencherUsuario(): void {
+    const usuario = this.usuario();
+    if (!usuario?.id) return;
+    const { id, nome, telefone } = usuario;
+    this.formulario.patchValue({ usuario: id, nome, telefone: telefone ?? '' });
+  }
+}

@@ -1,0 +1,110 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { giftOutline } from 'ionicons/icons';
+import { BehaviorSubject, combineLatest, switchMap } from 'rxjs';
+import { ModaisService } from '../../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
+import { Funcionalidades } from '../../../core/enums/estabelecimento';
+import { FormatoFidelizacao } from '../../../core/enums/fidelizacao';
+import { formatarValor } from '../../../core/format/numbers';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { FidelizacaoService } from '../../../finance/fidelizacao.service';
+
+/** Floats over a screen with a client's balance, and opens the statement. Not there without a loyalty programme. */
+@Component({
+  selector: 'app-btn-fidelizacao-pontos',
+  imports: [IonIcon, UtilsClickDirective],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @if (extrato()) {
+      <button type="button" [attr.aria-label]="rotulo()" (utilsClick)="abrirExtrato()">
+        @if (cashback()) {
+          <ion-icon aria-hidden="true" src="assets/situacao-pagamento-dinheiro.svg" />
+        } @else {
+          <ion-icon aria-hidden="true" name="gift-outline" />
+        }
+        @if (saldo(); as saldo) {
+          <span class="saldo">{{ saldo }}</span>
+        }
+      </button>
+    }
+  `,
+  styles: `
+    button {
+      position: absolute;
+      z-index: 10;
+      inset-block-end: calc(16px + var(--ion-safe-area-bottom, 0px));
+      inset-inline-end: 16px;
+      display: grid;
+      place-items: center;
+      width: 56px;
+      height: 56px;
+      color: var(--ion-color-secondary-contrast);
+      background: var(--ion-color-secondary);
+      border: 0;
+      border-radius: 50%;
+    }
+    ion-icon {
+      font-size: 1.625rem;
+    }
+    .saldo {
+      position: absolute;
+      inset-block-start: -6px;
+      inset-inline-end: -4px;
+      padding: 3px 8px;
+      color: var(--ion-text-color);
+      background: var(--ion-item-background);
+      border: 1px solid var(--ion-border-color);
+      border-radius: 12px;
+      font-size: 0.8125rem;
+      font-weight: 600;
+      font-variant-numeric: tabular-nums;
+      white-space: nowrap;
+    }
+  `,
+})
+export class BtnFidelizacaoPontosComponent {
+  private readonly fidelizacao = inject(FidelizacaoService);
+  private readonly modais = inject(ModaisService);
+
+  /** Id of the client. */
+  readonly cliente = input<string | null>();
+
+  private readonly releituras$ = new BehaviorSubject<void>(undefined);
+  /** Null where there is nothing to show. */
+  protected readonly extrato = toSignal(
+    combineLatest([
+      inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.fidelizacao),
+      toObservable(this.cliente),
+      this.releituras$,
+    ]).pipe(
+      switchMap(([habilitada, cliente]) =>
+        this.fidelizacao.consultarPontuacaoCliente(habilitada ? cliente : null, true),
+      ),
+    ),
+  );
+  private readonly config = toSignal(this.fidelizacao.obterConfigFidelizacao());
+  protected readonly cashback = computed(
+    () => this.config()?.formato === FormatoFidelizacao.Cashback,
+  );
+  protected readonly saldo = computed(() => {
+    const saldo = this.extrato()?.at(-1)?.saldo;
+    return saldo && (this.cashback() ? formatarValor(saldo) : String(saldo));
+  });
+  protected readonly rotulo = computed(() =>
+    [this.cashback() ? 'Cashback' : 'Fidelização / Pontos', this.saldo()].filter(Boolean).join(' '),
+  );
+
+  constructor() {
+    addIcons({ giftOutline });
+  }
+
+  protected async abrirExtrato(): Promise<void> {
+    const { ModalFidelizacaoPontosComponent } =
+      await import('./modal-fidelizacao-pontos.component');
+    await this.modais.abrirModal(ModalFidelizacaoPontosComponent, { cliente: this.cliente() });
+    this.releituras$.next();
+  }
+}

@@ -1,0 +1,74 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonHeader } from '@ionic/angular/ion-header';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonList } from '@ionic/angular/ion-list';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { IonTitle } from '@ionic/angular/ion-title';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { addOutline, close } from 'ionicons/icons';
+import { switchMap } from 'rxjs';
+import type { FecharModal } from '../../../core/dialogs/modais.service';
+import { FormatoFidelizacao } from '../../../core/enums/fidelizacao';
+import { formatarValor } from '../../../core/format/numbers';
+import { FidelizacaoService } from '../../../finance/fidelizacao.service';
+import { ConteudoVisualizarComponent } from '../../../media/content/conteudo-visualizar/conteudo-visualizar.component';
+
+/** What a client has earned and spent, and how the programme works. */
+@Component({
+  selector: 'app-modal-fidelizacao-pontos',
+  imports: [
+    ConteudoVisualizarComponent,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonHeader,
+    IonIcon,
+    IonItem,
+    IonLabel,
+    IonList,
+    IonSpinner,
+    IonTitle,
+    IonToolbar,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './modal-fidelizacao-pontos.component.html',
+  styleUrl: './modal-fidelizacao-pontos.component.css',
+})
+export class ModalFidelizacaoPontosComponent {
+  static readonly classeModal = 'modal-fidelizacao-pontos';
+
+  private readonly fidelizacao = inject(FidelizacaoService);
+
+  readonly cliente = input<string | null>();
+  readonly fechar = input.required<FecharModal>();
+
+  protected readonly extrato = toSignal(
+    toObservable(this.cliente).pipe(
+      switchMap((cliente) => this.fidelizacao.consultarPontuacaoCliente(cliente)),
+    ),
+  );
+  protected readonly ultimo = computed(() => this.extrato()?.at(-1));
+  protected readonly config = toSignal(this.fidelizacao.obterConfigFidelizacao());
+  protected readonly cashback = computed(
+    () => this.config()?.formato === FormatoFidelizacao.Cashback,
+  );
+
+  constructor() {
+    addIcons({ addOutline, close });
+  }
+
+  protected valor(pontos: number): string {
+    return this.cashback() ? formatarValor(pontos) : String(pontos);
+  }
+
+  protected saldo(pontos: number): string {
+    return (this.cashback() ? 'R$ ' : '') + this.valor(pontos);
+  }
+}
