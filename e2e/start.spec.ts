@@ -6,24 +6,40 @@ test.beforeEach(({ page }) => {
   });
 });
 
-/** One screen is shown, and none of those below it. */
-const mostraUmaTela = (page: Page) =>
-  expect(page.locator('#tela').getByRole('heading', { level: 1 })).toHaveCount(1);
+/** The first visit asks for the position before it shows the establishments. */
+async function chegarAoDiretorio(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Pular' }).click();
+  await expect(page.getByText('Barbearia Navalha')).toBeVisible();
+  await expect(page).toHaveURL('/');
+}
+
+test('loads little before the directory can be used', async ({ page }) => {
+  await page.goto('/');
+  await chegarAoDiretorio(page);
+
+  const rede = await page.context().newCDPSession(page);
+  await rede.send('Network.enable');
+  await rede.send('Network.setCacheDisabled', { cacheDisabled: true });
+  let bytes = 0;
+  rede.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength));
+  await page.reload({ waitUntil: 'commit' });
+  await page.getByText('Barbearia Navalha').waitFor();
+  expect(bytes).toBeGreaterThan(100_000);
+  expect(bytes).toBeLessThan(450_000);
+});
 
 test('opens a deep link with the directory below it', async ({ page }) => {
   await page.goto('/sobre-aplicativo');
   await expect(page).toHaveURL('/sobre-aplicativo');
-  await page.getByRole('button', { name: 'Voltar' }).click();
-  await expect(page).toHaveURL('/');
-  await mostraUmaTela(page);
+  await page.getByRole('button', { name: 'Voltar', exact: true }).click();
+  await chegarAoDiretorio(page);
 });
 
 test('leads home from an address that does not exist', async ({ page }) => {
   const aviso = page.waitForEvent('console', (m) => m.text().includes('Navegação não permitida'));
   await page.goto('/nao-existe');
   expect((await aviso).text()).toContain('/nao-existe');
-  await expect(page).toHaveURL('/');
-  await mostraUmaTela(page);
+  await chegarAoDiretorio(page);
 });
 
 test("opens as an establishment's own app, in its colours, also after a reload", async ({
@@ -35,7 +51,7 @@ test("opens as an establishment's own app, in its colours, also after a reload",
       getComputedStyle(document.documentElement).getPropertyValue('--ion-color-primary'),
     );
   await page.goto('/');
-  await mostraUmaTela(page);
+  await chegarAoDiretorio(page);
   await expect(page).toHaveTitle('Tarvo');
   const nossa = await corPrimaria();
 

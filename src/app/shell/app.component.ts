@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, Injector } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -6,7 +6,7 @@ import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Store } from '@ngxs/store';
-import { from, map, switchMap } from 'rxjs';
+import { firstValueFrom, from, map, switchMap, timer } from 'rxjs';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { AbrirEnderecoUrl } from '../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../core/navigation/navegacao.state';
@@ -18,6 +18,10 @@ import { MenuComponent } from './menu/menu.component';
 import { menuAoLado } from './menu/menu.rules';
 import { primeiraNavegacao } from './primeira-navegacao';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
+
+const TELA_LARGA = '(min-width: 1000px)';
+/** In which the first screen gets its data before anything else loads. */
+const PAUSA_INICIO = 1_000;
 
 /** The frame of every screen, there for the whole life of the app. */
 @Component({
@@ -39,12 +43,16 @@ export class AppComponent {
   protected readonly sideMenu = toSignal(
     this.store
       .select(NavegacaoState.telaAtual)
-      .pipe(map((tela) => (menuAoLado(tela) ? '(min-width: 1000px)' : false))),
+      .pipe(map((tela) => (menuAoLado(tela) ? TELA_LARGA : false))),
     { initialValue: false },
   );
 
+  /** A menu that nobody sees yet loads after the first screen. */
+  protected readonly menu = signal(matchMedia(TELA_LARGA).matches);
+
   constructor() {
-    const primeiraTela = primeiraNavegacao();
+    const primeiraTela = primeiraNavegacao().then(() => firstValueFrom(timer(PAUSA_INICIO)));
+    void primeiraTela.then(() => this.menu.set(true));
     const injector = inject(Injector);
     const outros = () =>
       from(primeiraTela).pipe(

@@ -13,18 +13,19 @@ const CAMINHO_INICIAL = location.pathname;
 
 /** Opens the screen of the page's address, with the home below it, or the home alone. */
 export async function primeiraNavegacao(): Promise<void> {
+  const { production } = inject(AMBIENTE);
   const router = inject(Router);
   const store = inject(Store);
-  const acoes = inject(Actions);
-  const { production } = inject(AMBIENTE);
+  const pedidos$ = inject(Actions).pipe(ofActionDispatched(NavegarPara));
 
   const navegar = (caminho: string, nivel: number) =>
     firstValueFrom(store.dispatch(new NavegarPara({ caminho, nivel })));
+
   /** Whether the screen opened, or the guard that refused it chose another. */
   const abrir = async (caminho: string) => {
-    let outra = false;
     const navegacao = navegar(caminho, 2);
-    const escuta = acoes.pipe(ofActionDispatched(NavegarPara)).subscribe(() => (outra = true));
+    let outra = false;
+    const escuta = pedidos$.subscribe(() => (outra = true));
     await navegacao;
     escuta.unsubscribe();
     return outra || store.selectSnapshot(NavegacaoState.telaAtual) === caminho;
@@ -39,9 +40,10 @@ export async function primeiraNavegacao(): Promise<void> {
     console.warn('Navegação não permitida', CAMINHO_INICIAL);
     if (!production && !linkAceito(CAMINHO_INICIAL)) await navegar(CAMINHO_INICIAL, 2);
   }
+  if (Capacitor.isNativePlatform()) void esconderSplash();
+}
 
-  if (Capacitor.isNativePlatform()) {
-    const { SplashScreen } = await import('@capacitor/splash-screen');
-    setTimeout(() => SplashScreen.hide({ fadeOutDuration: 700 }), 1000);
-  }
+async function esconderSplash(): Promise<void> {
+  const { SplashScreen } = await import('@capacitor/splash-screen');
+  setTimeout(() => SplashScreen.hide({ fadeOutDuration: 700 }), 1_000);
 }

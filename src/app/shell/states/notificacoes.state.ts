@@ -3,7 +3,7 @@ import { Action, Selector, State, type StateContext } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { TipoNotificacao } from '../../core/enums/notificacao';
-import { FormatarDados } from '../../core/format/formatar-dados';
+import { anyToDate, formatarData } from '../../core/format/dates';
 import { RemoverNotificacoes } from '../../core/push/messaging.actions';
 import type { MensagemPush } from '../../core/push/messaging.state';
 import { I18N } from '../../core/tokens';
@@ -39,7 +39,6 @@ const ESPERA_SERVIDOR = 5_000;
 export class NotificacoesState {
   private readonly injector = inject(Injector);
   private readonly modais = inject(ModaisService);
-  private readonly formatar = inject(FormatarDados);
   private readonly i18n = inject(I18N);
   private beep?: HTMLAudioElement;
 
@@ -109,7 +108,7 @@ export class NotificacoesState {
   /** Beeps and shows it, unless another one is on screen. A question for the client opens by itself. */
   private anunciar(ctx: Contexto, notificacao: Notificacao): void {
     const { mostrando, ultimaNotificacaoMostrada } = ctx.getState();
-    const validade = this.formatar.anyToDate(notificacao.dataValidade);
+    const validade = anyToDate(notificacao.dataValidade, this.i18n);
     const vencida = !!validade && validade <= this.i18n.obterHorarioAtual();
     if (mostrando || vencida || notificacao.id === ultimaNotificacaoMostrada) return;
 
@@ -120,7 +119,7 @@ export class NotificacoesState {
 
   private perguntar({ titulo, conteudo, data }: Notificacao): Promise<boolean | null> {
     return this.modais.confirmacao(conteudo, titulo, ['Ignorar', 'Visualizar'], {
-      subHeader: this.formatar.formatarData(data, "'Data Notificação:' dd/MM/yyyy HH:mm:ss"),
+      subHeader: formatarData(data, "'Data Notificação:' dd/MM/yyyy HH:mm:ss", this.i18n),
     });
   }
 

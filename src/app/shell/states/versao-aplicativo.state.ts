@@ -5,7 +5,7 @@ import { lastValueFrom, tap } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { ReportarOcorrencia } from '../../core/errors/reportar-erros.state';
-import { FormatarDados } from '../../core/format/formatar-dados';
+import { anyToDate } from '../../core/format/dates';
 import { AMBIENTE, I18N } from '../../core/tokens';
 import type { VersaoAplicativo } from '../../core/version/versao-aplicativo.model';
 import { VersaoAppService } from '../../core/version/versao-app.service';
@@ -34,7 +34,6 @@ type Contexto = StateContext<VersaoAplicativoStateModel>;
 export class VersaoAplicativoState implements NgxsOnInit {
   private readonly ambiente = inject(AMBIENTE);
   private readonly bancoDados = inject(BancoDadosService);
-  private readonly formatar = inject(FormatarDados);
   private readonly i18n = inject(I18N);
   private readonly modais = inject(ModaisService);
   private readonly versaoApp = inject(VersaoAppService);
@@ -87,7 +86,7 @@ export class VersaoAplicativoState implements NgxsOnInit {
   }
 
   private conferirValidade(ctx: Contexto, versao: VersaoAplicativo | null): void {
-    const validade = this.formatar.anyToDate(versao?.validade);
+    const validade = anyToDate(versao?.validade, this.i18n);
     if (!validade) return;
     if (validade >= this.i18n.obterHorarioAtual()) {
       console.log(`Versão instalada ${versao!.versao} válida!`, validade);
