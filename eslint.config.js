@@ -40,7 +40,7 @@ const above = (folders) => ({
 
 /** Between features only models, rules, services, modals.ts and widgets are shared. */
 const OTHER_SCREENS = {
-  regex: `^(\\.\\./)+(${FEATURES.join('|')})/(?!widgets/|.*\\.(model|rules|service|state|actions|routes)$|modals$)`,
+  regex: `^(\\.\\./)+(${FEATURES.join('|')})/(?!widgets/|.*\\.(model|rules|service|state|actions|routes|guard)$|modals$)`,
   message: "Another feature's screens are opened through its modals.ts or its route.",
 };
 

@@ -1,8 +1,20 @@
 import { expect, test, type Page } from '@playwright/test';
+import { abrirApp, pularLocalizacao } from './abrir-app';
 
 const CODIGO = '123456';
+const FOTO = {
+  name: 'eu.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+};
 /** As fast as people are: forms ignore what is sent in their first moments. */
 const TYPING = { delay: 120 };
+
+// The app asks nobody for the position who has allowed it.
+test.use({ permissions: ['geolocation'], geolocation: { latitude: -23.55, longitude: -46.63 } });
 
 test.beforeEach(({ page }) => {
   page.on('pageerror', (erro) => {
@@ -29,6 +41,9 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
   await expect(page.getByLabel('Dia')).toHaveValue('07');
   await nome.press('End');
   await nome.pressSequentially(' Reis', TYPING);
+  await page.locator('input[type=file]').setInputFiles(FOTO);
+  const foto = page.getByRole('button', { name: 'Abrir' }).locator('img');
+  await expect(foto).toBeVisible();
   await page.getByRole('button', { name: 'Salvar Alterações' }).click();
   await expect(page).toHaveURL('/');
 
@@ -36,6 +51,7 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
   await page.getByRole('button', { name: 'Sair / Deslogar' }).click();
   // The app starts anew, signed out.
   await page.waitForEvent('load');
+  await pularLocalizacao(page);
 
   await abrirMenu(page, 'Login');
   await page.getByRole('button', { name: 'Entrar c/ Telefone' }).click();
@@ -44,6 +60,7 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
   await expect(page).toHaveURL('/');
   await abrirMenu(page, 'Configurações / Perfil');
   await expect(nome).toHaveValue('Joana Prado Reis');
+  await expect(foto).toHaveAttribute('src', /^http/);
 });
 
 test('a wrong code is asked for again, and who is not registered may register', async ({
@@ -62,7 +79,7 @@ test('a wrong code is asked for again, and who is not registered may register', 
 });
 
 async function abrirMenu(page: Page, entrada: string): Promise<void> {
-  if (page.url() === 'about:blank') await page.goto('/');
+  if (page.url() === 'about:blank') await abrirApp(page);
   const menu = page.getByRole('button', { name: 'Menu' });
   // While one screen replaces another, there are two.
   await expect(menu).toHaveCount(1);

@@ -1,6 +1,7 @@
 import { expect, test, type APIRequestContext, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { addDays } from '../backend/domain/clock';
+import { abrirApp } from './abrir-app';
 
 const CODIGO = '123456';
 const BARBEARIA = id('barbearia');
@@ -46,7 +47,7 @@ test('several are marked as seen at once, and nobody is led away', async ({ page
 });
 
 async function entrar(page: Page, celular: string): Promise<void> {
-  await page.goto('/');
+  await abrirApp(page);
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('link', { name: 'Login' }).click();
   await page.getByRole('button', { name: 'Entrar c/ Telefone' }).click();

@@ -1,4 +1,5 @@
-import { expect, test, type Page } from '@playwright/test';
+import { expect, test } from '@playwright/test';
+import { abrirApp, pularLocalizacao } from './abrir-app';
 
 test.beforeEach(({ page }) => {
   page.on('pageerror', (erro) => {
@@ -6,16 +7,8 @@ test.beforeEach(({ page }) => {
   });
 });
 
-/** The first visit asks for the position before it shows the establishments. */
-async function chegarAoDiretorio(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Pular' }).click();
-  await expect(page.getByText('Barbearia Navalha')).toBeVisible();
-  await expect(page).toHaveURL('/');
-}
-
 test('loads little before the directory can be used', async ({ page }) => {
-  await page.goto('/');
-  await chegarAoDiretorio(page);
+  await abrirApp(page);
 
   const rede = await page.context().newCDPSession(page);
   await rede.send('Network.enable');
@@ -32,14 +25,14 @@ test('opens a deep link with the directory below it', async ({ page }) => {
   await page.goto('/sobre-aplicativo');
   await expect(page).toHaveURL('/sobre-aplicativo');
   await page.getByRole('button', { name: 'Voltar', exact: true }).click();
-  await chegarAoDiretorio(page);
+  await pularLocalizacao(page);
 });
 
 test('leads home from an address that does not exist', async ({ page }) => {
   const aviso = page.waitForEvent('console', (m) => m.text().includes('Navegação não permitida'));
   await page.goto('/nao-existe');
   expect((await aviso).text()).toContain('/nao-existe');
-  await chegarAoDiretorio(page);
+  await pularLocalizacao(page);
 });
 
 test("opens as an establishment's own app, in its colours, also after a reload", async ({
@@ -50,8 +43,7 @@ test("opens as an establishment's own app, in its colours, also after a reload",
     page.evaluate(() =>
       getComputedStyle(document.documentElement).getPropertyValue('--ion-color-primary'),
     );
-  await page.goto('/');
-  await chegarAoDiretorio(page);
+  await abrirApp(page);
   await expect(page).toHaveTitle('Tarvo');
   const nossa = await corPrimaria();
 
