@@ -6,13 +6,22 @@ import {
   type Conteudo,
 } from '../../../core/content/bloco-conteudo.model';
 import { CapitalizarPipe } from '../../../core/display/capitalizar.pipe';
+import { EnderecoImagemPipe } from '../../files/endereco-imagem.pipe';
+import { ArqZoomDirective } from '../../files/zoom/arq-zoom.directive';
 import { ConteudoArrayPipe } from '../conteudo-array.pipe';
 import { ConteudoHtmlPipe } from '../conteudo-html.pipe';
 
 /** Shows what somebody has written: blocks of text and pictures, or one text. */
 @Component({
   selector: 'conteudo-visualizar',
-  imports: [AsyncPipe, CapitalizarPipe, ConteudoArrayPipe, ConteudoHtmlPipe],
+  imports: [
+    ArqZoomDirective,
+    AsyncPipe,
+    CapitalizarPipe,
+    ConteudoArrayPipe,
+    ConteudoHtmlPipe,
+    EnderecoImagemPipe,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @for (bloco of conteudo() | conteudoArray; track bloco.index) {
@@ -24,7 +33,9 @@ import { ConteudoHtmlPipe } from '../conteudo-html.pipe';
           <div [innerHTML]="bloco | conteudoHtml | async"></div>
         }
         @case (Tipo.IMAGEM) {
-          <img alt="" loading="lazy" [src]="endereco(bloco)" />
+          @if (bloco.imagem | enderecoImagem | async; as endereco) {
+            <img arqZoom alt="" loading="lazy" [src]="endereco" />
+          }
         }
       }
     }
@@ -53,8 +64,4 @@ export class ConteudoVisualizarComponent {
   readonly numeracao = input(false, { transform: booleanAttribute });
 
   protected readonly Tipo = TipoConteudo;
-
-  protected endereco({ imagem }: BlocoConteudo): string | null {
-    return (imagem && 'base64' in imagem && imagem.base64) || imagem?.url || null;
-  }
 }

@@ -8,6 +8,7 @@ import {
   input,
   signal,
   viewChild,
+  ViewEncapsulation,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -66,6 +67,7 @@ const PASSO_BOTAO = 1.5;
       }
     </ion-content>
   `,
+  encapsulation: ViewEncapsulation.None,
   styleUrl: './arq-modal.component.css',
 })
 export class ArqModalComponent {
