@@ -41,7 +41,7 @@ import { FormCampoTreeviewComponent } from '../form-campo-treeview/form-campo-tr
         </ion-buttons>
       </ion-toolbar>
     </ion-header>
-    <ion-content class="ion-padding">
+    <ion-content>
       <ng-content />
       <form-campo-treeview
         labelMarcarTodos="Todas"
@@ -67,8 +67,14 @@ import { FormCampoTreeviewComponent } from '../form-campo-treeview/form-campo-tr
       flex-direction: column;
       height: 100%;
     }
+    ion-content {
+      --padding-start: 16px;
+      --padding-end: 16px;
+      --padding-top: 8px;
+    }
+    /* What the search, the filters in two lines and the header leave of the dialog: one thing scrolls, not two. */
     form-campo-treeview {
-      --conteudo-max-height: calc(95vh - 156px);
+      --conteudo-max-height: calc(95vh - 216px);
     }
   `,
 })
