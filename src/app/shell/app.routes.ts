@@ -9,7 +9,13 @@ const termosUso = () => import('./terms/privacidade.component').then((m) => m.Pr
 
 /** First match wins, so an establishment's short name comes last. Every area loads when it is first opened. */
 export const ROTAS_APP: Routes = [
-  { path: '', canActivate: [EstabelecimentoGuard], children: ROTAS_INICIO },
+  {
+    path: '',
+    canActivate: [EstabelecimentoGuard],
+    // Also on the way from one of its screens to another: an establishment's own app has no directory.
+    runGuardsAndResolvers: 'always',
+    children: ROTAS_INICIO,
+  },
   { path: 'cadastro', loadChildren: () => import('./account/account.routes') },
   {
     path: 'notificacoes',
