@@ -1,0 +1,105 @@
+import { AsyncPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Store } from '@ngxs/store';
+import { firstValueFrom } from 'rxjs';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { DeviceState } from '../../core/device/device.state';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { NavegarPara } from '../../core/navigation/navegacao.actions';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
+import { I18N } from '../../core/tokens';
+import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
+import { FormFormularioDirective } from '../../forms/form-formulario.directive';
+import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
+import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state';
+import { AgendamentosService } from '../agendamentos.service';
+import { confirmarAgendamento } from '../modals';
+import { CampoInformativosAgendamentoComponent } from '../widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
+import { DadosAgendamento } from './dados-agendamento';
+import { SecaoClienteComponent } from './secao-cliente.component';
+import { SecaoFidelizacaoComponent } from './secao-fidelizacao.component';
+import { SecaoHorarioComponent } from './secao-horario.component';
+import { SecaoServicosComponent } from './secao-servicos.component';
+import { SecaoTermosComponent } from './secao-termos.component';
+import type {
+  AceitacaoTermosServicos,
+  SolicitacaoAgendamento,
+} from './solicitacao-agendamento.model';
+import { prepararSolicitacao } from './solicitacao.rules';
+
+/** A customer books: services, day and time on one page. */
+@Component({
+  selector: 'app-agende-agora',
+  imports: [
+    AsyncPipe,
+    CampoInformativosAgendamentoComponent,
+    FormCampoFormularioDirective,
+    FormFormularioDirective,
+    FormLinhaComponent,
+    IonButton,
+    IonContent,
+    IonFooter,
+    NavLinkDirective,
+    PageHeaderComponent,
+    ReactiveFormsModule,
+    SecaoClienteComponent,
+    SecaoFidelizacaoComponent,
+    SecaoHorarioComponent,
+    SecaoServicosComponent,
+    SecaoTermosComponent,
+  ],
+  providers: [DadosAgendamento],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './agende-agora.component.html',
+  styleUrl: './agende-agora.component.css',
+})
+export class AgendeAgoraComponent {
+  private readonly store = inject(Store);
+  private readonly modais = inject(ModaisService);
+  private readonly i18n = inject(I18N);
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly comLoading = comLoading();
+  private readonly dados = inject(DadosAgendamento);
+
+  protected readonly formulario = this.dados.formulario;
+  protected readonly usarCashback = this.dados.usarCashback;
+  protected readonly dados$ = this.dados.dados$;
+
+  /** One for all attempts: when only the answer was lost, the server knows the booking again. */
+  private readonly id = inject(BancoDadosService).gerarNovoId();
+
+  protected async agendar(): Promise<void> {
+    const solicitacao = prepararSolicitacao(
+      this.formulario.getRawValue() as SolicitacaoAgendamento,
+    );
+    if (!(await confirmarAgendamento(this.modais, solicitacao))) return;
+
+    const estabelecimento = solicitacao.estabelecimento!;
+    const agendado = await this.comLoading('Realizando agendamento...', async () => {
+      const { termosServicos, ...pedido } = solicitacao;
+      await this.agendamentos.realizarAgendamento({
+        ...pedido,
+        ...(termosServicos === true && { termosServicos: this.registrarAceitacao() }),
+        ...{ id: this.id, estabelecimento },
+      });
+      return true;
+    });
+    if (!agendado) return;
+    const caminho = `/e/${estabelecimento}/a/meus-horarios`;
+    await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho, nivel: -1 })));
+  }
+
+  private registrarAceitacao(): AceitacaoTermosServicos {
+    return {
+      dataAceitacao: this.i18n.obterHorarioAtual(),
+      device: JSON.stringify(this.store.selectSnapshot(DeviceState.device)),
+      localizacao: JSON.stringify(this.store.selectSnapshot(EstabelecimentosState.localicacao)),
+    };
+  }
+}

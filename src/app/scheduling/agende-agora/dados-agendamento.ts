@@ -1,0 +1,329 @@
+import { inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import {
+  combineLatest,
+  debounceTime,
+  distinctUntilChanged,
+  map,
+  of,
+  shareReplay,
+  skip,
+  startWith,
+  switchMap,
+  tap,
+  type Observable,
+  type ObservedValueOf,
+} from 'rxjs';
+import { ClientesService } from '../../clients/clientes.service';
+import { PetshopService } from '../../clients/petshop.service';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
+import { AgendasService } from '../../core/establishment/agendas.service';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import type { OpcaoServico } from '../../core/establishment/servico.model';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { diffObjetos } from '../../core/utils/diff-objetos';
+import { FormUtils } from '../../core/utils/form-utils';
+import { converterOptionValor, obterTodasOpcoes } from '../../core/utils/opcoes';
+import { FidelizacaoService } from '../../finance/fidelizacao.service';
+import { FinanceiroService, type OpcaoPacote } from '../../finance/financeiro.service';
+import { CidadesService } from '../../platform/cidades.service';
+import { AgendamentosService } from '../agendamentos.service';
+import { somarPontosFidelizacao, somarValor } from '../valores-agendamento.rules';
+import {
+  acompanhar,
+  adicionarCampoMeusPets,
+  adicionarCamposFidelizacao,
+  criarCamposTermosServicos,
+  criarFormulario,
+  setarValidacaoInformativos,
+} from './formulario-agendamento';
+import { HorariosDisponiveis } from './horarios-disponiveis';
+
+import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
+import {
+  agendasServicos,
+  cashbackUtilizavel,
+  cidadesDasAgendas,
+  diasDisponiveis,
+  infoEtapas,
+  informativosDosServicos,
+  juntarRespostas,
+  respostasDoCliente,
+} from './solicitacao.rules';
+
+const ESPERA_SERVICOS = 500;
+const PAUSA_DIAS = 50;
+
+const compartilhar = <T>() => shareReplay<T>({ bufferSize: 1, refCount: true });
+const distintos = <T>() =>
+  distinctUntilChanged<T>((a, b) => !diffObjetos({ valor: a }, { valor: b }));
+
+export type VisaoAgendamento = ObservedValueOf<DadosAgendamento['dados$']>;
+
+/**
+ * The booking form and everything that it offers. What follows from a choice (agendas, price, points, end) is written
+ * into the form on the way, as long as the screen follows `dados$`.
+ */
+@Injectable()
+export class DadosAgendamento {
+  private readonly permissoes = inject(PermissoesService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly agendas = inject(AgendasService);
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly clientes = inject(ClientesService);
+  private readonly fidelizacao = inject(FidelizacaoService);
+  private readonly opcoesCidades$ = inject(CidadesService).obterTodasOpcoesCidades();
+
+  readonly formulario = criarFormulario();
+  /** Whether the customer wants to spend the cashback. */
+  readonly usarCashback = new FormControl(false, { nonNullable: true });
+
+  private readonly campos = this.formulario.controls;
+  private readonly servicos$ = acompanhar(this.campos.servicos);
+  private readonly pacote$ = acompanhar(this.campos.pacote);
+
+  private readonly estabelecimento$ = this.agendas.objEstabelecimento$.pipe(
+    tap((estabelecimento) => {
+      if (!estabelecimento) return;
+      const mostrarAgendas = estabelecimento.mostrarAgendas !== false;
+      this.formulario.patchValue({ estabelecimento: estabelecimento.id, mostrarAgendas });
+    }),
+    compartilhar(),
+  );
+  private readonly idEstabelecimento$ = this.estabelecimento$.pipe(
+    map((estabelecimento) => estabelecimento?.id),
+    distinctUntilChanged(),
+  );
+  private readonly logado$ = this.permissoes.obterUsuarioLogin().pipe(
+    map((perfil) => !!perfil),
+    distinctUntilChanged(),
+  );
+  private readonly cliente$ = this.permissoes.permissoes$.pipe(
+    map((permissoes) => permissoes?.usuario),
+    distinctUntilChanged(),
+    switchMap((usuario) => this.clientes.obterCliente(usuario)),
+    compartilhar(),
+  );
+  private readonly podeAgendar$ = this.estabelecimento$.pipe(
+    switchMap((estabelecimento) =>
+      estabelecimento ? this.clientes.clientePodeAgendar(estabelecimento) : of(false),
+    ),
+    distinctUntilChanged(),
+    compartilhar(),
+  );
+
+  // Agendas
+
+  private readonly todasAgendas$ = this.agendas.obterOpcoesAgenda(false, false);
+  private readonly idsCidades$ = this.todasAgendas$.pipe(
+    map(cidadesDasAgendas),
+    distintos(),
+    compartilhar(),
+  );
+  private readonly cidades$ = combineLatest([this.idsCidades$, this.opcoesCidades$]).pipe(
+    map(([ids, opcoes]) => opcoes.filter(({ valor }) => ids.includes(valor))),
+  );
+  private readonly agendasOferecidas$ = this.idsCidades$.pipe(
+    switchMap((ids) => this.obterOpcoesAgenda(ids)),
+    compartilhar(),
+  );
+  /** Those that the services are bound to. */
+  private readonly agendasServicos$ = combineLatest([
+    this.servicos$,
+    this.agendasOferecidas$.pipe(startWith(null)),
+  ]).pipe(
+    map(([servicos, oferecidas]) => agendasServicos(servicos, oferecidas)),
+    distintos(),
+    tap((agendas) => this.campos.agendas.setValue(agendas.length ? agendas : null)),
+    compartilhar(),
+  );
+
+  // Price, points and cashback
+
+  private readonly mostrarValor$ = acompanhar(this.campos.agendas).pipe(
+    map((agendas) => converterOptionValor(agendas) as string[] | null),
+    distintos(),
+    switchMap((ids) => this.agendas.mostrarValorServicos(ids)),
+    tap((mostrar) => this.campos.mostrarValor.setValue(mostrar)),
+  );
+  private readonly valor$ = combineLatest([this.servicos$, this.pacote$]).pipe(
+    map(([servicos, pacote]) => somarValor(servicos, !!pacote)),
+    distinctUntilChanged(),
+    tap((valor) => this.campos.valor.setValue(valor)),
+    compartilhar(),
+  );
+  private readonly pontos$ = this.fidelizacao.pontuarCliente().pipe(
+    tap((regra) => adicionarCamposFidelizacao(this.formulario, !!regra)),
+    switchMap((regra) =>
+      regra
+        ? this.servicos$.pipe(map((s) => somarPontosFidelizacao(s, regra.percentual)))
+        : of(null),
+    ),
+    tap((pontos) => this.campos.fidelizacao?.setValue({ pontos })),
+  );
+  private readonly cashback$ = combineLatest([
+    this.cliente$.pipe(
+      switchMap((cliente) => this.fidelizacao.consultarCashbackDisponviel(cliente?.usuario)),
+    ),
+    this.valor$,
+  ]).pipe(
+    map(([cashback, valor]) => cashbackUtilizavel(cashback?.saldo, valor)),
+    distinctUntilChanged(),
+    compartilhar(),
+  );
+  private readonly valorPago$ = combineLatest([this.cashback$, acompanhar(this.usarCashback)]).pipe(
+    map(([cashback, usar]) => (usar && cashback) || null),
+    tap((valorPago) => this.campos.valorPago.setValue(valorPago)),
+  );
+
+  // Questions of the services
+
+  private readonly informativos$ = this.servicos$.pipe(
+    map(informativosDosServicos),
+    distintos(),
+    tap((definicoes) => setarValidacaoInformativos(this.formulario, definicoes)),
+    compartilhar(),
+  );
+  private readonly respostasCliente$ = combineLatest([this.informativos$, this.cliente$]).pipe(
+    map(([definicoes, cliente]) => respostasDoCliente(definicoes, cliente)),
+    distintos(),
+    tap((respostas) => {
+      const { informativos } = this.campos;
+      if (respostas.length) informativos.setValue(juntarRespostas(respostas, informativos.value));
+    }),
+  );
+
+  // Day and time
+
+  private readonly dias$ = combineLatest([
+    this.idEstabelecimento$,
+    this.agendasServicos$,
+    this.agendasOferecidas$,
+    this.servicos$,
+  ]).pipe(
+    debounceTime(PAUSA_DIAS),
+    map(([estabelecimento, dosServicos, oferecidas, servicos]) => ({
+      estabelecimento,
+      agendas: (dosServicos.length ? dosServicos : oferecidas).map(({ valor }) => String(valor)),
+      servicos: (servicos ?? []).map(({ valor }) => valor),
+    })),
+    distintos(),
+    switchMap(({ estabelecimento, agendas, servicos }) =>
+      this.obterDiasDisponiveis(estabelecimento, agendas, servicos),
+    ),
+    distintos(),
+  );
+  private readonly horarios$ = new HorariosDisponiveis(this.formulario, {
+    logado$: this.logado$,
+    estabelecimento$: this.estabelecimento$,
+    podeAgendar$: this.podeAgendar$,
+  }).obterHorariosDisponiveis();
+
+  private readonly termos$ = combineLatest([
+    this.permissoes.funcionalidadeHabilitada(Funcionalidades.termosServicos),
+    this.idEstabelecimento$,
+  ]).pipe(
+    switchMap(([habilitada, id]) =>
+      this.estabelecimentos.obterTermosServicos(habilitada ? id : null),
+    ),
+    tap((termos) => criarCamposTermosServicos(this.formulario, !!termos)),
+  );
+
+  readonly dados$ = inject(FormUtils).combineLatestObj({
+    escolhas: acompanhar(this.formulario).pipe(
+      map(() => this.formulario.getRawValue() as SolicitacaoAgendamento),
+    ),
+    estabelecimento: this.estabelecimento$,
+    logado: this.logado$,
+    pets: this.obterPets(inject(PetshopService)),
+    paraTerceiros: this.permissoes.funcionalidadeHabilitada(
+      Funcionalidades.agendamentosParaTerceiros,
+    ),
+    cidades: this.cidades$,
+    pacotes: this.obterPacotes(inject(FinanceiroService)),
+    agendas: this.agendasOferecidas$,
+    podeAgendar: this.podeAgendar$,
+    servicos: combineLatest([this.idEstabelecimento$, this.pacote$]).pipe(
+      debounceTime(ESPERA_SERVICOS),
+      switchMap(([id, pacote]) => this.obterOpcoesServico(id, pacote)),
+    ),
+    agendasServicos: this.agendasServicos$,
+    mostrarValor: this.mostrarValor$,
+    valor: this.valor$,
+    pontos: this.pontos$,
+    cashback: this.cashback$,
+    valorPago: this.valorPago$,
+    informativos: this.informativos$,
+    respostasCliente: this.respostasCliente$,
+    dias: this.dias$,
+    horarios: this.horarios$,
+    termos: this.termos$,
+  });
+
+  constructor() {
+    const { horario } = this.campos;
+    // At once: what is sent must never mix two times.
+    horario.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe((valor) =>
+        this.formulario.patchValue(infoEtapas(valor, this.campos.mostrarAgendas.value)),
+      );
+  }
+
+  /** Where agendas serve in several cities, there are none before the customer has chosen one. */
+  private obterOpcoesAgenda(cidades: string[]): Observable<OpcaoAgenda[]> {
+    if (!cidades.length) return this.todasAgendas$;
+    const { cidade } = this.campos;
+    const cidade$ = acompanhar(cidade).pipe(skip(cidade.value ? 0 : 1));
+    return combineLatest([this.todasAgendas$, cidade$]).pipe(
+      map(([agendas, escolhida]) =>
+        agendas.filter(({ extras }) => !escolhida || extras?.cidade === escolhida.valor),
+      ),
+    );
+  }
+
+  /** What everybody may book; with a package, the service that it is for. */
+  private obterOpcoesServico(
+    estabelecimento: string | null | undefined,
+    pacote: OpcaoPacote | null,
+  ): Observable<OpcaoServico[]> {
+    if (!pacote) return this.estabelecimentos.obterOpcoesServicos(estabelecimento);
+    this.campos.servicos.setValue(null);
+    return this.estabelecimentos
+      .obterTodasOpcoesServicos(estabelecimento)
+      .pipe(
+        map((opcoes) =>
+          obterTodasOpcoes(opcoes).filter(({ valor }) => valor === pacote.extras?.servico),
+        ),
+      );
+  }
+
+  private obterDiasDisponiveis(
+    estabelecimento: string | null | undefined,
+    agendas: string[],
+    servicos: string[],
+  ): Observable<string[]> {
+    return combineLatest(
+      agendas.map((agenda) => this.agendamentos.obterAgendaDias(estabelecimento, agenda)),
+    ).pipe(map((dias) => diasDisponiveis(dias.flat(), servicos)));
+  }
+
+  private obterPacotes(financeiro: FinanceiroService): Observable<OpcaoPacote[]> {
+    return this.permissoes
+      .funcionalidadeHabilitada(Funcionalidades.financeiroPacotesCliente)
+      .pipe(
+        switchMap((habilitada) =>
+          habilitada ? financeiro.obterOpcoesPacotesCliente(null, true) : of([]),
+        ),
+      );
+  }
+
+  private obterPets(petshop: PetshopService) {
+    return this.permissoes.funcionalidadeHabilitada(Funcionalidades.petshop).pipe(
+      tap((habilitada) => habilitada && adicionarCampoMeusPets(this.formulario)),
+      switchMap((habilitada) => (habilitada ? petshop.obterOpcoesMeusPets() : of(null))),
+    );
+  }
+}

@@ -1,0 +1,80 @@
+import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
+import { debounceTime, defer, distinctUntilChanged, map, startWith, type Observable } from 'rxjs';
+import type { InformativoServico } from '../../core/establishment/servico.model';
+import { diffObjetos } from '../../core/utils/diff-objetos';
+import { validarInformativosObrigatorios } from '../informativos.rules';
+import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+
+const PAUSA_CAMPO = 50;
+
+/** The fields that every booking has; the functions below add those that only some have. */
+export function criarFormulario(): FormularioAgendamento {
+  const opcional = () => new FormControl(null);
+  const obrigatorio = () => new FormControl(null, Validators.required);
+  return new FormGroup({
+    estabelecimento: obrigatorio(),
+    cidade: opcional(),
+    agendas: opcional(),
+    servicos: obrigatorio(),
+    etapas: opcional(),
+    informativos: opcional(),
+    data: obrigatorio(),
+    horario: obrigatorio(),
+    duracao: obrigatorio(),
+    duracaoCliente: obrigatorio(),
+    mostrarValor: opcional(),
+    mostrarAgendas: opcional(),
+    valor: opcional(),
+    valorPago: opcional(),
+    termino: opcional(),
+    pacote: opcional(),
+    extras: new FormGroup({}),
+  }) as FormularioAgendamento;
+}
+
+/** The value of a field now, and after each change. */
+export function acompanhar<T>(campo: AbstractControl<T>): Observable<T> {
+  return defer(() =>
+    campo.valueChanges.pipe(
+      debounceTime(PAUSA_CAMPO),
+      startWith(null),
+      map(() => campo.value),
+      distinctUntilChanged((a, b) => !diffObjetos({ valor: a }, { valor: b })),
+    ),
+  );
+}
+
+export function adicionarCampoMeusPets(formulario: FormularioAgendamento): void {
+  if (formulario.contains('pet')) return;
+  formulario.addControl('pet', new FormControl(null, Validators.required));
+}
+
+export function adicionarCamposFidelizacao(formulario: FormularioAgendamento, sim: boolean): void {
+  if (!sim) return formulario.removeControl('fidelizacao');
+  if (formulario.contains('fidelizacao')) return;
+  formulario.addControl(
+    'fidelizacao',
+    new FormGroup({ pontos: new FormControl<number | null>(null) }),
+  );
+}
+
+/** Who books for somebody else gives that person's name. */
+export function criarCamposParaTerceiros(formulario: FormularioAgendamento, sim: boolean): void {
+  const { extras } = formulario.controls;
+  if (sim) extras.addControl('nomePessoa', new FormControl('', Validators.required));
+  else extras.removeControl('nomePessoa');
+}
+
+export function criarCamposTermosServicos(formulario: FormularioAgendamento, sim: boolean): void {
+  if (sim) formulario.addControl('termosServicos', new FormControl(false, Validators.requiredTrue));
+  else formulario.removeControl('termosServicos');
+}
+
+export function setarValidacaoInformativos(
+  { controls: { informativos } }: FormularioAgendamento,
+  definicoes: InformativoServico[] | null,
+): void {
+  informativos.setValidators(definicoes && validarInformativosObrigatorios(definicoes));
+  if (definicoes) informativos.updateValueAndValidity();
+  else informativos.setValue(null);
+}

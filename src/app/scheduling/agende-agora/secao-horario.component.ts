@@ -1,0 +1,95 @@
+import {
+  afterNextRender,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  input,
+  signal,
+} from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { FormCampoCalendarioComponent } from '../../forms/form-campo-calendario/form-campo-calendario.component';
+import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
+import type { VisaoAgendamento } from './dados-agendamento';
+import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+import { resumirEtapas } from './solicitacao.rules';
+
+/** The day, its free times, and who does what when in the chosen one. */
+@Component({
+  selector: 'app-secao-horario',
+  imports: [
+    FormCampoCalendarioComponent,
+    FormCampoFormularioDirective,
+    FormCampoMarcarComponent,
+    FormLinhaComponent,
+    ReactiveFormsModule,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  styleUrl: './secoes.css',
+  template: `
+    @let escolhas = dados().escolhas;
+    <ng-container [formGroup]="formulario()">
+      <form-linha rotulo="Calendário">
+        @if (!escolhas?.data) {
+          <small formLinhaExtra>(Selecione uma data)</small>
+        }
+        <form-campo-calendario
+          formControlName="data"
+          formCampoFormulario
+          [diasDisponiveis]="dias()"
+          [mesTodo]="dados().estabelecimento?.mostrarMesTodoCalendario ?? false"
+        />
+      </form-linha>
+      @if (dados().horarios; as horarios) {
+        <form-linha rotulo="Horários disponíveis">
+          @if (!escolhas?.horario) {
+            <small formLinhaExtra>(Selecione um horário)</small>
+          } @else {
+            <small formLinhaExtra
+              >(Previsão término {{ escolhas?.horario?.extras?.termino }})</small
+            >
+          }
+          @if (horarios.carregando) {
+            <p role="status">Buscando horarios disponíveis...</p>
+          } @else if (horarios.opcoes) {
+            @if (!horarios.opcoes.length) {
+              <p role="status">Nenhum horários disponíveis neste dia!</p>
+            }
+            <form-campo-marcar
+              formControlName="horario"
+              formCampoFormulario
+              [opcoes]="horarios.opcoes"
+            />
+          }
+        </form-linha>
+      }
+    </ng-container>
+    @if (resumo().length) {
+      <section class="resumo" aria-labelledby="resumo">
+        <h2 id="resumo">Resumo</h2>
+        @for (etapa of resumo(); track etapa.nome) {
+          <p class="linha">
+            {{ etapa.nome }} <span>({{ etapa.inicio }} - {{ etapa.termino }})</span>
+          </p>
+        }
+      </section>
+    }
+  `,
+})
+export class SecaoHorarioComponent {
+  readonly formulario = input.required<FormularioAgendamento>();
+  readonly dados = input.required<VisaoAgendamento>();
+
+  /** The calendar turns to the first free day only for days that reach it after its start. */
+  private readonly iniciado = signal(false);
+  protected readonly dias = computed(() => (this.iniciado() ? this.dados().dias : null));
+  protected readonly resumo = computed(() => {
+    const { horario, etapas } = this.dados().escolhas ?? {};
+    return horario ? resumirEtapas(etapas) : [];
+  });
+
+  constructor() {
+    afterNextRender(() => this.iniciado.set(true));
+  }
+}

@@ -1,0 +1,96 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
+import { CampoServicosAgendamentoComponent } from '../widgets/campo-servicos-agendamento/campo-servicos-agendamento.component';
+import type { VisaoAgendamento } from './dados-agendamento';
+import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+
+/** What will be done, and where and how it is paid when that narrows the choice. */
+@Component({
+  selector: 'app-secao-servicos',
+  imports: [
+    CampoServicosAgendamentoComponent,
+    FormCampoFormularioDirective,
+    FormCampoMarcarComponent,
+    FormLinhaComponent,
+    ReactiveFormsModule,
+    UtilsFormatarValorPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  styleUrl: './secoes.css',
+  template: `
+    @let escolhas = dados().escolhas;
+    @let estabelecimento = dados().estabelecimento;
+    @let valor = dados().mostrarValor ? dados().valor : null;
+    <ng-container [formGroup]="formulario()">
+      @if (dados().cidades?.length) {
+        <form-linha rotulo="Cidades">
+          @if (!escolhas?.cidade) {
+            <small formLinhaExtra>(Selecione uma)</small>
+          }
+          <form-campo-marcar
+            formControlName="cidade"
+            formCampoFormulario
+            [opcoes]="dados().cidades"
+          />
+        </form-linha>
+      }
+      @if (dados().pacotes?.length) {
+        <form-linha rotulo="Pacote">
+          @if (escolhas?.pacote?.extras; as pacote) {
+            <small formLinhaExtra>
+              (Saldo Disponível: {{ pacote.sessoesSaldo }} de {{ pacote.sessoes }})
+            </small>
+          }
+          <form-campo-marcar
+            formControlName="pacote"
+            formCampoFormulario
+            [labelsExtras]="['dataLancamento']"
+            [opcoes]="dados().pacotes"
+          />
+        </form-linha>
+      }
+      @if (dados().agendas?.length) {
+        @if (escolhas?.mostrarAgendas && dados().podeAgendar) {
+          <div>
+            <app-campo-servicos-agendamento
+              formControlName="servicos"
+              formCampoFormulario
+              [agendas]="dados().agendas"
+              [servicos]="dados().servicos"
+              [valorServicos]="valor"
+              [agendarSomenteComUmaAgenda]="
+                estabelecimento?.agendamentos?.agendarSomenteComUmaAgenda ?? false
+              "
+              [quantidadeOpcoesServicos]="estabelecimento?.quantidadeOpcoesServicos ?? null"
+            />
+          </div>
+        } @else {
+          <form-linha rotulo="Serviços">
+            @if (!escolhas?.servicos?.length) {
+              <small formLinhaExtra>(Selecione um ou mais)</small>
+            } @else if (valor) {
+              <small formLinhaExtra
+                >(Valor {{ valor | utilsFormatarValor: 'valor' : 'R$ ' }})</small
+              >
+            }
+            <form-campo-marcar
+              formControlName="servicos"
+              formCampoFormulario
+              [marcarSomenteUm]="false"
+              [numeroMaximoItens]="estabelecimento?.quantidadeOpcoesServicos"
+              [opcoes]="dados().servicos"
+            />
+          </form-linha>
+        }
+      }
+    </ng-container>
+  `,
+})
+export class SecaoServicosComponent {
+  readonly formulario = input.required<FormularioAgendamento>();
+  readonly dados = input.required<VisaoAgendamento>();
+}

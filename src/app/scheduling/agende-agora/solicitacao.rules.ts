@@ -1,0 +1,143 @@
+import { addMinutes, format } from 'date-fns';
+import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
+import type { InformativoServico } from '../../core/establishment/servico.model';
+import { naZona } from '../../core/time/zones';
+import { isNull } from '../../core/utils/opcoes';
+import type { EtapaAgendamento, RespostaInformativo } from '../agendamento.model';
+import type { DiaAgenda, OpcaoHorario, ServicoEscolhido } from '../horario.model';
+import { informativosUnicos, responderInformativo } from '../informativos.rules';
+import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
+
+type Lista<T> = readonly T[] | null | undefined;
+
+// Agendas
+
+/** The cities to choose from; none while all agendas serve in the same one. */
+export function cidadesDasAgendas(agendas: Lista<OpcaoAgenda>): string[] {
+  const cidades = new Set((agendas ?? []).flatMap(({ extras }) => extras?.cidade || []));
+  return cidades.size > 1 ? [...cidades] : [];
+}
+
+/** The offered agendas that the chosen services are bound to. */
+export function agendasServicos(
+  servicos: Lista<ServicoEscolhido>,
+  oferecidas: Lista<OpcaoAgenda>,
+): OpcaoAgenda[] {
+  const ids = (servicos ?? []).map(({ extras }) => {
+    const [unica, outra] = extras?.agendas ?? [];
+    return extras?.agenda || (outra ? null : unica);
+  });
+  return [...new Set(ids)].flatMap((id) => oferecidas?.find(({ valor }) => valor === id) ?? []);
+}
+
+// Days and times
+
+/** The days on which all the chosen services are on offer, on any of the agendas. */
+export function diasDisponiveis(dias: Lista<DiaAgenda>, servicos: Lista<string>): string[] {
+  const escolhidos = servicos ?? [];
+  const datas = (dias ?? [])
+    .filter(({ servicos: listados, atende }) => {
+      if (!listados || !escolhidos.length) return true;
+      const achados = escolhidos.filter((servico) => listados.includes(servico));
+      return achados.length === (atende ? escolhidos.length : 0);
+    })
+    .map(({ data }) => data);
+  return [...new Set(datas)].sort();
+}
+
+/**
+ * The times that leave the establishment its notice.
+ *
+ * @param antecedencia in hours; 1.5 is an hour and a half
+ * @param zona of the establishment, whose clock counts
+ */
+export function horariosComAntecedencia(
+  horarios: OpcaoHorario[],
+  data: string,
+  agora: Date,
+  antecedencia: number | null | undefined,
+  zona: string,
+): OpcaoHorario[] {
+  const corte = addMinutes(agora, Math.round((antecedencia ?? 0) * 60));
+  const [dia, hora] = format(naZona(corte, zona), 'yyyy-MM-dd HH:mm').split(' ');
+  return horarios.filter(({ valor }) => data > dia || (data === dia && valor > hora));
+}
+
+type CamposDoHorario = Pick<
+  SolicitacaoAgendamento,
+  'termino' | 'duracao' | 'duracaoCliente' | 'etapas' | 'agendas'
+>;
+
+/** What the form takes over with a time. Without one it only lets go of the stages. */
+export function infoEtapas(
+  horario: OpcaoHorario | null,
+  mostrarAgendas: boolean | null,
+): Partial<CamposDoHorario> {
+  if (!horario?.extras) return { etapas: null };
+  const { termino, duracao, duracaoCliente, etapas, agendas } = horario.extras;
+  return {
+    ...{ termino, duracao, duracaoCliente, etapas },
+    ...(mostrarAgendas === false && { agendas }),
+  };
+}
+
+/** A stage that keeps several agendas busy is one to the customer. */
+export const resumirEtapas = (etapas: Lista<EtapaAgendamento>): EtapaAgendamento[] =>
+  (etapas ?? []).filter(({ nome }, i) => etapas!.findIndex((outra) => outra.nome === nome) === i);
+
+// Cashback
+
+/** How much of it can go into a booking of this price. */
+export const cashbackUtilizavel = (
+  saldo: number | null | undefined,
+  valor: number | null,
+): number => Math.max(0, Math.min(saldo ?? 0, valor ?? 0));
+
+// Questions of the services
+
+export function informativosDosServicos(
+  servicos: Lista<ServicoEscolhido>,
+): InformativoServico[] | null {
+  const informativos = informativosUnicos(
+    (servicos ?? []).flatMap(({ extras }) => extras?.informativos ?? []),
+  );
+  return informativos.length ? informativos : null;
+}
+
+/** The answers that the client's file already holds. */
+export function respostasDoCliente(
+  informativos: Lista<InformativoServico>,
+  cliente: object | null | undefined,
+): RespostaInformativo[] {
+  return (informativos ?? []).flatMap((informativo) => {
+    const valor = informativo.campoCliente && lerCaminho(cliente, informativo.campoCliente);
+    return isNull(valor) ? [] : [responderInformativo(informativo, valor)];
+  });
+}
+
+/** The known answers first; what the customer has answered stays. */
+export function juntarRespostas(
+  conhecidas: RespostaInformativo[],
+  dadas: Lista<RespostaInformativo>,
+): RespostaInformativo[] {
+  const dada = (id: string) => dadas?.find((resposta) => resposta.id === id);
+  return [
+    ...conhecidas.map((uma) => ({ ...uma, valor: dada(uma.id)?.valor || uma.valor })),
+    ...(dadas ?? []).filter(({ id }) => !conhecidas.some((uma) => uma.id === id)),
+  ];
+}
+
+const lerCaminho = (registro: unknown, caminho: string): unknown =>
+  caminho
+    .split('.')
+    .reduce((valor, campo) => (valor as Record<string, unknown> | null)?.[campo], registro);
+
+// What is sent
+
+/** Cashback that is used counts as points lost; without either there is no loyalty entry. */
+export function prepararSolicitacao(valor: SolicitacaoAgendamento): SolicitacaoAgendamento {
+  const { valorPago, fidelizacao } = valor;
+  if (typeof valorPago === 'number') return { ...valor, fidelizacao: { pontos: -valorPago } };
+  if (fidelizacao && typeof fidelizacao.pontos !== 'number') return { ...valor, fidelizacao: null };
+  return valor;
+}

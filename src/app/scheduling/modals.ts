@@ -1,0 +1,13 @@
+import type { ModaisService } from '../core/dialogs/modais.service';
+import type { SolicitacaoAgendamento } from './agende-agora/solicitacao-agendamento.model';
+
+/** Shows the customer what is about to be booked; true to go on. */
+export async function confirmarAgendamento(
+  modais: ModaisService,
+  agendamento: SolicitacaoAgendamento,
+): Promise<boolean> {
+  const { ModalConfirmacaoComponent } =
+    await import('./agende-agora/modal-confirmacao/modal-confirmacao.component');
+  const { role } = await modais.abrirModal(ModalConfirmacaoComponent, { agendamento });
+  return role === 'confirmar';
+}
