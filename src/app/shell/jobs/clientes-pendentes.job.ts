@@ -1,15 +1,18 @@
-import { inject } from '@angular/core';
+import { inject, Injector } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { debounceTime, EMPTY, filter, map, switchMap, take } from 'rxjs';
+import { debounceTime, EMPTY, filter, from, map, switchMap, take } from 'rxjs';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { FinanceiroService } from '../../finance/financeiro.service';
 import { SetarClientesPendentes } from '../states/clientes.actions';
 
 /** Lets the staff see which clients still owe something. */
 export function clientesPendentes() {
   const store = inject(Store);
   const permissoes = inject(PermissoesService);
-  const financeiro = inject(FinanceiroService);
+  const injector = inject(Injector);
+  const consultar = () =>
+    from(import('../../finance/financeiro.service')).pipe(
+      switchMap((m) => injector.get(m.FinanceiroService).consultarClientesPendentes()),
+    );
   return permissoes.estabelecimento$.pipe(
     switchMap((estabelecimento) =>
       permissoes.possuiPermissaoEstabelecimento().pipe(
@@ -18,7 +21,7 @@ export function clientesPendentes() {
       ),
     ),
     debounceTime(5_000),
-    switchMap((daEquipe) => (daEquipe ? financeiro.consultarClientesPendentes() : EMPTY)),
+    switchMap((daEquipe) => (daEquipe ? consultar() : EMPTY)),
     filter(Boolean),
     switchMap((clientes) => store.dispatch(new SetarClientesPendentes(clientes))),
   );
