@@ -1,8 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { addIcons } from 'ionicons';
 import { trashOutline } from 'ionicons/icons';
+import type { FecharModal } from '../../core/dialogs/modais.service';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { obterLabelExtra } from '../../core/utils/opcoes';
 import {
@@ -22,7 +22,7 @@ import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.componen
       [nrCaracteresBusca]="nrCaracteresBusca()"
       [icone]="iconeAvatarPadrao()"
       [labelExtra]="labelExtra()"
-      (voltar)="fechar()"
+      (voltar)="fechar()()"
       (selecionar)="selecionar($event)"
     >
       @if (op(); as op) {
@@ -65,13 +65,12 @@ import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.componen
   `,
 })
 export class FormCampoAutocompleteModalComponent {
-  private readonly modalController = inject(ModalController);
-
   readonly fnBusca = input.required<FnBusca>();
   readonly op = input<Opcao | null>();
   readonly nrCaracteresBusca = input(3);
   readonly labelsExtras = input<string[] | null>();
   readonly iconeAvatarPadrao = input<string | null>();
+  readonly fechar = input.required<FecharModal>();
 
   protected readonly labelExtra = computed(() => {
     const nomes = this.labelsExtras() ?? [];
@@ -82,11 +81,7 @@ export class FormCampoAutocompleteModalComponent {
     addIcons({ trashOutline });
   }
 
-  protected fechar(): void {
-    void this.modalController.dismiss();
-  }
-
   protected selecionar(opcao: Opcao | null): void {
-    void this.modalController.dismiss(opcao, 'selecionar');
+    void this.fechar()({ role: 'selecionar', data: opcao });
   }
 }

@@ -7,6 +7,7 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { search, trashOutline } from 'ionicons/icons';
 import { catchError, combineLatest, EMPTY, firstValueFrom, map, switchMap, take } from 'rxjs';
+import type { FecharModal } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { ModalAdicionado, ModalRemovido } from '../../core/navigation/navegacao.actions';
 import type { Opcao } from '../../core/utils/opcao.model';
@@ -109,6 +110,9 @@ export class FormCampoAutocompleteComponent extends ValueControl<Opcao> {
   protected async abrirModal(): Promise<void> {
     const { FormCampoAutocompleteModalComponent } =
       await import('./form-campo-autocomplete-modal.component');
+    const fechar: FecharModal = async ({ data, role } = {}) => {
+      await modal.dismiss(data, role);
+    };
     const modal = await this.modalController.create({
       component: FormCampoAutocompleteModalComponent,
       componentProps: {
@@ -117,6 +121,7 @@ export class FormCampoAutocompleteComponent extends ValueControl<Opcao> {
         nrCaracteresBusca: this.nrCaracteresBusca(),
         labelsExtras: this.labelsExtras(),
         iconeAvatarPadrao: this.iconeAvatarPadrao(),
+        fechar,
       },
     });
     await firstValueFrom(this.store.dispatch(new ModalAdicionado()));
