@@ -13,6 +13,7 @@ import {
 import type { I18n } from '../time/i18n';
 import { minutosAtrasUtc, naZona, regrasDaZona } from '../time/zones';
 import { capitalizarPalavras } from './texts';
+import { timestampToDate } from './timestamps';
 
 /**
  * A date is a moment. It becomes days and hours, and comes from them, only by the rules of the establishment's zone,
@@ -35,12 +36,8 @@ export function anyToDate(valor: unknown, regiao: Regiao): Date | null {
   if (typeof valor === 'string') {
     return textoParaData(valor, regiao);
   }
-  const data = temToDate(valor) ? valor.toDate() : valor;
-  return data instanceof Date && isValid(data) ? data : null;
+  return timestampToDate(valor);
 }
-
-const temToDate = (valor: unknown): valor is { toDate(): Date } =>
-  typeof (valor as { toDate?: unknown } | null)?.toDate === 'function';
 
 function textoParaData(texto: string, regiao: Regiao): Date | null {
   if (ANO_MES.test(texto)) {

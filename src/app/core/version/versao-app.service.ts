@@ -13,7 +13,7 @@ import {
   throttleTime,
 } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
-import { anyToDate } from '../format/dates';
+import { timestampToDate } from '../format/timestamps';
 import type { I18n } from '../time/i18n';
 import { AMBIENTE, I18N, OBTER_DOC_FN } from '../tokens';
 import { InternetState } from '../utils/internet.state';
@@ -72,7 +72,7 @@ export class VersaoAppService {
   }
 
   sugerirAtualizacao(versao: VersaoAplicativo): boolean {
-    const validade = anyToDate(versao.validade, this.i18n);
+    const validade = timestampToDate(versao.validade);
     return deveAtualizar(versao, this.sistema.plataforma, validade, this.i18n.obterHorarioAtual());
   }
 

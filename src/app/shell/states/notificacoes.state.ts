@@ -3,7 +3,6 @@ import { Action, Selector, State, type StateContext } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { TipoNotificacao } from '../../core/enums/notificacao';
-import { anyToDate, formatarData } from '../../core/format/dates';
 import { RemoverNotificacoes } from '../../core/push/messaging.actions';
 import type { MensagemPush } from '../../core/push/messaging.state';
 import { I18N } from '../../core/tokens';
@@ -59,22 +58,28 @@ export class NotificacoesState {
   }
 
   @Action(SetarNotificacoesFirestore)
-  setarNotificacoesFirestore(ctx: Contexto, { payload }: SetarNotificacoesFirestore): void {
+  async setarNotificacoesFirestore(
+    ctx: Contexto,
+    { payload }: SetarNotificacoesFirestore,
+  ): Promise<void> {
     ctx.patchState({ servidor: payload });
     const [nova] = payload;
     if (!nova) return;
     if (!nova.dataVisualizacao) {
-      this.anunciar(ctx, nova);
+      await this.anunciar(ctx, nova);
     } else if (nova.id === ctx.getState().ultimaNotificacaoMostrada) {
       ctx.patchState({ ultimaNotificacaoMostrada: null });
     }
   }
 
   @Action(SetarNotificacoesLocais)
-  setarNotificacoesLocais(ctx: Contexto, { payload }: SetarNotificacoesLocais): void {
+  async setarNotificacoesLocais(
+    ctx: Contexto,
+    { payload }: SetarNotificacoesLocais,
+  ): Promise<void> {
     ctx.patchState({ locais: payload });
     ctx.dispatch(new RemoverNotificacoes(payload as unknown as MensagemPush[]));
-    if (payload[0]) this.anunciar(ctx, payload[0]);
+    if (payload[0]) await this.anunciar(ctx, payload[0]);
   }
 
   @Action(MostrarNotificacao)
@@ -106,7 +111,8 @@ export class NotificacoesState {
   }
 
   /** Beeps and shows it, unless another one is on screen. A question for the client opens by itself. */
-  private anunciar(ctx: Contexto, notificacao: Notificacao): void {
+  private async anunciar(ctx: Contexto, notificacao: Notificacao): Promise<void> {
+    const { anyToDate } = await import('../../core/format/dates');
     const { mostrando, ultimaNotificacaoMostrada } = ctx.getState();
     const validade = anyToDate(notificacao.dataValidade, this.i18n);
     const vencida = !!validade && validade <= this.i18n.obterHorarioAtual();
@@ -117,7 +123,8 @@ export class NotificacoesState {
     ctx.dispatch(new MostrarNotificacao({ notificacao, modalVisualizar }));
   }
 
-  private perguntar({ titulo, conteudo, data }: Notificacao): Promise<boolean | null> {
+  private async perguntar({ titulo, conteudo, data }: Notificacao): Promise<boolean | null> {
+    const { formatarData } = await import('../../core/format/dates');
     return this.modais.confirmacao(conteudo, titulo, ['Ignorar', 'Visualizar'], {
       subHeader: formatarData(data, "'Data Notificação:' dd/MM/yyyy HH:mm:ss", this.i18n),
     });

@@ -5,7 +5,7 @@ import { lastValueFrom, tap } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { ReportarOcorrencia } from '../../core/errors/reportar-erros.state';
-import { anyToDate } from '../../core/format/dates';
+import { timestampToDate } from '../../core/format/timestamps';
 import { AMBIENTE, I18N } from '../../core/tokens';
 import type { VersaoAplicativo } from '../../core/version/versao-aplicativo.model';
 import { VersaoAppService } from '../../core/version/versao-app.service';
@@ -86,7 +86,7 @@ export class VersaoAplicativoState implements NgxsOnInit {
   }
 
   private conferirValidade(ctx: Contexto, versao: VersaoAplicativo | null): void {
-    const validade = anyToDate(versao?.validade, this.i18n);
+    const validade = timestampToDate(versao?.validade);
     if (!validade) return;
     if (validade >= this.i18n.obterHorarioAtual()) {
       console.log(`Versão instalada ${versao!.versao} válida!`, validade);
