@@ -1,11 +1,12 @@
 import { AsyncPipe } from '@angular/common';
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DestroyRef, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Store } from '@ngxs/store';
-import { firstValueFrom } from 'rxjs';
+import { first, firstValueFrom, type Subscription } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { DeviceState } from '../../core/device/device.state';
 import { comLoading } from '../../core/dialogs/com-loading';
@@ -73,13 +74,17 @@ export class AgendeAgoraComponent {
 
   /** One for all attempts: when only the answer was lost, the server knows the booking again. */
   private readonly id = inject(BancoDadosService).gerarNovoId();
+  private readonly destroyRef = inject(DestroyRef);
+  private respostaPerdida?: Subscription;
 
   protected async agendar(): Promise<void> {
+    if (this.comLoading.ocupado()) return;
     const solicitacao = prepararSolicitacao(
       this.formulario.getRawValue() as SolicitacaoAgendamento,
     );
     if (!(await confirmarAgendamento(this.modais, solicitacao))) return;
 
+    this.respostaPerdida?.unsubscribe();
     const estabelecimento = solicitacao.estabelecimento!;
     const agendado = await this.comLoading('Realizando agendamento...', async () => {
       const { termosServicos, ...pedido } = solicitacao;
@@ -90,7 +95,22 @@ export class AgendeAgoraComponent {
       });
       return true;
     });
-    if (!agendado) return;
+    if (agendado) await this.abrirMeusHorarios(estabelecimento);
+    else this.aguardarAgendado(estabelecimento);
+  }
+
+  /** A booking that was made although its answer was lost shows up among the customer's own. */
+  private aguardarAgendado(estabelecimento: string): void {
+    this.respostaPerdida = this.agendamentos
+      .obterMeusHorarios(false, estabelecimento)
+      .pipe(
+        first((horarios) => !!horarios?.some(({ id }) => id === this.id)),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => this.abrirMeusHorarios(estabelecimento));
+  }
+
+  private async abrirMeusHorarios(estabelecimento: string): Promise<void> {
     const caminho = `/e/${estabelecimento}/a/meus-horarios`;
     await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho, nivel: -1 })));
   }

@@ -51,6 +51,7 @@ import {
   informativosDosServicos,
   juntarRespostas,
   respostasDoCliente,
+  servicosOferecidos,
 } from './solicitacao.rules';
 
 const ESPERA_SERVICOS = 500;
@@ -289,8 +290,13 @@ export class DadosAgendamento {
     estabelecimento: string | null | undefined,
     pacote: OpcaoPacote | null,
   ): Observable<OpcaoServico[]> {
-    if (!pacote) return this.estabelecimentos.obterOpcoesServicos(estabelecimento);
-    this.campos.servicos.setValue(null);
+    const { servicos } = this.campos;
+    if (!pacote) {
+      return this.estabelecimentos
+        .obterOpcoesServicos(estabelecimento)
+        .pipe(tap((opcoes) => servicos.setValue(servicosOferecidos(servicos.value, opcoes))));
+    }
+    servicos.setValue(null);
     return this.estabelecimentos
       .obterTodasOpcoesServicos(estabelecimento)
       .pipe(

@@ -20,7 +20,6 @@ import type { VisaoAgendamento } from './dados-agendamento';
             <ion-button
               expand="block"
               [fill]="usarCashback().value ? 'outline' : 'solid'"
-              [attr.aria-pressed]="usarCashback().value"
               (click)="usarCashback().setValue(!usarCashback().value)"
             >
               {{ usarCashback().value ? 'Cashback aplicado!' : 'Quero usar meu cashback!' }}

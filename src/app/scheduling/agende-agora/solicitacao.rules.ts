@@ -1,8 +1,8 @@
 import { addMinutes, format } from 'date-fns';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
-import type { InformativoServico } from '../../core/establishment/servico.model';
+import type { InformativoServico, OpcaoServico } from '../../core/establishment/servico.model';
 import { naZona } from '../../core/time/zones';
-import { isNull } from '../../core/utils/opcoes';
+import { isNull, obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { EtapaAgendamento, RespostaInformativo } from '../agendamento.model';
 import type { DiaAgenda, OpcaoHorario, ServicoEscolhido } from '../horario.model';
 import { informativosUnicos, responderInformativo } from '../informativos.rules';
@@ -10,7 +10,18 @@ import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
 
 type Lista<T> = readonly T[] | null | undefined;
 
-// Agendas
+// Services and agendas
+
+/** The chosen services without those that are no longer on offer. */
+export function servicosOferecidos(
+  escolhidos: ServicoEscolhido[] | null,
+  opcoes: OpcaoServico[],
+): ServicoEscolhido[] | null {
+  const oferecidos = new Set(obterTodasOpcoes(opcoes).map(({ valor }) => valor));
+  const restantes = escolhidos?.filter(({ valor }) => oferecidos.has(valor));
+  if (restantes?.length === escolhidos?.length) return escolhidos;
+  return restantes?.length ? restantes : null;
+}
 
 /** The cities to choose from; none while all agendas serve in the same one. */
 export function cidadesDasAgendas(agendas: Lista<OpcaoAgenda>): string[] {

@@ -65,7 +65,7 @@ export class ModalFidelizacaoPontosComponent {
   }
 
   protected valor(pontos: number): string {
-    return this.cashback() ? formatarValor(pontos) : String(pontos);
+    return this.cashback() ? formatarValor(pontos, 'valor') : String(pontos);
   }
 
   protected saldo(pontos: number): string {

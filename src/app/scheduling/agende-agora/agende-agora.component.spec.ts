@@ -1,0 +1,122 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { semear } from '../../../testing/backend';
+import { montarNucleo } from '../../../testing/nucleo';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { NavegarPara } from '../../core/navigation/navegacao.actions';
+import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state';
+import type { Agendamento } from '../agendamento.model';
+import { AgendamentosService } from '../agendamentos.service';
+import { AgendeAgoraComponent } from './agende-agora.component';
+
+const E = '/estabelecimentos/salao';
+const dia = new Date(Date.now() + 3 * 24 * 60 * 60 * 1000).toISOString().slice(0, 10);
+const ESPERA = { timeout: 8_000 };
+
+/** The screen of a signed-in customer, at a salon with one agenda that is open from 09:00 to 12:00. */
+async function montar() {
+  const nucleo = montarNucleo({
+    casca: { estabelecimento: 'salao' },
+    estados: [EstabelecimentosState],
+  });
+  const { ambiente, store } = nucleo;
+  const servico = (id: string, duracao: string) => ({
+    ...{ id, nome: id, idServicoPai: null, ativo: true, publico: true, valor: 50 },
+    ...{ duracao, agendas: ['a'] },
+  });
+  await semear(ambiente, {
+    [E]: {
+      ...{ id: 'salao', nome: 'Salão', fusoHorario: 'America/Sao_Paulo', mostrarAgendas: false },
+      funcionalidades: ['Agendamentos - Agenda'],
+    },
+    [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true },
+    [`${E}/horariosAtendimento/h`]: {
+      ...{ id: 'h', agendas: ['a'], dias: [0, 1, 2, 3, 4, 5, 6] },
+      ...{ inicio: '09:00', termino: '12:00' },
+    },
+    [`${E}/servicos/corte`]: servico('corte', '00:30'),
+    [`${E}/servicos/barba`]: servico('barba', '00:45'),
+  });
+  const usuario = await nucleo.entrar();
+  const dispatch = vi.spyOn(store, 'dispatch');
+  const tela = TestBed.createComponent(AgendeAgoraComponent);
+  tela.autoDetectChanges();
+
+  const [barba, corte] = await firstValueFrom(
+    TestBed.inject(EstabelecimentosService).obterOpcoesServicos('salao'),
+  );
+  return {
+    ...{ ...nucleo, usuario, corte, barba },
+    controles: tela.componentInstance['formulario'].controls,
+    agendar: () => tela.componentInstance['agendar'](),
+    /** The chip of a time, once it is offered. */
+    horario: (inicio: string) =>
+      vi.waitFor(() => {
+        const chips = [...tela.nativeElement.querySelectorAll('button')] as HTMLElement[];
+        const chip = chips.find(({ textContent }) => textContent?.trim() === inicio);
+        expect(chip, inicio).toBeTruthy();
+        return chip!;
+      }, ESPERA),
+    navegou: () =>
+      dispatch.mock.calls.flat().some((acao) => (acao as object) instanceof NavegarPara),
+  };
+}
+
+it('keeps the chosen time while it is offered, and then lets go of its stages alone', async () => {
+  const { controles, corte, barba, horario, ambiente } = await montar();
+  controles.servicos.setValue([corte]);
+  controles.data.setValue(dia);
+  (await horario('10:00')).click();
+  expect(controles.termino.value).toBe('10:30');
+  expect(controles.agendas.value).toEqual(['a']);
+
+  controles.servicos.setValue([corte, barba]);
+  await vi.waitFor(() => expect(controles.horario.value).toBeNull());
+  await vi.waitFor(() => expect(controles.horario.value?.valor).toBe('10:00'), ESPERA);
+  expect(controles.termino.value).toBe('11:15');
+
+  await semear(ambiente, {
+    [`${E}/agendamentos/1`]: {
+      ...{ id: '1', estabelecimento: 'salao', data: dia, inicio: '10:00', duracao: '00:30' },
+      ...{ agendas: ['a'], servicos: ['corte'], situacao: 'Confirmado' },
+    },
+  });
+  await vi.waitFor(() => expect(controles.horario.value).toBeNull(), ESPERA);
+  expect(controles.etapas.value).toBeNull();
+  expect(controles.termino.value).toBe('11:15');
+  expect(controles.servicos.value).toHaveLength(2);
+});
+
+it('books once, also when the answer was lost, and then leads to the appointments', async () => {
+  const tela = await montar();
+  const { controles, modais } = tela;
+  const servico = TestBed.inject(AgendamentosService);
+  const enviar = servico.realizarAgendamento.bind(servico);
+  const envio = vi.spyOn(servico, 'realizarAgendamento');
+
+  controles.servicos.setValue([tela.corte]);
+  controles.data.setValue(dia);
+  (await tela.horario('10:00')).click();
+  await tela.agendar();
+  expect(envio, 'cancelled').not.toHaveBeenCalled();
+
+  modais.respostasModal.push({ role: 'confirmar' }, { role: 'confirmar' });
+  envio.mockImplementationOnce(async () => Promise.reject(new Error('Sem conexão')));
+  await tela.agendar();
+  expect(modais.erros).toEqual(['Sem conexão']);
+  expect(tela.navegou()).toBe(false);
+  expect(controles.horario.value?.valor).toBe('10:00');
+
+  envio.mockImplementationOnce(async (pedido) => {
+    await enviar(pedido);
+    throw new Error('Resposta perdida');
+  });
+  await tela.agendar();
+  await vi.waitFor(() => expect(tela.navegou()).toBe(true), ESPERA);
+  const [primeira, segunda] = envio.mock.calls.map(([pedido]) => pedido.id);
+  expect(segunda).toBe(primeira);
+  const feitos = await firstValueFrom(servico.obterMeusHorarios(false, 'salao'));
+  expect(feitos).toMatchObject([
+    { id: primeira, inicio: '10:00', agendas: ['a'], usuario: tela.usuario.id } as Agendamento,
+  ]);
+});
