@@ -14,6 +14,9 @@ import { IonApp } from '@ionic/angular/ion-app';
 import { IonContent } from '@ionic/angular/ion-content';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideStore } from '@ngxs/store';
+import { EMPTY, of } from 'rxjs';
+import type { Imagem } from '../app/core/files/imagem.model';
+import { ImagensService } from '../app/core/files/imagens.service';
 import { I18n } from '../app/core/time/i18n';
 import { I18N } from '../app/core/tokens';
 import { NavegacaoState } from '../app/core/navigation/navegacao.state';
@@ -21,6 +24,7 @@ import { NavegacaoState } from '../app/core/navigation/navegacao.state';
 /** Every page shows a family of controls in its states; its address is "#" and its name. */
 const PAGES: Record<string, () => Promise<Type<unknown>>> = {
   bookings: async () => (await import('./bookings.gallery')).BookingsGalleryComponent,
+  cards: async () => (await import('./cards.gallery')).CardsGalleryComponent,
   dates: async () => (await import('./dates.gallery')).DatesGalleryComponent,
   media: async () => (await import('./media.gallery')).MediaGalleryComponent,
   lists: async () => (await import('./lists.gallery')).ListsGalleryComponent,
@@ -71,6 +75,11 @@ bootstrapApplication(GalleryComponent, {
     provideRouter([]),
     provideStore([NavegacaoState]),
     { provide: I18N, useExisting: I18n },
+    // No back end here: only pictures that have their address are shown.
+    {
+      provide: ImagensService,
+      useValue: { obterUrlImagem: (imagem?: Imagem) => (imagem?.url ? of(imagem.url) : EMPTY) },
+    },
     provideAppInitializer(() => inject(I18N).setarIdiomaLocalizacao()),
   ],
 }).catch((error) => console.error(error));

@@ -16,11 +16,8 @@ import { FinanceiroService } from '../financeiro.service';
       } @else {
         <strong>Pacote:</strong> {{ pacote.descricao }}
         @if (pacote.pacote?.inicio; as inicio) {
-          ({{ inicio | utilsFormatarData: 'dd / MMMM / yy' }}
-          @if (pacote.pacote?.termino; as termino) {
-            à {{ termino | utilsFormatarData: 'dd / MMMM / yy' }}
-          }
-          )
+          @let termino = pacote.pacote?.termino | utilsFormatarData: 'dd / MMMM / yy';
+          ({{ inicio | utilsFormatarData: 'dd / MMMM / yy' }}{{ termino && ' à ' + termino }})
         } @else {
           ({{ pacote.dataLancamento | utilsFormatarData: 'dd/MMM/yy HH:mm' }})
         }

@@ -71,6 +71,13 @@ import { InfoServicosComponent } from './info-servicos.component';
       flex-wrap: wrap;
       column-gap: 8px;
     }
+    strong + div,
+    div + div {
+      margin-top: 8px;
+    }
+    div > span + span {
+      font-size: 0.9375em;
+    }
     div > span {
       max-width: 100%;
       overflow: hidden;
