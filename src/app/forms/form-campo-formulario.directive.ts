@@ -49,7 +49,7 @@ export class FormCampoFormularioDirective implements AfterViewInit {
   private readonly destroyRef = inject(DestroyRef);
   protected readonly linha = inject(LINHA_FORMULARIO, { optional: true });
   /** Our own controls are groups of inputs and buttons, which the row's label names together. */
-  protected readonly grupo = !!this.linha && this.host.localName.startsWith('form-campo-');
+  protected readonly grupo = !!this.linha && this.host.localName.includes('-campo-');
 
   private campo: CampoElemento = this.host;
   private divErro?: HTMLElement;

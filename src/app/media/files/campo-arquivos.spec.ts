@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { Capacitor } from '@capacitor/core';
+import { By } from '@angular/platform-browser';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { EMPTY, of } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -74,6 +75,9 @@ describe('File fields', () => {
     fixture.autoDetectChanges();
     await fixture.whenStable();
     const elemento: HTMLElement = fixture.nativeElement;
+    const componente: ArqCampoImagemComponent = fixture.debugElement.query(
+      By.directive(ArqCampoImagemComponent),
+    ).componentInstance;
     const botao = (texto: string) =>
       [...elemento.querySelectorAll<HTMLElement>('ion-button')].find(
         // The framework moves the label onto the button inside.
@@ -87,8 +91,7 @@ describe('File fields', () => {
       const seletor = elemento.querySelector<HTMLInputElement>('input[type=file]')!;
       seletor.files = transferencia.files;
       seletor.dispatchEvent(new Event('change'));
-      await fixture.whenStable();
-      await vi.waitFor(() => expect(elemento.querySelector('ion-spinner')).toBeNull());
+      await vi.waitFor(() => expect(componente['ocupado']()).toBe(false));
       await fixture.whenStable();
     };
     return { campo, local, botao, escolher, elemento, fixture };
@@ -167,5 +170,17 @@ describe('File fields', () => {
     await vi.waitFor(() => expect(campo.value).toHaveProperty('local', 'file:///x.jpeg'));
     expect(campo.value).toHaveProperty('url', 'data:,');
     expect(camera.getPicture).toHaveBeenCalledWith(true, true);
+
+    const excluir = vi.spyOn(TestBed.inject(Arquivos), 'excluirArquivo').mockResolvedValue(true);
+    modais.confirmacao.mockResolvedValue(true);
+    const guardada = campo.value;
+    botao('Remover foto 1')!.click();
+    await vi.waitFor(() => expect(excluir).toHaveBeenCalledExactlyOnceWith('file:///x.jpeg'));
+    // Removed from another form's value, the picture may still be needed there.
+    campo.setValue({ ...(guardada as Arquivo) });
+    await fixture.whenStable();
+    botao('Remover foto 1')!.click();
+    await vi.waitFor(() => expect(campo.value).toBeNull());
+    expect(excluir).toHaveBeenCalledOnce();
   });
 });

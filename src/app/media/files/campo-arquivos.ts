@@ -26,6 +26,7 @@ export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
   protected readonly itens = computed(() => this.valor() ?? []);
   /** While a file is read or turned. */
   protected readonly ocupado = signal(false);
+  private readonly escolhidosAqui = new WeakSet<ItemArquivo>();
 
   override propagarMudanca: (valor: ItemArquivo | ItemArquivo[] | null) => void = () => undefined;
 
@@ -79,6 +80,7 @@ export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
 
   /** In a full field the new file takes the last one's place. */
   protected incluir(novo: Arquivo): void {
+    this.escolhidosAqui.add(novo);
     this.mudar([...this.itens().slice(0, this.numeroMaximoArquivos() - 1), novo]);
   }
 
@@ -88,7 +90,8 @@ export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
       return;
     }
     this.mudar(this.itens().filter((outro) => outro !== item));
-    if ('local' in item && item.local) {
+    // What the form has given may come back when the user drops the changes.
+    if ('local' in item && item.local && this.escolhidosAqui.has(item)) {
       await this.arquivos.excluirArquivo(item.local);
     }
   }

@@ -15,7 +15,7 @@ const ICONES: Record<string, string> = {
   'video/mp4': 'assets/mp4.svg',
 };
 
-/** Files of any kind that the app takes, from the browser's file picker. */
+/** Files of any kind that the app takes, from the file picker. */
 @Component({
   selector: 'arq-campo-anexo',
   imports: [AsyncPipe, EnderecoImagemPipe, IonButton, IonIcon, IonSpinner],
@@ -46,7 +46,7 @@ export class ArqCampoAnexoComponent extends CampoArquivos {
   };
 
   protected adicionar(seletor: HTMLInputElement): void {
-    if (!this.nativo) seletor.click();
+    seletor.click();
   }
 
   /** A file that was just picked has no address yet. */
