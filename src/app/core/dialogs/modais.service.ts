@@ -13,8 +13,8 @@ import type {
 } from '@ionic/core';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { close } from 'ionicons/icons';
 import { BehaviorSubject, filter, firstValueFrom, take, type Observable } from 'rxjs';
+import { close } from '../display/first-icons';
 import { ModalAdicionado, ModalRemovido } from '../navigation/navegacao.actions';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import type { Controladores } from './controladores';

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { arrowBack } from 'ionicons/icons';
+import { arrowBack } from '../display/first-icons';
 import { UtilsClickDirective } from '../display/utils-click.directive';
 import { VoltarParaTelaAnterior } from './navegacao.actions';
 import { NavegacaoState } from './navegacao.state';

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { personCircleOutline, settingsOutline } from 'ionicons/icons';
+import { personCircleOutline, settingsOutline } from '../../core/display/first-icons';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { ImagemComponent } from '../../scheduling/widgets/imagem/imagem.component';
 import { CadastroState } from '../states/cadastro.state';

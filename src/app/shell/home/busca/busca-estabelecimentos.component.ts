@@ -2,8 +2,8 @@ import { ChangeDetectionStrategy, Component, input, signal } from '@angular/core
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { searchOutline } from 'ionicons/icons';
 import { combineLatest, debounce, EMPTY, switchMap, timer } from 'rxjs';
+import { searchOutline } from '../../../core/display/first-icons';
 import type { OpcaoEstabelecimento } from '../../../core/establishment/estabelecimento.model';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { EstabelecimentoItemComponent } from '../estabelecimento-item/estabelecimento-item.component';

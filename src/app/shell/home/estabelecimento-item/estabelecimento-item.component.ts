@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { addIcons } from 'ionicons';
-import { storefrontOutline } from 'ionicons/icons';
+import { storefrontOutline } from '../../../core/display/first-icons';
 import type { OpcaoEstabelecimento } from '../../../core/establishment/estabelecimento.model';
 import { FormOpcaoAvatarComponent } from '../../../forms/form-opcao/form-opcao-avatar.component';
 
@@ -30,19 +30,22 @@ import { FormOpcaoAvatarComponent } from '../../../forms/form-opcao/form-opcao-a
       min-width: 0;
       line-height: 1.2;
     }
-    strong,
-    small {
+    strong {
       display: -webkit-box;
       -webkit-box-orient: vertical;
-      -webkit-line-clamp: var(--linhas, 2);
+      -webkit-line-clamp: 2;
       overflow: hidden;
-      word-break: break-word;
-    }
-    strong {
+      overflow-wrap: anywhere;
       font-weight: 600;
     }
+    :host(.compacto) strong:not(:only-child),
     small {
-      -webkit-line-clamp: 1;
+      display: block;
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+    small {
       color: var(--ion-color-medium);
       font-size: 0.8125rem;
     }

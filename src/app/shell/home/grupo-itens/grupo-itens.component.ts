@@ -24,6 +24,7 @@ const VISIVEIS = 4;
       >
         @for (estabelecimento of visiveis(); track estabelecimento.valor) {
           <app-estabelecimento-item
+            [class.compacto]="visiveis().length > 1"
             [estabelecimento]="estabelecimento"
             [mostrarCidade]="mostrarCidade()"
           />

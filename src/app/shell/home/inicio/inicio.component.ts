@@ -6,10 +6,15 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { chevronDown, locationOutline, person, personCircle } from 'ionicons/icons';
 import { BehaviorSubject, combineLatest, concat, defer, filter, of, switchMap, take } from 'rxjs';
 import { BancoDadosService } from '../../../core/data/banco-dados.service';
 import { ModaisService } from '../../../core/dialogs/modais.service';
+import {
+  chevronDown,
+  locationOutline,
+  person,
+  personCircle,
+} from '../../../core/display/first-icons';
 import { ListFrameComponent } from '../../../core/display/list-frame/list-frame.component';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
@@ -17,9 +22,9 @@ import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../../core/navigation/navegacao.state';
 import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
-import { ImagemComponent } from '../../../scheduling/widgets/imagem/imagem.component';
 import { CategoriasService } from '../../../platform/categorias.service';
 import { CidadesService, type OpcaoCidade } from '../../../platform/cidades.service';
+import { ImagemComponent } from '../../../scheduling/widgets/imagem/imagem.component';
 import { CadastroState } from '../../states/cadastro.state';
 import { SetarCidadeAtual, SetarCidadeLocalizacao } from '../../states/estabelecimentos.actions';
 import { EstabelecimentosState } from '../../states/estabelecimentos.state';

@@ -12,7 +12,7 @@ import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { notificationsOutline } from 'ionicons/icons';
+import { notificationsOutline } from '../../../core/display/first-icons';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NotificacoesState } from '../../states/notificacoes.state';
 
