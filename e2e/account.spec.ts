@@ -13,9 +13,6 @@ const FOTO = {
 /** As fast as people are: forms ignore what is sent in their first moments. */
 const TYPING = { delay: 120 };
 
-// The app asks nobody for the position who has allowed it.
-test.use({ permissions: ['geolocation'], geolocation: { latitude: -23.55, longitude: -46.63 } });
-
 test.beforeEach(({ page }) => {
   page.on('pageerror', (erro) => {
     throw erro;
@@ -48,7 +45,7 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
   await expect(page).toHaveURL('/');
 
   await abrirMenu(page, 'Sair / Deslogar');
-  await page.getByRole('button', { name: 'Sair / Deslogar' }).click();
+  await page.getByRole('main').getByRole('button', { name: 'Sair / Deslogar' }).click();
   // The app starts anew, signed out.
   await page.waitForEvent('load');
   await pularLocalizacao(page);
@@ -84,7 +81,7 @@ async function abrirMenu(page: Page, entrada: string): Promise<void> {
   // While one screen replaces another, there are two.
   await expect(menu).toHaveCount(1);
   await menu.click();
-  await page.getByRole('link', { name: entrada }).click();
+  await page.getByRole('navigation').getByRole('link', { name: entrada }).click();
 }
 
 async function autenticar(page: Page, celular: string): Promise<void> {

@@ -8,7 +8,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonInput } from '@ionic/angular/ion-input';
 import { Store } from '@ngxs/store';
-import { firstValueFrom } from 'rxjs';
+import { combineLatest, firstValueFrom } from 'rxjs';
 import { ClientesService } from '../../../clients/clientes.service';
 import { UtilsEtapasComponent } from '../../../core/display/utils-etapas.component';
 import type { Arquivo } from '../../../core/files/arquivo.model';
@@ -21,10 +21,13 @@ import { FormFormularioDirective } from '../../../forms/form-formulario.directiv
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { ConfiguracoesService } from '../../../platform/configuracoes.service';
+import type { RespostaInformativo } from '../../../scheduling/agendamento.model';
+import { CampoInformativosAgendamentoComponent } from '../../../scheduling/widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
 import { ConcluirCadastro } from '../../states/cadastro.actions';
 import { CadastroState } from '../../states/cadastro.state';
 import { EstabelecimentosState } from '../../states/estabelecimentos.state';
 import { registrarAceitacao } from '../aceitacao-termos';
+import { perguntasEstabelecimento } from '../perguntas-estabelecimento';
 import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
 
 /** Last step of the sign-up. */
@@ -33,6 +36,7 @@ import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
   imports: [
     ArqCampoImagemComponent,
     AsyncPipe,
+    CampoInformativosAgendamentoComponent,
     FormCampoDiaMesAnoComponent,
     FormCampoFormularioDirective,
     FormFormularioDirective,
@@ -56,14 +60,19 @@ export class ConcluirComponent {
   private readonly store = inject(Store);
   private readonly clientes = inject(ClientesService);
 
-  protected readonly termos$ = inject(ConfiguracoesService).obterConfigTermosUso();
   protected readonly enviando = signal(false);
 
   protected readonly formulario = new FormGroup({
     nome: new FormControl('', Validators.required),
     foto: new FormControl<Imagem | Arquivo | null>(null),
     dataNascimento: new FormControl<DiaMesAno | null>(null, Validators.required),
+    informativos: new FormControl<RespostaInformativo[] | null>(null),
     termos: new FormControl(false, Validators.requiredTrue),
+  });
+
+  protected readonly dados$ = combineLatest({
+    termos: inject(ConfiguracoesService).obterConfigTermosUso(),
+    perguntas: perguntasEstabelecimento(this.formulario.controls.informativos),
   });
 
   constructor() {
@@ -91,7 +100,10 @@ export class ConcluirComponent {
   /** Who signs up on an establishment's pages becomes its client. */
   private async tornarCliente(): Promise<void> {
     const usuario = this.store.selectSnapshot(CadastroState.usuario);
+    if (!usuario) return;
     const estabelecimento = this.store.selectSnapshot(EstabelecimentosState.estabelecimento);
+    const { informativos } = this.formulario.getRawValue();
+    await this.clientes.atualizarCamposCadastroClienteInformativos(usuario.id, informativos);
     await this.clientes.cadastrarCliente(estabelecimento, usuario);
   }
 }

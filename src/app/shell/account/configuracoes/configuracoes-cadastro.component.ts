@@ -6,10 +6,12 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonInput } from '@ionic/angular/ion-input';
-import { firstValueFrom, tap } from 'rxjs';
+import { combineLatest, firstValueFrom, map, switchMap, tap } from 'rxjs';
+import { ClientesService } from '../../../clients/clientes.service';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
 import type { Arquivo } from '../../../core/files/arquivo.model';
 import type { Imagem } from '../../../core/files/imagem.model';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarParaTelaInicial } from '../../../core/navigation/navegacao.actions';
 import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
@@ -22,11 +24,15 @@ import { FormFormularioDirective } from '../../../forms/form-formulario.directiv
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
+import type { RespostaInformativo } from '../../../scheduling/agendamento.model';
+import { CampoInformativosAgendamentoComponent } from '../../../scheduling/widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
 import { AtualizarCadastro } from '../../states/cadastro.actions';
 import { CadastroState } from '../../states/cadastro.state';
 import { SetarEstabelecimentoTarvo } from '../../states/estabelecimentos.actions';
 import { EstabelecimentosState } from '../../states/estabelecimentos.state';
 import type { CadastroEditado } from '../cadastro.model';
+import { perguntasEstabelecimento } from '../perguntas-estabelecimento';
+import { completarRespostas } from '../perguntas.rules';
 
 /** The signed-in person's own profile. */
 @Component({
@@ -34,6 +40,7 @@ import type { CadastroEditado } from '../cadastro.model';
   imports: [
     ArqCampoImagemComponent,
     AsyncPipe,
+    CampoInformativosAgendamentoComponent,
     FormCampoDiaMesAnoComponent,
     FormCampoFormularioDirective,
     FormCampoTelefoneComponent,
@@ -54,6 +61,8 @@ import type { CadastroEditado } from '../cadastro.model';
   styleUrl: '../account.css',
 })
 export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> {
+  private readonly clientes = inject(ClientesService);
+
   readonly formulario = new FormGroup({
     id: new FormControl('', { nonNullable: true }),
     nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
@@ -61,7 +70,12 @@ export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> 
     telefone: new FormControl<string | null>({ value: null, disabled: true }),
     dataNascimento: new FormControl<DiaMesAno | null>(null, Validators.required),
     foto: new FormControl<Imagem | Arquivo | null>(null),
+    informativos: new FormControl<RespostaInformativo[] | null>(null),
   });
+
+  private readonly cliente$ = inject(PermissoesService).permissoes$.pipe(
+    switchMap((permissoes) => this.clientes.obterCliente(permissoes?.usuario)),
+  );
 
   protected readonly dados$ = inject(FormUtils).combineLatestObj({
     fixado: this.store.select(EstabelecimentosState.estabelecimentoTarvo),
@@ -70,17 +84,38 @@ export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> 
         if (usuario) this.preencher({ ...usuario, dataNascimento: juntarDiaMesAno(usuario) });
       }),
     ),
+    perguntas: combineLatest([
+      perguntasEstabelecimento(this.formulario.controls.informativos),
+      this.cliente$,
+    ]).pipe(
+      map(([perguntas, cliente]) => {
+        const { informativos } = this.formulario.getRawValue();
+        const respostas = completarRespostas(perguntas ?? [], cliente, informativos);
+        if (respostas) this.completar({ informativos: respostas });
+        return perguntas;
+      }),
+    ),
   });
 
   protected override registro(): CadastroEditado {
-    const { dataNascimento, ...campos } = this.formulario.getRawValue();
-    return { ...campos, ...separarDiaMesAno(dataNascimento) };
+    const { dataNascimento, informativos, ...campos } = this.formulario.getRawValue();
+    // Where nobody asks, the answers given elsewhere stay.
+    return {
+      ...campos,
+      ...separarDiaMesAno(dataNascimento),
+      ...(informativos && { informativos }),
+    };
   }
 
   protected salvar(): Promise<boolean> {
-    return this.salvarRegistro(() =>
-      firstValueFrom(this.store.dispatch(new AtualizarCadastro(this.registro()))),
-    );
+    return this.salvarRegistro(async () => {
+      const registro = this.registro();
+      await firstValueFrom(this.store.dispatch(new AtualizarCadastro(registro)));
+      await this.clientes.atualizarCamposCadastroClienteInformativos(
+        registro.id,
+        registro.informativos,
+      );
+    });
   }
 
   protected override sair(): void {

@@ -1,16 +1,14 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { DomSanitizer } from '@angular/platform-browser';
-import { switchMap } from 'rxjs';
-import { limparHtml } from '../../../core/format/html';
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ConteudoVisualizarComponent } from '../../../media/content/conteudo-visualizar/conteudo-visualizar.component';
 import type { TermosUso } from '../../../platform/termos-uso.model';
 
 /** The platform's terms, in a box that scrolls. */
 @Component({
   selector: 'app-texto-termos',
+  imports: [ConteudoVisualizarComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   host: { role: 'region', tabindex: '0', 'aria-label': 'Termos de uso' },
-  template: `<div [innerHTML]="html()"></div>`,
+  template: `<conteudo-visualizar [html]="termos().texto" />`,
   styles: `
     :host {
       display: block;
@@ -25,15 +23,4 @@ import type { TermosUso } from '../../../platform/termos-uso.model';
 })
 export class TextoTermosComponent {
   readonly termos = input.required<TermosUso>();
-
-  private readonly sanitizer = inject(DomSanitizer);
-
-  protected readonly html = toSignal(
-    toObservable(this.termos).pipe(
-      switchMap(async ({ texto }) => {
-        const html = typeof texto === 'string' ? texto : texto?.html;
-        return this.sanitizer.bypassSecurityTrustHtml(await limparHtml(html));
-      }),
-    ),
-  );
 }
