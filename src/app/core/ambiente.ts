@@ -34,4 +34,6 @@ export interface Ambiente {
   firebaseWebPush?: string;
   chaveRecaptcha?: string;
   googleApiKey?: string;
+  /** Web address of the map that shows where an establishment is. */
+  enderecoMapas?: string;
 }

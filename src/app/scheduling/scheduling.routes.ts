@@ -13,6 +13,28 @@ export default [
       import('./agende-agora/agende-agora.component').then((m) => m.AgendeAgoraComponent),
   },
   { path: 'agenda', loadChildren: () => import('../agenda/agenda.routes') },
-  // The area's home and the customer's appointments.
-  { path: '', loadChildren: () => import('../shell/em-construcao/em-construcao.routes') },
+  {
+    path: 'meus-horarios',
+    canActivate,
+    canDeactivate,
+    loadComponent: () =>
+      import('./meus-horarios/meus-horarios.component').then((m) => m.MeusHorariosComponent),
+  },
+  {
+    path: 'meus-horarios/:id',
+    canActivate,
+    canDeactivate,
+    loadComponent: () =>
+      import('./detalhe-horario/detalhe-horario.component').then((m) => m.DetalheHorarioComponent),
+  },
+  {
+    path: '',
+    pathMatch: 'full',
+    canActivate,
+    canDeactivate,
+    loadComponent: () =>
+      import('./agendamentos-inicio/agendamentos-inicio.component').then(
+        (m) => m.AgendamentosInicioComponent,
+      ),
+  },
 ] satisfies Routes;

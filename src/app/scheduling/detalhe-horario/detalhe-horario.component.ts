@@ -1,0 +1,135 @@
+import { AsyncPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chatbubblesOutline } from 'ionicons/icons';
+import { combineLatest, distinctUntilChanged, map, of, shareReplay, switchMap } from 'rxjs';
+import { ClientesService } from '../../clients/clientes.service';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { SituacoesAgendamentoCores } from '../../core/enums/agendamento';
+import { AgendasService } from '../../core/establishment/agendas.service';
+import { calcularDuracao } from '../../core/format/durations';
+import { somarReais } from '../../core/format/money';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
+import { I18N } from '../../core/tokens';
+import { FormUtils } from '../../core/utils/form-utils';
+import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
+import type { Agendamento } from '../agendamento.model';
+import { AgendamentosService } from '../agendamentos.service';
+import { ImagemComponent } from '../widgets/imagem/imagem.component';
+import { InfoAgendasComponent } from '../widgets/info-agendas.component';
+import { InfoConfirmacaoPresencaComponent } from '../widgets/info-confirmacao-presenca.component';
+import { InfoInformativosAgendamentoComponent } from '../widgets/info-informativos-agendamento.component';
+import { InfoServicosComponent } from '../widgets/info-servicos.component';
+import { podeCancelar } from './cancelamento.rules';
+
+const PAUSA = 50;
+
+/** One booking, as the customer who made it sees it. */
+@Component({
+  selector: 'app-detalhe',
+  imports: [
+    AsyncPipe,
+    ImagemComponent,
+    InfoAgendasComponent,
+    InfoConfirmacaoPresencaComponent,
+    InfoInformativosAgendamentoComponent,
+    InfoPagamentoComponent,
+    InfoServicosComponent,
+    IonButton,
+    IonCard,
+    IonContent,
+    IonIcon,
+    NavLinkDirective,
+    PageHeaderComponent,
+    UtilsClickDirective,
+    UtilsFormatarDataPipe,
+    UtilsFormatarValorPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './detalhe-horario.component.html',
+  styleUrl: './detalhe-horario.component.css',
+})
+export class DetalheHorarioComponent {
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly agendas = inject(AgendasService);
+  private readonly clientes = inject(ClientesService);
+  private readonly i18n = inject(I18N);
+  private readonly modais = inject(ModaisService);
+  private readonly comLoading = comLoading();
+
+  private readonly estabelecimento$ = this.agendas.objEstabelecimento$;
+  private readonly horario$ = combineLatest([
+    this.agendas.estabelecimento$,
+    inject(ActivatedRoute).paramMap.pipe(map((parametros) => parametros.get('id'))),
+  ]).pipe(
+    switchMap(([estabelecimento, id]) =>
+      this.agendamentos.obterAgendamento(estabelecimento, id, false),
+    ),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  protected readonly dados$ = inject(FormUtils).combineLatestObj(
+    {
+      e: this.estabelecimento$,
+      horario: this.horario$.pipe(
+        map(
+          (horario) =>
+            horario && {
+              ...horario,
+              duracao: calcularDuracao(horario.inicio, horario.termino),
+            },
+        ),
+      ),
+      naoEncontrado: this.horario$.pipe(map((horario) => !horario)),
+      cliente: this.horario$.pipe(
+        map((horario) => horario?.usuario),
+        distinctUntilChanged(),
+        switchMap((usuario) => this.clientes.obterCliente(usuario)),
+      ),
+      mostrarValor: this.horario$.pipe(
+        map((horario) => horario?.agendas),
+        distinctUntilChanged((a, b) => a?.join() === b?.join()),
+        switchMap((agendas) => (agendas ? this.agendas.mostrarValorServicos(agendas) : of(false))),
+      ),
+      mostrarAgendas: this.estabelecimento$.pipe(map((e) => e?.mostrarAgendas !== false)),
+      podeCancelar: combineLatest([this.estabelecimento$, this.horario$]).pipe(
+        map(([e, horario]) => !!e && !!horario && podeCancelar(e, horario, this.agora())),
+      ),
+    },
+    true,
+    PAUSA,
+  );
+  protected readonly cores = SituacoesAgendamentoCores;
+
+  constructor() {
+    addIcons({ chatbubblesOutline });
+  }
+
+  /** What is left to pay once the cashback is taken off. */
+  protected valor({ valor, fidelizacao }: Agendamento): number {
+    return somarReais([valor, Math.min(fidelizacao?.pontos ?? 0, 0)]);
+  }
+
+  /** The booking's own change tells that it worked. */
+  protected async cancelarAgendamento(estabelecimento: string, id: string): Promise<void> {
+    const pergunta = 'Você tem certeza que deseja cancelar este agendamento?';
+    if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
+    await this.comLoading('Cancelando agendamento...', () =>
+      this.agendamentos.cancelarAgendamento(estabelecimento, id),
+    );
+  }
+
+  private agora(): Date {
+    return this.i18n.obterHorarioAtual();
+  }
+}
