@@ -21,7 +21,9 @@ import { InfoCidadesComponent } from '../../platform/widgets/info-cidades.compon
           @if (agenda?.cidade; as cidade) {
             <app-info-cidades [cidades]="[cidade]">
               <ng-template #tplInfo let-cidades="cidades">
-                <span>&ngsp;({{ cidades[0]?.label }})&ngsp;</span>
+                @if (cidades[0]; as cidade) {
+                  <span>&ngsp;({{ cidade.label }})</span>
+                }
               </ng-template>
             </app-info-cidades>
           }
