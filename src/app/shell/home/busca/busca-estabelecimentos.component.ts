@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input, signal } from '@angular/core
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { combineLatest, debounce, EMPTY, switchMap, timer } from 'rxjs';
+import { combineLatest, debounce, of, switchMap, timer } from 'rxjs';
 import { searchOutline } from '../../../core/display/first-icons';
 import type { OpcaoEstabelecimento } from '../../../core/establishment/estabelecimento.model';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
@@ -26,7 +26,7 @@ export class BuscaEstabelecimentosComponent {
   /** Null without a text. */
   protected readonly encontrados = toSignal(
     combineLatest([
-      toObservable(this.texto).pipe(debounce((texto) => (texto ? timer(PAUSA_DIGITACAO) : EMPTY))),
+      toObservable(this.texto).pipe(debounce((texto) => (texto ? timer(PAUSA_DIGITACAO) : of(0)))),
       toObservable(this.estabelecimentos),
     ]).pipe(
       switchMap(async ([texto, lista]) => {

@@ -1,0 +1,55 @@
+import { expect, test } from '@playwright/test';
+import { abrirApp } from './abrir-app';
+
+test.beforeEach(({ page }) => {
+  page.on('pageerror', (erro) => {
+    throw erro;
+  });
+});
+
+test('finds an establishment by city and category, and another by its name', async ({ page }) => {
+  await abrirApp(page);
+  const restaurantes = page.getByRole('button', { name: 'Restaurantes' });
+  const barbearias = page.getByRole('button', { name: 'Barbearias' });
+  await expect(barbearias).toBeVisible();
+  await expect(restaurantes).toContainText('Gramado');
+
+  await page.getByRole('button', { name: 'Selecione sua cidade' }).click();
+  await page.getByRole('button', { name: 'Porto Alegre', exact: true }).click();
+  await expect(restaurantes).toHaveCount(0);
+  await barbearias.click();
+  await expect(page).toHaveURL(/\/e\/\w+\/a$/);
+  await expect(page).toHaveTitle('Barbearia Navalha');
+  await expect(barbearias).toBeHidden();
+
+  await page.getByRole('button', { name: 'Voltar', exact: true }).click();
+  await expect(page).toHaveURL('/');
+  await expect(page).toHaveTitle('Tarvo');
+  await expect(page.getByRole('button', { name: 'Porto Alegre' })).toBeVisible();
+
+  // In whatever city, by what it does, and also without the accent.
+  const busca = page.getByRole('searchbox');
+  await busca.fill('clinica');
+  await page.getByRole('link', { name: 'Clínica Bem Viver' }).click();
+  await expect(page).toHaveTitle('Clínica Bem Viver');
+
+  // The choice is remembered.
+  await page.goto('/');
+  await expect(page.getByRole('button', { name: 'Porto Alegre' })).toBeVisible();
+  await busca.fill('xyzxyz');
+  await expect(page.getByText('Nenhum resultado encontrado')).toBeVisible();
+  await page.getByRole('button', { name: 'Limpar' }).click();
+  await expect(page.getByText('Nenhum resultado encontrado')).toBeHidden();
+});
+
+test('shows the nearest city where the position may be read, without asking', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: -29.38, longitude: -50.87 });
+  await page.goto('/');
+  await expect(page.getByRole('button', { name: 'Gramado', exact: true })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Restaurantes' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Barbearias' })).toHaveCount(0);
+});
