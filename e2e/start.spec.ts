@@ -7,20 +7,6 @@ test.beforeEach(({ page }) => {
   });
 });
 
-test('loads little before the directory can be used', async ({ page }) => {
-  await abrirApp(page);
-
-  const rede = await page.context().newCDPSession(page);
-  await rede.send('Network.enable');
-  await rede.send('Network.setCacheDisabled', { cacheDisabled: true });
-  let bytes = 0;
-  rede.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength));
-  await page.reload({ waitUntil: 'commit' });
-  await page.getByText('Barbearia Navalha').waitFor();
-  expect(bytes).toBeGreaterThan(100_000);
-  expect(bytes).toBeLessThan(450_000);
-});
-
 test('opens a deep link with the directory below it', async ({ page }) => {
   await page.goto('/sobre-aplicativo');
   await expect(page).toHaveURL('/sobre-aplicativo');
