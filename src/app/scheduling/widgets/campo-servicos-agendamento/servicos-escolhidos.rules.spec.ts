@@ -21,7 +21,7 @@ it.each([
   const lista = comServico(
     atuais.split(' ').map(escolha),
     escolha(novo),
-    editado && escolha(editado),
+    editado ? escolha(editado) : null,
   );
   expect(lista).toEqual(esperados.split(' ').map(escolha));
 });
