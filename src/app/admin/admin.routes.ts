@@ -1,1 +1,11 @@
-export { default } from '../shell/em-construcao/em-construcao.routes';
+import type { Routes } from '@angular/router';
+import { EstabelecimentoGuard } from '../shell/estabelecimento.guard';
+
+export default [
+  {
+    path: ':estabelecimento/impressora',
+    canActivate: [EstabelecimentoGuard],
+    loadChildren: () => import('../media/printer/printer.routes'),
+  },
+  { path: '', loadChildren: () => import('../shell/em-construcao/em-construcao.routes') },
+] satisfies Routes;
