@@ -43,6 +43,9 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
   await expect(foto).toBeVisible();
   await page.getByRole('button', { name: 'Salvar Alterações' }).click();
   await expect(page).toHaveURL('/');
+  // Signing out asks about pictures that have not arrived yet.
+  const avatar = page.getByRole('link', { name: 'Joana Prado Reis' }).locator('img');
+  await expect(avatar).toHaveAttribute('src', /^http/);
 
   await abrirMenu(page, 'Sair / Deslogar');
   await page.getByRole('main').getByRole('button', { name: 'Sair / Deslogar' }).click();

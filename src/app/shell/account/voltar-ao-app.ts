@@ -12,14 +12,17 @@ import type { Cadastro } from './cadastro.model';
 
 /**
  * Ends a sign-in: back to where the person was before, or home when there is no such place. The profile is there at
- * once, so that the screen below never shows somebody who is signed out.
+ * once, so that the screen below never shows somebody who is signed out; but not earlier, since what the app then asks
+ * the person would go with this screen.
  */
 export async function voltarAoApp(store: Store, perfil: PerfilUsuario): Promise<void> {
+  const anterior = store.selectSnapshot(NavegacaoState.podeVoltar);
   const usuario = perfil as unknown as Cadastro;
   const token = store.selectSnapshot(AuthState.token);
-  await firstValueFrom(store.dispatch(new SetarUsuario({ usuario, token })));
-  const anterior = store.selectSnapshot(NavegacaoState.podeVoltar);
   await firstValueFrom(
-    store.dispatch(anterior ? new VoltarParaTelaAnterior() : new NavegarParaTelaInicial()),
+    store.dispatch([
+      anterior ? new VoltarParaTelaAnterior() : new NavegarParaTelaInicial(),
+      new SetarUsuario({ usuario, token }),
+    ]),
   );
 }

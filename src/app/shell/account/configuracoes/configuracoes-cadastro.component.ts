@@ -12,6 +12,7 @@ import { UtilsClickDirective } from '../../../core/display/utils-click.directive
 import type { Arquivo } from '../../../core/files/arquivo.model';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
+import type { Endereco } from '../../../core/location/endereco.model';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarParaTelaInicial } from '../../../core/navigation/navegacao.actions';
 import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
@@ -24,6 +25,7 @@ import { FormFormularioDirective } from '../../../forms/form-formulario.directiv
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
+import { GeoCampoEnderecoComponent } from '../../../media/maps/geo-campo-endereco/geo-campo-endereco.component';
 import type { RespostaInformativo } from '../../../scheduling/agendamento.model';
 import { CampoInformativosAgendamentoComponent } from '../../../scheduling/widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
 import { AtualizarCadastro } from '../../states/cadastro.actions';
@@ -46,6 +48,7 @@ import { completarRespostas } from '../perguntas.rules';
     FormCampoTelefoneComponent,
     FormFormularioDirective,
     FormLinhaComponent,
+    GeoCampoEnderecoComponent,
     IonButton,
     IonCard,
     IonContent,
@@ -70,6 +73,7 @@ export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> 
     telefone: new FormControl<string | null>({ value: null, disabled: true }),
     dataNascimento: new FormControl<DiaMesAno | null>(null, Validators.required),
     foto: new FormControl<Imagem | Arquivo | null>(null),
+    localizacao: new FormControl<Endereco | null>(null),
     informativos: new FormControl<RespostaInformativo[] | null>(null),
   });
 
