@@ -20,8 +20,8 @@ import { primeiraNavegacao } from './primeira-navegacao';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
 
 const TELA_LARGA = '(min-width: 1000px)';
-/** In which the first screen gets its data before anything else loads. */
-const PAUSA_INICIO = 1_000;
+/** In which the first screen gets its data before anything else loads; as long as the start took where it is slow. */
+const pausaInicio = () => timer(Math.max(1_000, performance.now()));
 
 /** The frame of every screen, there for the whole life of the app. */
 @Component({
@@ -51,7 +51,7 @@ export class AppComponent {
   protected readonly menu = signal(matchMedia(TELA_LARGA).matches);
 
   constructor() {
-    const primeiraTela = primeiraNavegacao().then(() => firstValueFrom(timer(PAUSA_INICIO)));
+    const primeiraTela = primeiraNavegacao().then(() => firstValueFrom(pausaInicio()));
     void primeiraTela.then(() => this.menu.set(true));
     const injector = inject(Injector);
     const outros = () =>

@@ -6,7 +6,6 @@ import {
 } from '@angular/core';
 import { provideRouter, RouteReuseStrategy, withDisabledInitialNavigation } from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
-import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideStore, withNgxsPlugin } from '@ngxs/store';
 import { ambiente } from '../../environments/ambiente';
 import { provideCore } from '../core/core.providers';
@@ -36,6 +35,7 @@ import { ROTAS_APP } from './app.routes';
 import { criarCustomTokenFn } from './custom-token-fn';
 import { inicializarAplicativo } from './inicializar-aplicativo';
 import { BtnNotificacoesComponent } from './notifications/btn-notificacoes/btn-notificacoes.component';
+import { provideIonic } from './provide-ionic';
 import { criarReportarErrosFn } from './reportar-erros-fn';
 import { SalvouAnexo, SalvouImagem } from './states/cadastro.actions';
 import { CadastroState } from './states/cadastro.state';
@@ -57,7 +57,7 @@ const ESTADOS_RAIZ = [
 export const appConfig: ApplicationConfig = {
   providers: [
     provideZonelessChangeDetection(),
-    provideIonicAngular({
+    provideIonic({
       backButtonText: 'Voltar',
       swipeBackEnabled: false,
       useSetInputAPI: true,

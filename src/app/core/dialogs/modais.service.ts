@@ -1,7 +1,5 @@
 import { inject, Injectable, Injector, type Type } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { PopoverController } from '@ionic/angular/popover-controller';
 import type {
   ActionSheetButton,
   AlertOptions,
@@ -51,8 +49,6 @@ const ESPERA_PRIMEIRA_TELA = 5_000;
 export class ModaisService {
   private readonly injector = inject(Injector);
   private readonly store = inject(Store);
-  private readonly modalController = inject(ModalController);
-  private readonly popoverController = inject(PopoverController);
 
   /** The message of the error alert on screen, else "". */
   readonly ultimoErro$ = new BehaviorSubject('');
@@ -177,7 +173,8 @@ export class ModaisService {
 
     try {
       const { dialogo, fechado } = await this.abrir(async () => {
-        modal = await this.modalController.create({
+        const controladores = await this.carregarControladores();
+        modal = await controladores.modal.create({
           ...opcoes,
           component: componente,
           componentProps: { ...entradas, fechar },
@@ -208,7 +205,8 @@ export class ModaisService {
     };
     try {
       const { fechado } = await this.abrir(async () => {
-        popover = await this.popoverController.create({
+        const controladores = await this.carregarControladores();
+        popover = await controladores.popover.create({
           ...opcoes,
           event: evento,
           component: componente,

@@ -23,6 +23,7 @@ import { ValueControl } from '../value-control';
 @Component({
   selector: 'form-campo-autocomplete',
   imports: [IonButton, IonIcon, UtilsClickDirective],
+  providers: [ModalController],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <button
