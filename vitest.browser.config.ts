@@ -34,6 +34,8 @@ export default defineConfig({
     // One page a file: a page has six connections to the back end, and every client holds two.
     isolate: true,
     testTimeout: 15_000,
+    // The console of what went well would bury the rest.
+    silent: 'passed-only',
     globalSetup: ['./scripts/test-backend.ts'],
   },
 });
