@@ -19,7 +19,7 @@ export interface Papeis {
 }
 
 const COR_PAPEIS: CorCategoria = {
-  clara: 'color-mix(in srgb, var(--ion-color-dark-tint) 14%, var(--ion-item-background))',
+  clara: 'color-mix(in srgb, var(--ion-color-dark-tint) 10%, var(--ion-item-background))',
   escura: 'var(--ion-color-dark)',
 };
 

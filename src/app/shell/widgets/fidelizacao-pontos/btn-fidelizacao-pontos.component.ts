@@ -12,7 +12,10 @@ import { formatarValor } from '../../../core/format/numbers';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
 
-/** Floats over a screen with a client's balance, and opens the statement. Not there without a loyalty programme. */
+/**
+ * A client's balance, which opens the statement. Made to float over a screen, which gives it its place; not there
+ * without a loyalty programme.
+ */
 @Component({
   selector: 'app-btn-fidelizacao-pontos',
   imports: [IonIcon, UtilsClickDirective],
@@ -33,17 +36,14 @@ import { FidelizacaoService } from '../../../finance/fidelizacao.service';
   `,
   styles: `
     button {
-      position: absolute;
-      z-index: 10;
-      inset-block-end: calc(16px + var(--ion-safe-area-bottom, 0px));
-      inset-inline-end: 16px;
+      position: relative;
       display: grid;
       place-items: center;
       width: 56px;
       height: 56px;
       color: var(--ion-color-secondary-contrast);
       background: var(--ion-color-secondary);
-      border: 0;
+      border: 1px solid var(--ion-color-secondary-contrast);
       border-radius: 50%;
     }
     ion-icon {
@@ -51,8 +51,8 @@ import { FidelizacaoService } from '../../../finance/fidelizacao.service';
     }
     .saldo {
       position: absolute;
-      inset-block-start: -6px;
-      inset-inline-end: -4px;
+      inset-block-start: -8px;
+      inset-inline-end: -8px;
       padding: 3px 8px;
       color: var(--ion-text-color);
       background: var(--ion-item-background);
