@@ -18,7 +18,7 @@ import { EMPTY, of } from 'rxjs';
 import type { Imagem } from '../app/core/files/imagem.model';
 import { ImagensService } from '../app/core/files/imagens.service';
 import { I18n } from '../app/core/time/i18n';
-import { I18N } from '../app/core/tokens';
+import { AMBIENTE, I18N } from '../app/core/tokens';
 import { NavegacaoState } from '../app/core/navigation/navegacao.state';
 
 /** Every page shows a family of controls in its states; its address is "#" and its name. */
@@ -26,6 +26,7 @@ const PAGES: Record<string, () => Promise<Type<unknown>>> = {
   bookings: async () => (await import('./bookings.gallery')).BookingsGalleryComponent,
   cards: async () => (await import('./cards.gallery')).CardsGalleryComponent,
   dates: async () => (await import('./dates.gallery')).DatesGalleryComponent,
+  maps: async () => (await import('./maps.gallery')).MapsGalleryComponent,
   media: async () => (await import('./media.gallery')).MediaGalleryComponent,
   lists: async () => (await import('./lists.gallery')).ListsGalleryComponent,
   options: async () => (await import('./options.gallery')).OptionsGalleryComponent,
@@ -75,6 +76,7 @@ bootstrapApplication(GalleryComponent, {
     provideRouter([]),
     provideStore([NavegacaoState]),
     { provide: I18N, useExisting: I18n },
+    { provide: AMBIENTE, useValue: { googleApiKey: 'nenhuma' } },
     // No back end here: only pictures that have their address are shown.
     {
       provide: ImagensService,

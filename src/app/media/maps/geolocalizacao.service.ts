@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { Capacitor } from '@capacitor/core';
 import { firstValueFrom } from 'rxjs';
 import { requisitarJson } from '../../core/data/request';
 import type { Localizacao } from '../../core/location/endereco.model';
 import { AMBIENTE } from '../../core/tokens';
 import { comLimite } from '../../core/utils/com-limite';
+import { PosicaoAparelho } from './posicao-aparelho.service';
 
 const LIMITE = 5_000;
 const RAIO_TERRA_KM = 6_371;
@@ -12,39 +12,24 @@ const RAIO_TERRA_KM = 6_371;
 /** Where the user is. Nothing here fails: what cannot be found out is null. */
 @Injectable({ providedIn: 'root' })
 export class Geolocalizacao {
+  private readonly aparelho = inject(PosicaoAparelho);
   private readonly chave = inject(AMBIENTE).googleApiKey;
 
   async permissaoConcedida(): Promise<boolean> {
-    try {
-      const { Geolocation } = await import('@capacitor/geolocation');
-      return (await Geolocation.checkPermissions()).location === 'granted';
-    } catch {
-      return false;
-    }
+    return this.aparelho.permitida().catch(() => false);
   }
 
   /** Asks unless it is granted, and goes on without an answer after a while. */
   async solicitarPermissaoLocalizacao(): Promise<void> {
     if (await this.permissaoConcedida()) return;
-    const pedir = async () => {
-      const { Geolocation } = await import('@capacitor/geolocation');
-      // Browsers ask when the position is read.
-      await (Capacitor.isNativePlatform()
-        ? Geolocation.requestPermissions({ permissions: ['location'] })
-        : Geolocation.getCurrentPosition());
-    };
-    await comLimite(pedir(), LIMITE, null);
+    await comLimite(this.aparelho.pedirPermissao(), LIMITE, null);
   }
 
   /** Never asks for the permission. */
   async obterLocalizacaoDispositivo(): Promise<Localizacao | null> {
     if (!(await this.permissaoConcedida())) return null;
-    const ler = async () => {
-      const { Geolocation } = await import('@capacitor/geolocation');
-      const { coords } = await Geolocation.getCurrentPosition();
-      return ponto(coords.latitude, coords.longitude);
-    };
-    return comLimite(ler(), LIMITE, null);
+    const lida = await comLimite(this.aparelho.ler(), LIMITE, null);
+    return ponto(lida?.latitude, lida?.longitude);
   }
 
   /** As the network address suggests it: good for the city, not for the street. */

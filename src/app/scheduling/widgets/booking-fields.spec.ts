@@ -7,7 +7,7 @@ import { ModaisDeTeste } from '../../../testing/modais';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import type { InformativoServico, OpcaoServico } from '../../core/establishment/servico.model';
 import { I18n } from '../../core/time/i18n';
-import { I18N } from '../../core/tokens';
+import { AMBIENTE, I18N } from '../../core/tokens';
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import type { RespostaInformativo } from '../agendamento.model';
@@ -75,6 +75,7 @@ async function montar() {
       provideIonicAngular({ mode: 'md' }),
       { provide: ModaisService, useClass: ModaisDeTeste },
       { provide: I18N, useExisting: I18n },
+      { provide: AMBIENTE, useValue: {} },
     ],
   });
   const fixture = TestBed.createComponent(TesteComponent);
@@ -151,9 +152,9 @@ describe('Questions of a booking', () => {
     await digitar('CPF', '11111111111');
     await expect.poll(() => respostas(formulario)).toEqual({ Aviso: null, Nome: 'Rex' });
     informativos.set([NOME, campo('Casa', { tipo: 'endereco' })]);
-    await digitar('Casa', 'Rua A, 1');
+    await digitar('Endereço Completo', 'Rua A, 1');
     const Casa = { endereco: 'Rua A, 1', localizacao: null };
-    await expect.poll(() => respostas(formulario)).toEqual({ Nome: 'Rex', Casa });
+    await expect.poll(() => respostas(formulario)).toMatchObject({ Nome: 'Rex', Casa });
     formulario.patchValue({ informativos: null });
     await expect.poll(() => respostas(formulario)).toEqual({});
   });

@@ -13,7 +13,6 @@ import { FormControl, FormRecord, ReactiveFormsModule, Validators } from '@angul
 import { IonInput } from '@ionic/angular/ion-input';
 import { debounceTime, delay, EMPTY, merge, Subject } from 'rxjs';
 import type { InformativoServico } from '../../../core/establishment/servico.model';
-import type { Endereco } from '../../../core/location/endereco.model';
 import { diffObjetos } from '../../../core/utils/diff-objetos';
 import { focar } from '../../../forms/foco';
 import { FormCampoDataHoraComponent } from '../../../forms/form-campo-data-hora/form-campo-data-hora.component';
@@ -25,6 +24,7 @@ import { FormFormularioDirective } from '../../../forms/form-formulario.directiv
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { ValueControl } from '../../../forms/value-control';
+import { GeoCampoEnderecoComponent } from '../../../media/maps/geo-campo-endereco/geo-campo-endereco.component';
 import type { RespostaInformativo } from '../../agendamento.model';
 import { exigeResposta, informativosUnicos, responderInformativo } from '../../informativos.rules';
 import { ExibirTextoLinksComponent } from '../exibir-texto-links/exibir-texto-links.component';
@@ -62,6 +62,7 @@ const ESPERA_SUBMIT = 400;
     FormCampoTextoComponent,
     FormLinhaComponent,
     FormMascaraDirective,
+    GeoCampoEnderecoComponent,
     IonInput,
     ReactiveFormsModule,
   ],
@@ -134,18 +135,6 @@ export class CampoInformativosAgendamentoComponent extends ValueControl<Resposta
     super.setDisabledState(desabilitado);
     if (desabilitado) this.formulario.disable();
     else this.formulario.enable();
-  }
-
-  protected enderecoDigitado(id: string): string {
-    return (this.formulario.controls[id].value as Endereco | null)?.endereco ?? '';
-  }
-
-  /** Addresses are records; what is typed here has no point on the map. */
-  protected digitarEndereco(id: string, texto: string | null | undefined): void {
-    const controle = this.formulario.controls[id];
-    const endereco: Endereco | null = texto ? { endereco: texto, localizacao: null } : null;
-    controle.markAsDirty();
-    controle.setValue(endereco);
   }
 
   /** Questions that stay, or come back, keep their answers, also those that are not complete yet. */
