@@ -1,12 +1,14 @@
-import { inject, Injectable } from '@angular/core';
-import { distinctUntilChanged, map, switchMap, type Observable } from 'rxjs';
+import { inject, Injectable, Injector } from '@angular/core';
+import { distinctUntilChanged, from, map, of, switchMap, type Observable } from 'rxjs';
 import { RecordService } from '../core/data/record-service';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import type { DispositivoImpressora } from '../media/printer/plugin-impressora';
 import type { Pedido } from './pedido.model';
 
 /** The orders of the current establishment, and the one that a customer is putting together. */
 @Injectable({ providedIn: 'root' })
 export class PedidosService {
+  private readonly injector = inject(Injector);
   private readonly permissoes = inject(PermissoesService);
 
   private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados');
@@ -22,6 +24,14 @@ export class PedidosService {
       map((perfil) => perfil?.id),
       distinctUntilChanged(),
       switchMap((usuario) => this.andamento.obter(usuario)),
+    );
+  }
+
+  /** While subscribed, this phone prints the establishment's tickets; without a printer it does nothing. */
+  imprimirPedidos(impressora: DispositivoImpressora | null): Observable<unknown> {
+    if (!impressora) return of(null);
+    return from(import('./estacao-impressao.service')).pipe(
+      switchMap((m) => this.injector.get(m.EstacaoImpressaoService).imprimirFila()),
     );
   }
 }

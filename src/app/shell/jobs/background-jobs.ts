@@ -3,6 +3,7 @@ import { cadastrarCliente } from './cadastrar-cliente.job';
 import { clientesPendentes } from './clientes-pendentes.job';
 import { configurarNotificacoes } from './configurar-notificacoes.job';
 import { diferencaHorarioServidor } from './diferenca-horario-servidor.job';
+import { imprimirPedidos } from './imprimir-pedidos.job';
 import { notificacoesFirestore } from './notificacoes-firestore.job';
 import { notificacoesMessaging } from './notificacoes-messaging.job';
 import { realizarRetentativaLogin } from './realizar-retentativa-login.job';
@@ -31,4 +32,5 @@ export const BACKGROUND_JOBS = {
   sistemaManutencao,
   diferencaHorarioServidor,
   revisaoApple,
+  imprimirPedidos,
 };

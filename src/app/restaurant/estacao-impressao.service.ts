@@ -1,0 +1,144 @@
+import { inject, Injectable } from '@angular/core';
+import { Store } from '@ngxs/store';
+import {
+  concat,
+  concatMap,
+  debounceTime,
+  defer,
+  distinctUntilChanged,
+  filter,
+  firstValueFrom,
+  map,
+  type Observable,
+  of,
+  retry,
+  switchMap,
+  timer,
+} from 'rxjs';
+import { ClientesService } from '../clients/clientes.service';
+import { limitar, ordenar } from '../core/data/query';
+import { RecordService } from '../core/data/record-service';
+import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
+import { FormatarDados } from '../core/format/formatar-dados';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import { I18N } from '../core/tokens';
+import type { DocumentoImpressao } from '../media/printer/documento-impressao.model';
+import { Imprimir } from '../media/printer/impressora.actions';
+import type { ImpressaoPedido } from './impressao-pedido.model';
+import type { Pedido } from './pedido.model';
+import { RestaurantesService } from './restaurantes.service';
+import { comporTickets } from './ticket.rules';
+
+/** In which a burst of jobs settles. */
+const PAUSA_FILA = 1_000;
+/** In which the server numbers a new order. */
+const ESPERA_NUMERO = 10_000;
+const ESPERA_IMPRESSORA = 30_000;
+
+interface ComNome {
+  nome?: string | null;
+}
+
+/** Takes the tickets that wait to be printed, oldest first, and prints them on this phone's printer. */
+@Injectable({ providedIn: 'root' })
+export class EstacaoImpressaoService {
+  private readonly store = inject(Store);
+  private readonly i18n = inject(I18N);
+  private readonly formatar = inject(FormatarDados);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly restaurantes = inject(RestaurantesService);
+  private readonly clientes = inject(ClientesService);
+
+  private readonly fila = new RecordService<ImpressaoPedido>('restaurante/pedidos/impressao');
+  private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados');
+  private readonly areas = new RecordService<ComNome>('restaurante/areas/todas');
+  private readonly mesas = new RecordService<ComNome>('restaurante/mesas/todas');
+  private readonly locais = new RecordService<ComNome>('restaurante/locaisRetirada/todas');
+  private readonly combos = new RecordService<ComNome>('restaurante/cardapio/combos');
+
+  /** Prints while it is subscribed. */
+  imprimirFila(): Observable<unknown> {
+    return this.permissoes.estabelecimento$.pipe(
+      switchMap((estabelecimento) =>
+        estabelecimento
+          ? this.fila.obterTodos(ordenar('data'), limitar(1)).pipe(
+              map(([primeiro]) => primeiro),
+              debounceTime(PAUSA_FILA),
+              filter(Boolean),
+              distinctUntilChanged((antes, agora) => antes.id === agora.id),
+              concatMap((trabalho) => this.realizar(trabalho, estabelecimento)),
+            )
+          : of(null),
+      ),
+    );
+  }
+
+  /** The job stays in the queue until all of it is on paper. */
+  private realizar(trabalho: ImpressaoPedido, estabelecimento: string): Observable<unknown> {
+    return concat(
+      defer(() => this.compor(trabalho, estabelecimento)).pipe(
+        concatMap((documentos) => documentos),
+        concatMap((documento) => this.imprimir(documento)),
+      ),
+      defer(() => this.fila.excluir(trabalho.id)),
+    );
+  }
+
+  /** Goes on trying: the paper may have run out. */
+  private imprimir(documento: DocumentoImpressao): Observable<unknown> {
+    return defer(async () => {
+      const acao = new Imprimir(documento);
+      await firstValueFrom(this.store.dispatch(acao));
+      if (!acao.imprimiu) throw new Error('not printed');
+    }).pipe(retry({ delay: ESPERA_IMPRESSORA }));
+  }
+
+  private async compor(
+    trabalho: ImpressaoPedido,
+    estabelecimento: string,
+  ): Promise<DocumentoImpressao[]> {
+    const pedido = await this.lerPedido(trabalho.pedido);
+    if (!pedido) return [];
+    const agora = this.i18n.obterHorarioAtual();
+    console.log(
+      `Pedido: ${pedido.numero} ${this.formatar.formatarData(agora, 'dd/MM/yy HH:mm:ss')} (${trabalho.tipo})`,
+    );
+
+    const nome = async (registros: RecordService<ComNome>, id?: string | null) =>
+      id ? (await firstValueFrom(registros.obter(id)))?.nome : null;
+    const combos = Object.values(pedido.itens ?? {}).flatMap(({ combo }) => combo ?? []);
+    const [dono, config, cliente, area, mesa, localRetirada, ...nomesCombos] = await Promise.all([
+      firstValueFrom(this.estabelecimentos.obterEstabelecimento(estabelecimento)),
+      firstValueFrom(this.restaurantes.obterConfigImpressao()),
+      firstValueFrom(this.clientes.obterCliente(pedido.cliente)),
+      nome(this.areas, trabalho.area),
+      nome(this.mesas, pedido.mesa),
+      nome(this.locais, pedido.localRetirada),
+      ...combos.map((id) => nome(this.combos, id)),
+    ]);
+    return comporTickets(
+      {
+        trabalho,
+        pedido,
+        config: config ?? {},
+        agora,
+        estabelecimento: dono?.nome,
+        cliente,
+        area,
+        mesa,
+        localRetirada,
+        combos: Object.fromEntries(combos.map((id, i) => [id, nomesCombos[i]])),
+      },
+      this.formatar,
+    );
+  }
+
+  private async lerPedido(id: string): Promise<Pedido | null> {
+    const ler = () => firstValueFrom(this.pedidos.obter(id));
+    const pedido = await ler();
+    if (!pedido || typeof pedido.numero === 'number') return pedido;
+    await firstValueFrom(timer(ESPERA_NUMERO));
+    return (await ler()) ?? pedido;
+  }
+}

@@ -1,0 +1,22 @@
+import type { Timestamp } from 'firebase/firestore';
+import type { TipoImpressao } from '../core/enums/restaurante';
+
+/** A ticket that waits to be printed. */
+export interface ImpressaoPedido {
+  id: string;
+  data: Timestamp;
+  pedido: string;
+  area?: string | null;
+  tipo: TipoImpressao;
+  /** Of vouchers: for which item of the order, and how many. */
+  info?: { item: string; quantidade: number } | null;
+}
+
+/** Document "restaurante/configImpressao" below the establishment. */
+export interface ConfigImpressao {
+  imprimeTelefone?: boolean | null;
+  imprimeCategoria?: boolean | null;
+  /** Lines at the top and at the bottom, with "|" between them. */
+  cabecalho?: string | null;
+  rodape?: string | null;
+}

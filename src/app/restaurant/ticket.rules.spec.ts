@@ -1,0 +1,136 @@
+import { describe, expect, it } from 'vitest';
+import { TipoImpressao } from '../core/enums/restaurante';
+import type { DocumentoImpressao } from '../media/printer/documento-impressao.model';
+import { comporImpressao } from '../media/printer/documento-impressao.rules';
+import type { ItemPedido, Pedido } from './pedido.model';
+import { comporTickets, type DadosTicket } from './ticket.rules';
+
+const formatar = {
+  formatarData: (_: unknown, padrao = '') => padrao,
+  formatarInformacao: (_: string, telefone: unknown) => (telefone ? `tel ${telefone}` : ''),
+};
+
+const PIZZA: ItemPedido = {
+  id: '2',
+  area: 'forno',
+  nomeCategoria: 'Pizzas',
+  nome: 'Grande',
+  variacao: { Borda: 'Catupiry', Massa: 'Fina' },
+  valor: 50.1,
+  sabores: [
+    {
+      nome: 'Calabresa',
+      ingredientes: [
+        { nome: 'Cebola', quantidade: 0 },
+        { nome: 'Queijo', quantidade: 3 },
+        { nome: 'Orégano', quantidade: 1 },
+      ],
+    },
+    { nome: 'Marguerita' },
+  ],
+  combo: 'c1',
+};
+const SUCO: ItemPedido = {
+  id: '1',
+  area: 'bar',
+  nome: 'Suco',
+  quantidade: 2,
+  valor: 10.1,
+  total: 20.2,
+  ingredientes: [
+    { nome: 'Gelo', quantidade: 2 },
+    { nome: 'Açúcar', quantidade: 0 },
+  ],
+  upgrades: [{ nome: 'Hortelã', quantidade: 2 }],
+  observacoes: 'sem canudo',
+};
+
+/** The paper's lines; what the printer leaves out is not there. */
+const imprimir = (documento: DocumentoImpressao) =>
+  comporImpressao(documento, 58).map((linha) =>
+    linha.tipo === 'texto' ? linha.texto : linha.tipo === 'separador' ? '---' : '',
+  );
+
+const compor = (mudancas: Partial<DadosTicket>, pedido: Partial<Pedido> = {}) =>
+  comporTickets(
+    {
+      trabalho: { id: 't', data: null!, pedido: 'p', tipo: TipoImpressao.Completa },
+      pedido: { id: 'p', numero: 7, valor: 70.3, itens: { 2: PIZZA, 1: SUCO }, ...pedido },
+      config: {},
+      agora: new Date(0),
+      estabelecimento: 'Cantina da Serra',
+      combos: { c1: 'Casal' },
+      ...mudancas,
+    },
+    formatar,
+  ).map(imprimir);
+
+const DATA = 'Data: dd/MM/yyyy HH:mm:ss';
+const SUCO_IMPRESSO = [
+  ...['(2x) Suco - R$ 20,20', 'Adicionar: Gelo, (2x) Hortela', 'Remover: Acucar'],
+  ...['Obs: sem canudo', '---'],
+];
+
+describe('Tickets of orders', () => {
+  it('a complete one shows head, items in their order, total and foot', () => {
+    const config = { cabecalho: 'Rua Um|Centro', rodape: 'Volte sempre', imprimeCategoria: true };
+    expect(compor({ config }, { clienteNaoCadastrado: { nome: 'Rui' } })).toEqual([
+      [
+        ...['Cantina da Serra', 'Rua Um', 'Centro', 'Pedido: 7', DATA, 'Cliente: Rui', ''],
+        ...['---', ...SUCO_IMPRESSO],
+        'Pizzas - Grande (Borda: Catupiry, Massa: Fina) - R$ 50,10',
+        ...['Sabores:', '- Calabresa (Adicionar: (2x) Queijo) (Remover: Cebola)', '- Marguerita'],
+        ...['Combo: Casal', '---', 'Total R$ 70,30', '', 'Volte sempre'],
+      ],
+    ]);
+  });
+
+  it("an area's one shows that area's items only, and none without items", () => {
+    const trabalho = (area: string) => ({
+      trabalho: { id: 't', data: null!, pedido: 'p', tipo: TipoImpressao.Areas, area },
+      area: 'Bar',
+    });
+    expect(compor(trabalho('bar'))).toEqual([
+      [
+        ...['Cantina da Serra', 'Pedido: 7', DATA, 'Area: Bar', '', '---', ...SUCO_IMPRESSO],
+        ...['Total Itens R$ 20,20', 'Total Pedido R$ 70,30'],
+      ],
+    ]);
+    expect(compor(trabalho('copa'))).toEqual([]);
+  });
+
+  it('a delivery shows where to and how it is paid', () => {
+    const taxa = { id: '3', categoria: 'tele-entrega', nome: 'Centro', valor: null };
+    const [linhas] = compor(
+      { config: { imprimeTelefone: true }, cliente: { nome: 'Ana', telefone: '9' } },
+      {
+        cliente: 'ana',
+        formaRetirada: 'Tele Entrega',
+        teleEntrega: { endereco: { endereco: 'Rua Dois, 3' }, formaPagamento: 'Dinheiro' },
+        itens: { 3: taxa },
+        valor: 10,
+        fidelizacao: { pontos: -2.5 },
+      },
+    );
+    expect(linhas.slice(3)).toEqual([
+      ...['Cliente: Ana', 'Telefone: tel 9', 'Forma Retirada: TELE ENTREGA'],
+      ...['Tele Entrega: Centro Gratis', 'Forma Pagamento: Dinheiro', 'Endereco: Rua Dois, 3'],
+      ...['', '---', 'Centro', '---', 'Total Itens R$ 0,00', 'Total Pedido R$ 10,00'],
+      ...['---', 'Cashback R$ -2,50', 'Resto a pagar R$ 7,50'],
+    ]);
+  });
+
+  it('each voucher is a document of its own', () => {
+    const vale = (item: string) => ({
+      trabalho: {
+        ...{ id: 't', data: null!, pedido: 'p', tipo: TipoImpressao.Vale },
+        info: { item, quantidade: 3 },
+      },
+    });
+    const documento = [
+      ...['Cantina da Serra', 'Pedido: 7', DATA, 'Cliente:', '', 'VALE UM', 'Suco', 'R$ 10,10'],
+    ];
+    expect(compor(vale('1'), { cliente: 'x' })).toEqual([documento, documento, documento]);
+    expect(compor(vale('9'))).toEqual([]);
+  });
+});

@@ -1,0 +1,204 @@
+import { FormaRetirada } from '../core/enums/pedido';
+import { TipoImpressao } from '../core/enums/restaurante';
+import type { FormatarDados } from '../core/format/formatar-dados';
+import { centavos, somarReais } from '../core/format/money';
+import { formatarValor } from '../core/format/numbers';
+import type {
+  DocumentoImpressao,
+  ItemImpressao,
+  SecaoImpressao,
+} from '../media/printer/documento-impressao.model';
+import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
+import {
+  CATEGORIA_TELE_ENTREGA,
+  type IngredienteItem,
+  type ItemPedido,
+  type Pedido,
+} from './pedido.model';
+
+/** Everything that a ticket shows. */
+export interface DadosTicket {
+  trabalho: ImpressaoPedido;
+  pedido: Pedido;
+  config: ConfigImpressao;
+  agora: Date;
+  estabelecimento?: string | null;
+  cliente?: { nome?: string | null; telefone?: string | null } | null;
+  area?: string | null;
+  localRetirada?: string | null;
+  mesa?: string | null;
+  /** Names by the ids that the items hold. */
+  combos: Record<string, string | null | undefined>;
+}
+
+type Formatar = Pick<FormatarDados, 'formatarData' | 'formatarInformacao'>;
+
+/** What a print job prints: one ticket or some vouchers, or nothing when the order has no item for it. */
+export function comporTickets(dados: DadosTicket, formatar: Formatar): DocumentoImpressao[] {
+  return dados.trabalho.tipo === TipoImpressao.Vale
+    ? vales(dados, formatar)
+    : [ticket(dados, formatar)].filter((documento) => documento !== null);
+}
+
+function vales(dados: DadosTicket, formatar: Formatar): DocumentoImpressao[] {
+  const { trabalho, pedido, config, estabelecimento } = dados;
+  const item = pedido.itens?.[trabalho.info?.item ?? ''];
+  if (!item) return [];
+  const documento = [
+    [titulo(estabelecimento), ...identificacao(dados, formatar)],
+    [titulo('VALE UM'), info(nomeItem(item, config)), info(`R$ ${dinheiro(item.valor)}`)],
+  ];
+  return Array.from({ length: trabalho.info?.quantidade ?? 1 }, () => documento);
+}
+
+function ticket(dados: DadosTicket, formatar: Formatar): DocumentoImpressao | null {
+  const { trabalho, pedido, config } = dados;
+  const itens = Object.values(pedido.itens ?? {})
+    .filter(({ area }) => trabalho.tipo !== TipoImpressao.Areas || area === trabalho.area)
+    .sort((a, b) => (a.id < b.id ? -1 : 1));
+  if (!itens.length) return null;
+  return [
+    cabeca(dados, formatar),
+    [
+      SEPARADOR,
+      ...itens.flatMap((item) => [...linhasItem(item, dados), SEPARADOR]),
+      ...totais(itens, pedido),
+    ],
+    linhasLivres(config.rodape),
+  ].filter((secao) => secao.length);
+}
+
+function cabeca(dados: DadosTicket, formatar: Formatar): SecaoImpressao {
+  const { trabalho, pedido, config, localRetirada } = dados;
+  const { formaRetirada, teleEntrega, dataPrevisaoEntrega } = pedido;
+  const local = localRetirada ? ` (${localRetirada})` : '';
+  return [
+    titulo(dados.estabelecimento),
+    ...linhasLivres(config.cabecalho),
+    ...identificacao(dados, formatar),
+    info(trabalho.tipo === TipoImpressao.Areas && dados.area, 'Area'),
+    info(formaRetirada && formaRetirada.toUpperCase() + local, 'Forma Retirada'),
+    info(
+      dataPrevisaoEntrega && formatar.formatarData(dataPrevisaoEntrega, 'dd/MM/yy HH:mm'),
+      'Previsao Entrega',
+    ),
+    info(dados.mesa, 'Mesa'),
+    info(pedido.observacoes, 'Obs.'),
+    ...(teleEntrega
+      ? [
+          info(taxaEntrega(pedido), 'Tele Entrega'),
+          info(teleEntrega.formaPagamento, 'Forma Pagamento'),
+          info(teleEntrega.endereco?.endereco, 'Endereco'),
+          info(teleEntrega.endereco?.pontoReferencia, 'Ponto Ref.'),
+        ]
+      : []),
+  ];
+}
+
+/** Which order it is, and whose. */
+function identificacao(dados: DadosTicket, formatar: Formatar): SecaoImpressao {
+  const { trabalho, pedido, config, cliente } = dados;
+  const comTelefone =
+    config.imprimeTelefone &&
+    trabalho.tipo !== TipoImpressao.Vale &&
+    pedido.formaRetirada === FormaRetirada.TeleEntrega;
+  // A blank keeps the label: there is a client, whose file lacks the value.
+  const doCliente = [
+    info(cliente?.nome || ' ', 'Cliente'),
+    info(
+      comTelefone && (formatar.formatarInformacao('celular', cliente?.telefone) || ' '),
+      'Telefone',
+    ),
+  ];
+  return [
+    info(pedido.numero?.toString(), 'Pedido'),
+    info(formatar.formatarData(dados.agora, 'dd/MM/yyyy HH:mm:ss'), 'Data'),
+    ...(pedido.cliente ? doCliente : [info(pedido.clienteNaoCadastrado?.nome, 'Cliente')]),
+  ];
+}
+
+function taxaEntrega({ itens }: Pedido): string | null {
+  const taxa = Object.values(itens ?? {}).find((i) => i.categoria === CATEGORIA_TELE_ENTREGA);
+  return taxa ? `${taxa.nome} ${taxa.valor ? dinheiro(taxa.valor) : 'Grátis'}` : null;
+}
+
+function linhasItem(item: ItemPedido, { config, combos }: DadosTicket): SecaoImpressao {
+  const valor = valorItem(item);
+  const { sabores, ingredientes, upgrades } = item;
+  const comIngredientes = sabores?.some((sabor) => sabor.ingredientes);
+  const juntar = (nomes: string[]) => nomes.join(', ');
+  return [
+    info(
+      marca(item.quantidade) + nomeItem(item, config) + (valor ? ` - R$ ${dinheiro(valor)}` : ''),
+    ),
+    ...(comIngredientes
+      ? [info('Sabores:'), ...sabores!.map((sabor) => info(linhaSabor(sabor)))]
+      : [info(juntar((sabores ?? []).map(({ nome }) => nome)), 'Sabores')]),
+    info(juntar([...adicionados(ingredientes), ...(upgrades ?? []).map(comMarca)]), 'Adicionar'),
+    info(juntar(removidos(ingredientes)), 'Remover'),
+    info(combos[item.combo ?? ''], 'Combo'),
+    info(item.observacoes, 'Obs'),
+  ];
+}
+
+function linhaSabor({ nome, ingredientes }: NonNullable<ItemPedido['sabores']>[number]): string {
+  const mais = adicionados(ingredientes);
+  const menos = removidos(ingredientes);
+  return [
+    `- ${nome}`,
+    ...(mais.length ? [`(Adicionar: ${mais.join(', ')})`] : []),
+    ...(menos.length ? [`(Remover: ${menos.join(', ')})`] : []),
+  ].join(' ');
+}
+
+function totais(itens: ItemPedido[], { valor = 0, fidelizacao }: Pedido): SecaoImpressao {
+  const soma = somarReais(itens.map(valorItem));
+  const cashback = fidelizacao?.pontos ?? 0;
+  return [
+    ...(centavos(soma) === centavos(valor)
+      ? [info(`Total R$ ${dinheiro(soma)}`)]
+      : [info(`Total Itens R$ ${dinheiro(soma)}`), info(`Total Pedido R$ ${dinheiro(valor)}`)]),
+    ...(cashback < 0
+      ? [
+          SEPARADOR,
+          info(`Cashback R$ ${dinheiro(cashback)}`),
+          info(`Resto a pagar R$ ${dinheiro(somarReais([valor, cashback]))}`),
+        ]
+      : []),
+  ];
+}
+
+const SEPARADOR: ItemImpressao = { tipo: 'linha' };
+const titulo = (valor?: string | null): ItemImpressao => ({ tipo: 'titulo', valor });
+/** The printer leaves it out when it has no value. */
+const info = (valor?: string | false | null, label?: string): ItemImpressao => ({
+  tipo: 'info',
+  valor: valor || null,
+  label,
+});
+const linhasLivres = (texto?: string | null): SecaoImpressao =>
+  texto ? texto.split('|').map((linha) => info(linha)) : [];
+
+const dinheiro = (valor?: number | null): string => formatarValor(valor ?? 0, 'valor');
+const valorItem = ({ total, valor }: ItemPedido): number => total ?? valor ?? 0;
+
+const marca = (quantidade?: number | null): string =>
+  (quantidade ?? 0) > 1 ? `(${quantidade}x) ` : '';
+const comMarca = ({ nome, quantidade }: IngredienteItem): string => marca(quantidade) + nome;
+const adicionados = (ingredientes?: IngredienteItem[] | null): string[] =>
+  (ingredientes ?? [])
+    .filter(({ quantidade }) => quantidade > 1)
+    .map(({ nome, quantidade }) => comMarca({ nome, quantidade: quantidade - 1 }));
+const removidos = (ingredientes?: IngredienteItem[] | null): string[] =>
+  (ingredientes ?? []).filter(({ quantidade }) => quantidade === 0).map(({ nome }) => nome);
+
+function nomeItem({ nome, nomeCategoria, variacao }: ItemPedido, config: ConfigImpressao): string {
+  const categoria = config.imprimeCategoria && nomeCategoria ? `${nomeCategoria} - ` : '';
+  const texto =
+    typeof variacao === 'object'
+      ? Object.entries(variacao ?? {})
+          .map(([grupo, valor]) => `${grupo}: ${valor}`)
+          .join(', ')
+      : variacao;
+  return `${categoria}${nome ?? ''}${texto ? ` (${texto})` : ''}`;
+}

@@ -1,0 +1,87 @@
+import { Injector, runInInjectionContext } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Capacitor } from '@capacitor/core';
+import { semear } from '../../../testing/backend';
+import { montarNucleo } from '../../../testing/nucleo';
+import { LocalStorage } from '../../core/utils/storage';
+import type { LinhaImpressa } from '../../media/printer/documento-impressao.model';
+import { PLUGIN_IMPRESSORA } from '../../media/printer/plugin-impressora';
+import { imprimirPedidos } from './imprimir-pedidos.job';
+
+const BALCAO = { id: '00:11', nome: 'Balcão' };
+const E = '/estabelecimentos/cantina';
+const FILA = `${E}/restaurante/pedidos/impressao`;
+const trabalho = (id: string, minuto: number) => ({
+  id,
+  data: new Date(2027, 0, 1, 12, minuto),
+  pedido: id,
+  tipo: 'Ticket Completo',
+});
+const pedido = (id: string, numero: number) => ({
+  id,
+  numero,
+  valor: 10,
+  itens: { 1: { id: '1', nome: 'Suco', valor: 10 } },
+});
+
+/** A phone of the restaurant's staff, with two tickets in the queue. */
+async function montar(imprimir: (titulo: string) => Promise<void>) {
+  vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('android');
+  vi.spyOn(console, 'log').mockImplementation(() => undefined);
+  const dispositivos = { dispositivos: [BALCAO] };
+  const impressos: string[] = [];
+  const nucleo = montarNucleo({
+    casca: { estabelecimento: 'cantina' },
+    providers: [
+      {
+        provide: PLUGIN_IMPRESSORA,
+        useValue: {
+          listarPareados: async () => dispositivos,
+          listarConectados: async () => dispositivos,
+          conectarAutomaticamente: async () => undefined,
+          definirLargura: async () => undefined,
+          imprimir: async ({ linhas }: { linhas: LinhaImpressa[] }) => {
+            const textos = linhas.map((linha) => (linha.tipo === 'texto' ? linha.texto : ''));
+            impressos.push(textos.find((texto) => texto.startsWith('Pedido: '))!);
+            await imprimir(impressos.at(-1)!);
+          },
+        },
+      },
+    ],
+  });
+  await TestBed.inject(LocalStorage).clear();
+  await semear(nucleo.ambiente, {
+    [E]: { nome: 'Cantina da Serra', funcionalidades: ['Pedidos - Impressão (Bluetooth)'] },
+    [`${E}/restaurante/pedidos/realizados/a`]: pedido('a', 1),
+    [`${E}/restaurante/pedidos/realizados/b`]: pedido('b', 2),
+    [`${FILA}/a`]: trabalho('a', 5),
+    [`${FILA}/b`]: trabalho('b', 4),
+  });
+  await nucleo.entrar({ estabelecimentos: { cantina: { profissional: true } } });
+  const estacao = runInInjectionContext(TestBed.inject(Injector), imprimirPedidos).subscribe();
+  return { ...nucleo, impressos, estacao };
+}
+
+it('prints the queue, oldest first, and empties it', async () => {
+  const { banco, impressos, estacao } = await montar(async () => undefined);
+  await vi.waitFor(() => expect(impressos).toEqual(['Pedido: 2', 'Pedido: 1']), 10_000);
+  let fila: unknown;
+  const leitura = banco.obterDocs(FILA).subscribe((lista) => (fila = lista));
+  await vi.waitFor(() => expect(fila).toEqual([]), 5_000);
+  leitura.unsubscribe();
+  estacao.unsubscribe();
+});
+
+it('a ticket that was not printed stays in the queue', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const { banco, modais, impressos, estacao } = await montar(() => Promise.reject(new Error('x')));
+  await vi.waitFor(() => expect(impressos).toEqual(['Pedido: 2']), 10_000);
+  await vi.waitFor(() => expect(modais.erros).toEqual(['Não foi possível realizar a impressão!']));
+  await new Promise((resolve) => setTimeout(resolve, 1_000));
+  let fila: unknown;
+  const leitura = banco.obterDocs(FILA).subscribe((lista) => (fila = lista));
+  await vi.waitFor(() => expect(fila).toHaveLength(2), 5_000);
+  expect(impressos).toHaveLength(1);
+  leitura.unsubscribe();
+  estacao.unsubscribe();
+});
