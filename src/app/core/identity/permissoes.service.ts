@@ -8,6 +8,7 @@ import {
   filter,
   firstValueFrom,
   map,
+  NEVER,
   retry,
   shareReplay,
   switchMap,
@@ -287,6 +288,8 @@ export class PermissoesService {
     }
     await firstValueFrom(timer(ESPERA_RECARREGAR));
     location.assign('/');
+    // Until the page has gone nothing may go on as if this person were new.
+    await firstValueFrom(NEVER);
   }
 }
 

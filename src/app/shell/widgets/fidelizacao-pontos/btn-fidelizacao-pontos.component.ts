@@ -91,7 +91,7 @@ export class BtnFidelizacaoPontosComponent {
   );
   protected readonly saldo = computed(() => {
     const saldo = this.extrato()?.at(-1)?.saldo;
-    return saldo && (this.cashback() ? formatarValor(saldo) : String(saldo));
+    return saldo && (this.cashback() ? formatarValor(saldo, 'valor') : String(saldo));
   });
   protected readonly rotulo = computed(() =>
     [this.cashback() ? 'Cashback' : 'Fidelização / Pontos', this.saldo()].filter(Boolean).join(' '),

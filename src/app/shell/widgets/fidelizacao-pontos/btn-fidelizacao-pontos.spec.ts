@@ -1,0 +1,36 @@
+import { TestBed } from '@angular/core/testing';
+import { semear } from '../../../../testing/backend';
+import { montarNucleo } from '../../../../testing/nucleo';
+import { Funcionalidades } from '../../../core/enums/estabelecimento';
+import { BtnFidelizacaoPontosComponent } from './btn-fidelizacao-pontos.component';
+
+const E = '/estabelecimentos/salao';
+
+it.each([
+  ['points', [Funcionalidades.fidelizacao], 'Pontos', 12.5, '12.5'],
+  ['cashback', [Funcionalidades.fidelizacao], 'Cashback (R$)', 12.5, '12,50'],
+  ['no movement yet', [Funcionalidades.fidelizacao], 'Pontos', null, ''],
+  ['no loyalty programme', [], 'Pontos', 12.5, null],
+])('shows the balance with %s', async (_, funcionalidades, formato, pontos, esperado) => {
+  const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  const { id: usuario } = await entrar();
+  await semear(ambiente, {
+    [E]: { id: 'salao', fusoHorario: 'UTC', funcionalidades },
+    [`${E}/config/fidelizacao`]: { formato },
+    [`${E}/agendamentos/1`]: {
+      ...{ id: '1', estabelecimento: 'salao', usuario, situacao: 'Realizado' },
+      ...{ data: '2026-01-05', inicio: '09:00', situacaoPagamento: 'Pago' },
+      fidelizacao: { pontos },
+    },
+  });
+  const tela = TestBed.createComponent(BtnFidelizacaoPontosComponent);
+  tela.componentRef.setInput('cliente', usuario);
+  const botao = () => (tela.nativeElement as HTMLElement).querySelector('button');
+  if (esperado === null) {
+    // Long enough for the others to appear.
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    expect(botao()).toBeNull();
+  } else {
+    await expect.poll(() => botao()?.textContent?.trim()).toBe(esperado);
+  }
+});
