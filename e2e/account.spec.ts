@@ -84,7 +84,7 @@ async function abrirMenu(page: Page, entrada: string): Promise<void> {
   // While one screen replaces another, there are two.
   await expect(menu).toHaveCount(1);
   await menu.click();
-  await page.getByRole('navigation').getByRole('link', { name: entrada }).click();
+  await page.getByRole('navigation').getByRole('link', { name: entrada, exact: true }).click();
 }
 
 async function autenticar(page: Page, celular: string): Promise<void> {

@@ -49,7 +49,7 @@ test('several are marked as seen at once, and nobody is led away', async ({ page
 async function entrar(page: Page, celular: string): Promise<void> {
   await abrirApp(page);
   await page.getByRole('button', { name: 'Menu' }).click();
-  await page.getByRole('link', { name: 'Login' }).click();
+  await page.getByRole('link', { name: 'Login', exact: true }).click();
   await page.getByRole('button', { name: 'Entrar c/ Telefone' }).click();
   await page.getByRole('textbox', { name: 'Celular' }).fill(celular);
   const codigo = page.getByPlaceholder('000000');
