@@ -25,11 +25,14 @@ import { NavegacaoState } from '../app/core/navigation/navegacao.state';
 const PAGES: Record<string, () => Promise<Type<unknown>>> = {
   bookings: async () => (await import('./bookings.gallery')).BookingsGalleryComponent,
   cards: async () => (await import('./cards.gallery')).CardsGalleryComponent,
+  collapsible: async () => (await import('./collapsible.gallery')).CollapsibleGalleryComponent,
+  creator: async () => (await import('./creator.gallery')).CreatorGalleryComponent,
   dates: async () => (await import('./dates.gallery')).DatesGalleryComponent,
   maps: async () => (await import('./maps.gallery')).MapsGalleryComponent,
   media: async () => (await import('./media.gallery')).MediaGalleryComponent,
   lists: async () => (await import('./lists.gallery')).ListsGalleryComponent,
   options: async () => (await import('./options.gallery')).OptionsGalleryComponent,
+  printer: async () => (await import('./printer.gallery')).PrinterGalleryComponent,
   typed: async () => (await import('./typed.gallery')).TypedGalleryComponent,
 };
 
