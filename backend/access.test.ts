@@ -62,6 +62,7 @@ test.each([
   [`${E}/pets/rex/controleAnimal/c`, 'client staff admin general'],
   [`${E}/clientes/client/mensagens/m`, 'client staff admin general'],
   [`${E}/profissionais/client`, 'client staff admin general'],
+  [`${E}/profissionais/p`, 'client staff admin general'],
   ['/contas/u-client', 'client'],
   ['/usuarios/client', 'client general'],
   ['/permissoes/client', 'client general'],

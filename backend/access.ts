@@ -32,6 +32,9 @@ const generalAdministrator: Who = (question) => roles(question)?.administradorGe
 const administrator: Who = (question) => hasRole(question, question.keys['e'], ['administrador']);
 const staff: Who = (question) =>
   hasRole(question, question.keys['e'], ['administrador', 'profissional']);
+/** A client may read what a record of his names, one by one. */
+const clientByName: Who = (question) =>
+  !question.conditions && hasRole(question, question.keys['e'], ['cliente']);
 const staffWith =
   (permission: string): Who =>
   (question) =>
@@ -167,7 +170,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
     either(generalAdministrator, both(administrator, keeping('id', ...PLATFORM_SETTINGS))),
   ],
   [`${E}/administradores/{p}`, either(staff, self), administrator],
-  [`${E}/profissionais/{p}`, either(staff, self), administrator],
+  [`${E}/profissionais/{p}`, either(staff, self, clientByName), administrator],
   [`${E}/config/pagamento`, administrator, generalAdministrator],
   [`${E}/config/{id}`, anybody, administrator],
   [`${E}/sobre/{id}`, anybody, administrator],

@@ -5,9 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import {
-  BehaviorSubject,
   combineLatest,
-  concat,
   distinctUntilChanged,
   map,
   of,
@@ -18,9 +16,6 @@ import {
 import { ClientesService } from '../../clients/clientes.service';
 import { ProntuariosService } from '../../clients/prontuarios.service';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
-import { ListFrameComponent } from '../../core/display/list-frame/list-frame.component';
-import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
-import { UtilsObjToArrayPipe } from '../../core/display/utils-obj-to-array.pipe';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
@@ -30,23 +25,33 @@ import { FormUtils } from '../../core/utils/form-utils';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
+import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import { AgendamentosService } from '../agendamentos.service';
-import { ExibirTextoLinksComponent } from '../widgets/exibir-texto-links/exibir-texto-links.component';
-import { ImagemComponent } from '../widgets/imagem/imagem.component';
-import { InfoAgendamentosComponent } from '../widgets/info-agendamentos.component';
-import { CartaoHorarioComponent } from './cartao-horario.component';
-
-interface Lista<T> {
-  /** Null while they are on their way. */
-  itens: T[] | null;
-  falhou?: boolean;
-}
+import { LinhaAvaliacaoComponent } from './linha-avaliacao.component';
+import { LinhaHorarioComponent } from './linha-horario.component';
+import { LinhaProntuarioComponent } from './linha-prontuario.component';
 
 const SEGMENTOS = [
-  { valor: 'horarios', label: 'Próximos Horários' },
-  { valor: 'historico', label: 'Histórico Horários' },
-  { valor: 'prontuarios', label: 'Prontuários / Evoluções' },
-  { valor: 'avaliacoes', label: 'Avaliações' },
+  {
+    valor: 'horarios',
+    label: 'Próximos Horários',
+    vazio: 'Nenhuma horário agendado até para hoje e próximos dias!',
+  },
+  {
+    valor: 'historico',
+    label: 'Histórico Horários',
+    vazio: 'Nenhum horário agendado até o momento!',
+  },
+  {
+    valor: 'prontuarios',
+    label: 'Prontuários / Evoluções',
+    vazio: 'Nenhum prontuário / evolução cadastrada até o momento!',
+  },
+  {
+    valor: 'avaliacoes',
+    label: 'Avaliações',
+    vazio: 'Nenhuma avaliação cadastrada até o momento!',
+  },
 ];
 
 const PAUSA = 50;
@@ -56,20 +61,17 @@ const PAUSA = 50;
   selector: 'app-meus-horarios',
   imports: [
     AsyncPipe,
-    CartaoHorarioComponent,
-    ExibirTextoLinksComponent,
+    ConteudoAccordionComponent,
     FormCampoSegmentosComponent,
-    ImagemComponent,
-    InfoAgendamentosComponent,
     IonButton,
     IonContent,
     IonToolbar,
-    ListFrameComponent,
+    LinhaAvaliacaoComponent,
+    LinhaHorarioComponent,
+    LinhaProntuarioComponent,
     NavLinkDirective,
     PageHeaderComponent,
     ReactiveFormsModule,
-    UtilsFormatarDataPipe,
-    UtilsObjToArrayPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './meus-horarios.component.html',
@@ -84,7 +86,6 @@ export class MeusHorariosComponent {
 
   protected readonly segmento = new FormControl<Opcao | string>('horarios');
 
-  private readonly tentativas$ = new BehaviorSubject<void>(undefined);
   private readonly estabelecimento$ = this.permissoes.estabelecimento$;
   private readonly usuario$ = this.permissoes.obterUsuarioLogin().pipe(
     map((perfil) => perfil?.id ?? null),
@@ -119,51 +120,31 @@ export class MeusHorariosComponent {
     PAUSA,
   );
 
-  // Each is read while it is shown.
-  protected readonly horarios$ = this.segmento$.pipe(
-    switchMap((segmento) =>
-      this.listar((_, estabelecimento) =>
-        this.agendamentos.obterMeusHorarios(segmento?.valor === 'historico', estabelecimento),
-      ),
-    ),
-  );
-  protected readonly prontuarios$ = this.listar((usuario) =>
-    this.prontuarios.obterProntuariosCliente(usuario),
-  );
-  protected readonly avaliacoes$ = this.listar((usuario) =>
-    this.clientes.obterAvaliacoesCliente(usuario),
-  );
-
-  /** The listeners connect again by themselves, but after a while only now and then. */
-  protected async tentarNovamente(): Promise<void> {
-    await this.bancoDados.desconectar(true);
-    await this.bancoDados.desconectar(false);
-    this.tentativas$.next();
-  }
+  /** Each is read while it is shown. */
+  protected readonly listas: Record<string, Observable<unknown[] | null>> = {
+    horarios: this.listar((_, e) => this.agendamentos.obterMeusHorarios(false, e)),
+    historico: this.listar((_, e) => this.agendamentos.obterMeusHorarios(true, e)),
+    prontuarios: this.listar((usuario) => this.prontuarios.obterProntuariosCliente(usuario)),
+    avaliacoes: this.listar((usuario) => this.clientes.obterAvaliacoesCliente(usuario)),
+  };
 
   private listar<T>(
     ler: (usuario: string | null, estabelecimento: string | null) => Observable<T[] | null>,
-  ): Observable<Lista<T>> {
-    return combineLatest([this.usuario$, this.estabelecimento$, this.tentativas$]).pipe(
+  ): Observable<T[] | null> {
+    return combineLatest([this.usuario$, this.estabelecimento$]).pipe(
       switchMap(([usuario, estabelecimento]) =>
         ler(usuario, estabelecimento).pipe(
-          switchMap((itens) =>
-            itens?.length === 0 ? this.conferirVazia(estabelecimento) : of({ itens }),
+          switchMap((lista) =>
+            lista?.length === 0 ? this.conferirVazia(estabelecimento) : of(lista),
           ),
         ),
       ),
-      startWith({ itens: null }),
     );
   }
 
   /** Without a connection every list that the device doesn't know looks empty: the server has to answer. */
-  private conferirVazia(estabelecimento: string | null): Observable<Lista<never>> {
-    return concat(
-      of({ itens: null }),
-      this.bancoDados.obterDocServer(`/estabelecimentos/${estabelecimento}`).then(
-        () => ({ itens: [] }),
-        () => ({ itens: null, falhou: true }),
-      ),
-    );
+  private async conferirVazia(estabelecimento: string | null): Promise<never[]> {
+    await this.bancoDados.obterDocServer(`/estabelecimentos/${estabelecimento}`);
+    return [];
   }
 }

@@ -24,10 +24,12 @@ const ESPERA_REGISTRO = 3_000;
   template: `
     @switch (acao$ | async) {
       @case ('cadastrar') {
-        <ion-button expand="block" (utilsClick)="cadastrar()">Já sou cliente</ion-button>
+        <ion-button expand="block" fill="outline" (utilsClick)="cadastrar()">
+          Já sou cliente
+        </ion-button>
       }
       @case ('entrar') {
-        <ion-button expand="block" navLink="/cadastro/login">Fazer Login</ion-button>
+        <ion-button expand="block" fill="outline" navLink="/cadastro/login">Fazer Login</ion-button>
       }
     }
   `,

@@ -9,7 +9,7 @@ import { InfoServicosComponent } from '../widgets/info-servicos.component';
 
 /** One booking in the customer's lists. */
 @Component({
-  selector: 'app-cartao-horario',
+  selector: 'app-linha-horario',
   imports: [
     InfoAgendasComponent,
     InfoPagamentoComponent,
@@ -44,9 +44,9 @@ import { InfoServicosComponent } from '../widgets/info-servicos.component';
       <div><app-info-pagamento [info]="horario" /></div>
     }
   `,
-  styleUrl: './cartao-horario.component.css',
+  styleUrl: './linhas.css',
 })
-export class CartaoHorarioComponent {
+export class LinhaHorarioComponent {
   readonly agendamento = input.required<Agendamento>();
 
   /** Unread ones from the establishment. */
