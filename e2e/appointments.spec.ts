@@ -15,9 +15,10 @@ test('a customer cancels a booking, and its time is free again', async ({ page }
   await expect(page).toHaveURL(`${BARBEARIA}/meus-horarios`);
 
   // The last one is far enough ahead to be cancelled.
-  const horario = page.getByRole('link', { name: 'Sobrancelha' }).last();
-  const texto = (await horario.textContent())!;
-  const [, inicio, dia] = /(\d\d:\d\d)\D+(\d\d)-\d\d-\d{4}/.exec(texto)!;
+  const marcado = page.getByRole('link', { name: /Sobrancelha.*(Confirmado|Aguardando)/ }).last();
+  const texto = (await marcado.textContent())!;
+  const [, inicio, data, dia] = /(\d\d:\d\d)\D+((\d\d)-\d\d-\d{4})/.exec(texto)!;
+  const horario = page.getByRole('link', { name: new RegExp(`${inicio}.*${data}`) }).last();
   await expect(await horarioLivre(page, dia, inicio)).toBeHidden();
 
   await page.goto(`${BARBEARIA}/meus-horarios`);
