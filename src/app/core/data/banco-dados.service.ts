@@ -225,6 +225,17 @@ export class BancoDadosService {
     await this.firestore.desconectar(desconectado);
   }
 
+  /**
+   * For signing out, before the app starts again: the device forgets the documents, unless there are unsent writes.
+   * Call it while the person is still signed in: the server takes their writes from nobody else.
+   */
+  async encerrar(): Promise<void> {
+    this.desconectado = true;
+    await this.firestore
+      .encerrar()
+      .catch((erro) => console.error('BancoDadosService.encerrar', erro));
+  }
+
   /** Starts an operation at once, unless the installed version has expired. */
   executarOperacao<T>(operacao: () => Promise<T> | Observable<T>): Observable<T> {
     if (this.store.selectSnapshot(this.seletorBloqueio)) {

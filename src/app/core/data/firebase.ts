@@ -9,6 +9,7 @@ import {
   type Firestore,
 } from 'firebase/firestore';
 import { AMBIENTE } from '../tokens';
+import { ocuparCache } from './device-cache';
 
 /** True keeps documents in memory only: for tests, and where nothing may stay on the device. */
 export const CACHE_EM_MEMORIA = new InjectionToken<boolean>('CACHE_EM_MEMORIA', {
@@ -32,12 +33,17 @@ export class Firebase {
       : persistentLocalCache({ tabManager: persistentMultipleTabManager() }),
   });
 
+  /** The name of the browser's store in which the documents are kept. */
+  readonly cache = `firestore/${this.app.name}/${this.ambiente.firebase.projectId}/main`;
+
   constructor() {
     if (this.ambiente.emulador) {
       const { host, porta } = separarEndereco(this.ambiente.emulador);
       connectFirestoreEmulator(this.db, host, porta);
     }
-    inject(DestroyRef).onDestroy(() => void deleteApp(this.app));
+    const destroyRef = inject(DestroyRef);
+    ocuparCache(this.cache, new Promise((resolve) => destroyRef.onDestroy(resolve)));
+    destroyRef.onDestroy(() => void deleteApp(this.app));
   }
 }
 

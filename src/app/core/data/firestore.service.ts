@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import {
   FieldPath,
+  clearIndexedDbPersistence,
   collection,
   deleteDoc,
   deleteField,
@@ -13,7 +14,9 @@ import {
   onSnapshot,
   serverTimestamp,
   setDoc,
+  terminate,
   updateDoc,
+  waitForPendingWrites,
   writeBatch,
   type DocumentSnapshot,
   type FieldValue,
@@ -21,15 +24,19 @@ import {
   type QuerySnapshot,
 } from 'firebase/firestore';
 import { Observable, filter, identity, map, skipWhile } from 'rxjs';
+import { comLimite } from '../utils/com-limite';
+import { cacheDispensavel } from './device-cache';
 import { Firebase } from './firebase';
 import type { PassoConsulta } from './query';
 
 const DOCS_POR_LOTE = 500;
+const LIMITE_ENVIO = 5_000;
 
 /** A thin layer over the document database: records in, records out. */
 @Injectable({ providedIn: 'root' })
 export class FirestoreService {
-  private readonly db = inject(Firebase).db;
+  private readonly firebase = inject(Firebase);
+  private readonly db = this.firebase.db;
 
   /** Without `cache` nothing is passed on before the server has answered. */
   obterDocs<T>(
@@ -116,6 +123,16 @@ export class FirestoreService {
 
   async desconectar(desconectado: boolean): Promise<void> {
     await (desconectado ? disableNetwork(this.db) : enableNetwork(this.db));
+  }
+
+  /**
+   * Ends the use of the database until the app starts again, and removes what it kept on the device. With unsent writes,
+   * or while the app is open in another tab, everything stays.
+   */
+  async encerrar(): Promise<void> {
+    await comLimite(waitForPendingWrites(this.db), LIMITE_ENVIO, undefined);
+    await terminate(this.db);
+    if (await cacheDispensavel(this.firebase.cache)) await clearIndexedDbPersistence(this.db);
   }
 
   jsonParse<T>(texto: string): T {

@@ -329,9 +329,9 @@ export class CadastroState implements NgxsOnInit {
       null,
     );
 
+    await this.bancoDados.encerrar();
     await this.localStorage.clear();
     await firstValueFrom(ctx.dispatch(new identidade.Deslogar()));
-    await this.bancoDados.desconectar(true);
     setTimeout(() => void this.recarregar(), ESPERA_RECARREGAR);
   }
 

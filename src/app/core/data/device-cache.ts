@@ -1,0 +1,39 @@
+/**
+ * What the database client keeps on the device, and does not tell: who else uses it, and what is still unsent. The
+ * client itself knows only the writes of who is signed in; others may have left theirs on a shared device.
+ */
+
+/** Marks the store as in use until `fim`, for the app's other tabs to see. */
+export function ocuparCache(banco: string, fim: Promise<void>): void {
+  void navigator.locks?.request(banco, { mode: 'shared' }, () => fim);
+}
+
+/** True when nobody would miss the store. Where that cannot be known, it is kept. */
+export async function cacheDispensavel(banco: string): Promise<boolean> {
+  try {
+    const { held = [] } = await navigator.locks.query();
+    const abas = held.filter(({ name }) => name === banco).length;
+    return abas <= 1 && (await contarNaoEnviados(banco)) === 0;
+  } catch (erro) {
+    console.warn('cacheDispensavel', erro);
+    return false;
+  }
+}
+
+async function contarNaoEnviados(nome: string): Promise<number> {
+  const abertura = indexedDB.open(nome);
+  // An empty store in the client's place would be taken for its own.
+  abertura.onupgradeneeded = () => abertura.transaction?.abort();
+  const banco = await concluir(abertura);
+  try {
+    return await concluir(banco.transaction('mutations').objectStore('mutations').count());
+  } finally {
+    banco.close();
+  }
+}
+
+const concluir = <T>(pedido: IDBRequest<T>): Promise<T> =>
+  new Promise((resolve, reject) => {
+    pedido.onsuccess = () => resolve(pedido.result);
+    pedido.onerror = () => reject(pedido.error);
+  });
