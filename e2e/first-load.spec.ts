@@ -1,5 +1,6 @@
 import { expect, test } from '@playwright/test';
 import { abrirApp } from './abrir-app';
+import { entrarComTelefone } from './entrar-com-telefone';
 
 const LIMITE_KB = 450;
 
@@ -47,6 +48,11 @@ test('a later visit shows what the device keeps while the server does not answer
   page,
 }) => {
   await abrirApp(page);
+  // Signed in, because then the database waits for the identity to be confirmed.
+  await page.getByRole('link', { name: 'Faça login' }).click();
+  await entrarComTelefone(page, '51999000100');
+  await expect(page.getByRole('button', { name: 'Sou Cliente' })).toBeVisible();
+
   // The page's own files come as always; documents, identity and functions hang.
   await page.route(/google\.firestore|identitytoolkit|securetoken|\/api\//, () => undefined);
   await page.reload();

@@ -6,7 +6,17 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { BehaviorSubject, combineLatest, concat, defer, filter, of, switchMap, take } from 'rxjs';
+import {
+  BehaviorSubject,
+  combineLatest,
+  concat,
+  defer,
+  filter,
+  of,
+  shareReplay,
+  switchMap,
+  take,
+} from 'rxjs';
 import { BancoDadosService } from '../../../core/data/banco-dados.service';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import {
@@ -22,6 +32,8 @@ import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../../core/navigation/navegacao.state';
 import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { comUltimaLista } from '../../../core/utils/com-ultima-lista';
+import { LocalStorage } from '../../../core/utils/storage';
 import { CategoriasService } from '../../../platform/categorias.service';
 import { CidadesService, type OpcaoCidade } from '../../../platform/cidades.service';
 import { ImagemComponent } from '../../../scheduling/widgets/imagem/imagem.component';
@@ -32,6 +44,8 @@ import { BuscaEstabelecimentosComponent } from '../busca/busca-estabelecimentos.
 import { CidadesProximasService } from '../cidades-proximas.service';
 import { agruparPorCategoria, agruparPorPapel } from '../diretorio.rules';
 import { GrupoItensComponent } from '../grupo-itens/grupo-itens.component';
+
+const REPETIR = { bufferSize: 1, refCount: true };
 
 /** The home of the open app: finds an establishment by city, by category, by one's role in it, or by name. */
 @Component({
@@ -57,8 +71,16 @@ export class InicioComponent {
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
   private readonly cidadesProximas = inject(CidadesProximasService);
-  private readonly opcoes$ = inject(EstabelecimentosService).obterTodasOpcoesEstabelecimentos();
-  private readonly cidades$ = inject(CidadesService).obterTodasOpcoesCidades();
+  private readonly storage = inject(LocalStorage);
+  private readonly opcoes$ = inject(EstabelecimentosService)
+    .obterTodasOpcoesEstabelecimentos()
+    .pipe(comUltimaLista(this.storage, 'ESTABELECIMENTOS_INICIO'), shareReplay(REPETIR));
+  private readonly categorias$ = inject(CategoriasService)
+    .obterTodasOpcoesCategorias()
+    .pipe(comUltimaLista(this.storage, 'CATEGORIAS_INICIO'));
+  private readonly cidades$ = inject(CidadesService)
+    .obterTodasOpcoesCidades()
+    .pipe(comUltimaLista(this.storage, 'CIDADES_INICIO'), shareReplay(REPETIR));
 
   protected readonly usuario = this.store.selectSignal(CadastroState.usuario);
   private readonly carregando = this.store.selectSignal(CadastroState.carregando);
@@ -66,7 +88,7 @@ export class InicioComponent {
   protected readonly pronto = computed(() => !this.carregando() || !!this.usuario());
 
   private readonly opcoes = toSignal(this.opcoes$);
-  private readonly categorias = toSignal(inject(CategoriasService).obterTodasOpcoesCategorias());
+  private readonly categorias = toSignal(this.categorias$);
   private readonly cidades = toSignal(this.cidades$);
   private readonly proximas = toSignal(
     combineLatest([this.cidades$, this.store.select(EstabelecimentosState.localicacao)]).pipe(

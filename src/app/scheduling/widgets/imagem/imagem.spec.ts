@@ -1,0 +1,22 @@
+import { TestBed } from '@angular/core/testing';
+import { semear } from '../../../../testing/backend';
+import { montarNucleo } from '../../../../testing/nucleo';
+import { ImagemComponent } from './imagem.component';
+
+it('shows the icon until the picture has an address, and follows the reference', async () => {
+  const { ambiente } = montarNucleo();
+  const tela = TestBed.createComponent(ImagemComponent);
+  const elemento = tela.nativeElement as HTMLElement;
+  const mostrado = () => elemento.querySelector('img')?.getAttribute('src') ?? 'icon';
+  const url = (nome: string) => `data:image/svg+xml,<svg id='${nome}'/>`;
+  tela.componentRef.setInput('iconePadrao', 'person');
+  tela.componentRef.setInput('imagem', { id: 'nova' });
+  await expect.poll(() => elemento.querySelector('ion-icon')?.name).toBe('person');
+
+  await semear(ambiente, { '/imagens/nova': { id: 'nova', url: url('enviada') } });
+  await expect.poll(mostrado).toBe(url('enviada'));
+  tela.componentRef.setInput('imagem', { id: 'outra', url: url('outra') });
+  await expect.poll(mostrado).toBe(url('outra'));
+  tela.componentRef.setInput('imagem', null);
+  await expect.poll(mostrado).toBe('icon');
+});
