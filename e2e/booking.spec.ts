@@ -38,6 +38,8 @@ test('a customer fills in the form, signs in on the way, and books', async ({ pa
 
   await confirmar(page);
   await expect(page).toHaveURL(`${CLINICA}/meus-horarios`);
+  const [numero] = /\d\d/.exec(dia)!;
+  await expect(page.getByText(new RegExp(`\\b${numero}-\\d\\d-\\d{4}`))).toHaveCount(1);
 });
 
 test('two customers confirm the same time at once: one gets it, the other may choose again', async ({
@@ -70,7 +72,7 @@ test('two customers confirm the same time at once: one gets it, the other may ch
 
   const outra = fins[0] === 'refused' ? ana : julia;
   await outra.getByRole('button', { name: 'Fechar' }).last().click();
-  await expect(outra.getByRole('button', { name: inicio })).toBeHidden();
+  await expect(outra.getByText(inicio, { exact: true })).toHaveCount(0);
   await expect(outra.getByRole('button', { name: 'Remover Fisioterapia' })).toBeVisible();
   await horarios(outra).last().click();
   await confirmar(outra);
@@ -98,7 +100,7 @@ async function confirmar(page: Page): Promise<void> {
   // Two presses within three seconds count as one.
   await expect(async () => {
     await page.getByRole('button', { name: 'Marcar Horário!' }).click();
-    await page.getByRole('button', { name: 'Confirmar' }).click({ timeout: 1_500 });
+    await page.getByRole('button', { name: 'Confirmar' }).dblclick({ timeout: 1_500 });
   }).toPass();
 }
 

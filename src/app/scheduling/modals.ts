@@ -8,6 +8,10 @@ export async function confirmarAgendamento(
 ): Promise<boolean> {
   const { ModalConfirmacaoComponent } =
     await import('./agende-agora/modal-confirmacao/modal-confirmacao.component');
-  const { role } = await modais.abrirModal(ModalConfirmacaoComponent, { agendamento });
+  const { role } = await modais.abrirModal(
+    ModalConfirmacaoComponent,
+    { agendamento },
+    { htmlAttributes: { 'aria-label': 'Confirmar agendamento' } },
+  );
   return role === 'confirmar';
 }

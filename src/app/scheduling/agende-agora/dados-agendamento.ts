@@ -292,9 +292,13 @@ export class DadosAgendamento {
   ): Observable<OpcaoServico[]> {
     const { servicos } = this.campos;
     if (!pacote) {
-      return this.estabelecimentos
-        .obterOpcoesServicos(estabelecimento)
-        .pipe(tap((opcoes) => servicos.setValue(servicosOferecidos(servicos.value, opcoes))));
+      return this.estabelecimentos.obterOpcoesServicos(estabelecimento).pipe(
+        tap((opcoes) => {
+          const restantes = servicosOferecidos(servicos.value, opcoes);
+          // Written anew, even the same value would close the field in which another one is being chosen.
+          if (restantes !== servicos.value) servicos.setValue(restantes);
+        }),
+      );
     }
     servicos.setValue(null);
     return this.estabelecimentos

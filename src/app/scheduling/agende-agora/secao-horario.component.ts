@@ -51,7 +51,7 @@ import { resumirEtapas } from './solicitacao.rules';
             >
           }
           @if (horarios.carregando) {
-            <p role="status">Buscando horarios disponíveis...</p>
+            <p class="buscando" role="status">Buscando horarios disponíveis...</p>
           } @else if (horarios.opcoes) {
             @if (!horarios.opcoes.length) {
               <p role="status">Nenhum horários disponíveis neste dia!</p>
