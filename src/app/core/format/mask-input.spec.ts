@@ -37,6 +37,15 @@ describe('mascaraCampo', () => {
     expect(campo.value).toBe('013');
   });
 
+  it('takes a text of several words', async () => {
+    abrir(por('cardHolder'));
+    await userEvent.keyboard('ana lima');
+    expect(campo.value).toBe('ANA LIMA');
+    campo.setSelectionRange(3, 3);
+    await userEvent.keyboard(' b.');
+    expect(campo.value).toBe('ANA B LIMA');
+  });
+
   it('shifts amounts in from the right', async () => {
     abrir((texto) => formatarValor(texto, 'valor'), true);
     await userEvent.keyboard('123456');

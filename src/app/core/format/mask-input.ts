@@ -20,7 +20,7 @@ export function mascaraCampo(
         const posicao = (cursor: number) =>
           pelaDireita
             ? posicaoPelaDireita(mascarado, significativos(value.slice(cursor)))
-            : posicaoPelaEsquerda(mascarado, significativos(value.slice(0, cursor)));
+            : posicaoPelaEsquerda(mascarado, value.slice(0, cursor));
         return {
           value: mascarado,
           selection: [posicao(selection[0]), posicao(selection[1])],
@@ -30,12 +30,16 @@ export function mascaraCampo(
   };
 }
 
-function posicaoPelaEsquerda(texto: string, antes: number): number {
+function posicaoPelaEsquerda(texto: string, antes: string): number {
   let posicao = 0;
-  while (posicao < texto.length && significativos(texto.slice(0, posicao)) < antes) {
+  while (
+    posicao < texto.length &&
+    significativos(texto.slice(0, posicao)) < significativos(antes)
+  ) {
     posicao++;
   }
-  return posicao;
+  // The next word follows a typed blank.
+  return antes.endsWith(' ') && texto[posicao] === ' ' ? posicao + 1 : posicao;
 }
 
 function posicaoPelaDireita(texto: string, depois: number): number {
