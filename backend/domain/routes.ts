@@ -1,5 +1,7 @@
 import type { Route } from '../wire/rest';
 import { routes as bookingReports } from './booking-reports';
+import { routes as cards } from './cards';
+import { routes as finance } from './finance';
 import { ErroNegocio } from './function';
 import { routes as loyalty } from './loyalty';
 import { routes as notifications } from './notifications';
@@ -18,6 +20,8 @@ export const routes: Route[] = [
     },
   },
   ...bookingReports,
+  ...cards,
+  ...finance,
   ...loyalty,
   ...notifications,
 ];

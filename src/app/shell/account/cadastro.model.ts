@@ -39,7 +39,8 @@ export interface Cartao {
   id: string;
   numero: string;
   titular: string;
-  bandeira: string;
+  /** Null for a card of no known brand. */
+  bandeira: string | null;
   /** "MM/AA" */
   validade: string;
 }

@@ -18,6 +18,7 @@ import { NavegarParaTelaInicial } from '../../../core/navigation/navegacao.actio
 import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
 import { type DiaMesAno, juntarDiaMesAno, separarDiaMesAno } from '../../../core/utils/dia-mes-ano';
 import { FormUtils } from '../../../core/utils/form-utils';
+import { abrirCartoes } from '../../../finance/modals';
 import { FormCampoDiaMesAnoComponent } from '../../../forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
 import { FormCampoTelefoneComponent } from '../../../forms/form-campo-telefone/form-campo-telefone.component';
@@ -124,6 +125,10 @@ export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> 
 
   protected override sair(): void {
     this.store.dispatch(new NavegarParaTelaInicial());
+  }
+
+  protected abrirCartoes(): void {
+    void abrirCartoes(this.modais);
   }
 
   protected verTodos(): void {

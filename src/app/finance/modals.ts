@@ -1,0 +1,14 @@
+import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+
+/**
+ * The person's saved cards.
+ *
+ * @param adicionar begin with a new card, and end once it is saved: role "salvar" and the card's id
+ */
+export async function abrirCartoes(
+  modais: ModaisService,
+  adicionar = false,
+): Promise<ResultadoModal<string>> {
+  const { ModalCartoesComponent } = await import('./modal-cartoes/modal-cartoes.component');
+  return modais.abrirModal<string>(ModalCartoesComponent, { adicionar });
+}
