@@ -36,6 +36,7 @@ beforeAll(async () => {
       set: E,
       value: { id: 'e', nome: 'E', funcionalidades: ['x'], admin: { ativo: true, nome: 'e' } },
     },
+    { set: '/logsBrowser/l', value: { data: new Date(1), valor: { nome: 'C' } } },
     { set: `${E}/agendamentos/b`, value: { usuario: 'client' } },
     { set: `${E}/pets/rex`, value: { responsaveis: ['client'] } },
     { set: `${E}/clientes/client`, value: { usuario: 'client', bloqueio: { ativo: true } } },
@@ -88,6 +89,10 @@ test.each<[string, Condition[], string]>([
 
 test.each<[string, Data | null, string]>([
   ['/logsBrowser/new', { data: 1 }, EVERYBODY],
+  // The client sends again what was not answered.
+  ['/logsBrowser/l', { data: new Date(2), valor: { nome: 'C' } }, EVERYBODY],
+  ['/logsBrowser/l', { data: new Date(2), valor: { nome: 'D' } }, ''],
+  ['/logsBrowser/l', null, ''],
   ['/permissoes/client', { administradorGeral: true }, ''],
   ['/contas/u-client', { usuario: 'general' }, ''],
   [`${E}/opcoes/servicos`, { opcoes: [] }, ''],

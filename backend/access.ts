@@ -86,7 +86,19 @@ const ownPet: Who = ({ keys: { e, pet }, ...question }) => {
   );
 };
 
-const creating: Who = ({ change }) => change?.before === null && change.after !== null;
+/** The client sends again what was not answered: the same record once more, but for its times, makes nothing new. */
+const creating: Who = ({ change }) =>
+  change?.after != null &&
+  (change.before === null ||
+    isDeepStrictEqual(withoutTimes(change.before), withoutTimes(change.after)));
+const withoutTimes = (value: unknown): unknown => {
+  if (value instanceof Date) return null;
+  if (Array.isArray(value)) return value.map(withoutTimes);
+  if (value?.constructor !== Object) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, inner]) => [name, withoutTimes(inner)]),
+  );
+};
 const deleting: Who = ({ change }) => change?.after === null;
 
 /** A change that leaves these fields as they are; an empty one may as well be missing. */

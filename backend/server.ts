@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { access } from './access';
 import { makeDemo } from './demo/demo';
 import { openStores } from './documents/stores';
+import { keepLastAccess } from './domain/accounts';
 import { functions } from './domain/functions';
 import { followClock } from './domain/passing-time';
 import { routes } from './domain/routes';
@@ -50,7 +51,7 @@ export async function startServer(settings: Settings): Promise<Server> {
     code: smsCode,
     send: (phone: string, text: string) => log(`SMS para ${phone}: ${text}`),
   };
-  const identity = createIdentity({ documents, sms });
+  const identity = createIdentity({ documents, sms, seen: keepLastAccess });
   const { session } = identity;
   const common = { documents, identity, defaultProject: DEFAULT_PROJECT };
 

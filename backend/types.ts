@@ -22,6 +22,8 @@ export interface Documents {
   list<T = Data>(collection: string, ...conditions: Condition[]): T[];
   /** How many documents a collection has, without reading them. */
   count(collection: string): number;
+  /** The ids of a collection's documents, the oldest first, without reading them. */
+  ids(collection: string): string[];
   /**
    * Applies all writes together, in memory at once (so that reading, checking and committing without an
    * `await` between them cannot be interrupted), and resolves when they are safe on disk.

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { Condition, Data, Documents, Operator, Write } from '../types';
-import { checkCollectionPath, checkDocumentPath, parseFieldPath } from './path';
+import { checkCollectionPath, checkDocumentPath, idOf, parseFieldPath } from './path';
 import type { PlainValues } from './plain';
 import { type Filter, type FieldOperator, NAME } from './query';
 import type { Store } from './store';
@@ -46,6 +46,10 @@ export class PlainDocuments implements Documents {
 
   count(collection: string): number {
     return this.store.count(collection);
+  }
+
+  ids(collection: string): string[] {
+    return this.store.paths(collection).map(idOf);
   }
 
   async commit(writes: Write[]): Promise<void> {

@@ -72,6 +72,11 @@ export class Store {
     return this.collections.get(collection)?.size ?? 0;
   }
 
+  /** In the order in which they were made. */
+  paths(collection: string): string[] {
+    return [...(this.collections.get(collection)?.keys() ?? [])];
+  }
+
   find(query: Query): Doc[] {
     const matcher = new Matcher(query, this.root);
     const found: Doc[] = [];

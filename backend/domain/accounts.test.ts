@@ -87,6 +87,12 @@ test('signing up makes profile, mapping and roles at once, and again changes not
     ...{ nome: 'Ana B. Souza', telefone: '+5551900000001', idContaTelefone: ana.id },
   });
 
+  // Each start of the app looks the account up.
+  const long = new Date(0);
+  await back.db.commit([{ update: '/usuarios/ana', value: { dataUltimoAcesso: long } }]);
+  await back.identity('lookup', { idToken: ana.token });
+  expect(back.db.get('/usuarios/ana')).not.toMatchObject({ dataUltimoAcesso: long });
+
   expect((await back.call('excluirCadastro', {}, ana.token)).status).toBe(200);
   const left = [`/contas/${ana.id}`, '/usuarios/ana', '/permissoes/ana'];
   expect(left.map((path) => back.db.get(path))).toEqual([null, null, null]);

@@ -136,6 +136,14 @@ async function atualizarCadastro(params: Data, call: Call): Promise<void> {
   await call.db.commit([{ update: `/usuarios/${id}`, value }]);
 }
 
+/** When somebody last opened the app, to the hour: every change of a profile goes to all who see it. */
+export async function keepLastAccess(uid: string, db: Documents): Promise<void> {
+  const id = profileOf(db, { uid });
+  const profile = id && db.get<{ dataUltimoAcesso?: Date }>(`/usuarios/${id}`);
+  if (!profile || Date.now() - Number(profile.dataUltimoAcesso ?? 0) < 3_600_000) return;
+  await db.commit([{ update: `/usuarios/${id}`, value: { dataUltimoAcesso: new Date() } }]);
+}
+
 /** Bookings stay: they are the establishments' records too. */
 async function excluirCadastro(_: Data, call: Call): Promise<void> {
   const { db, identity, project } = call;

@@ -3,7 +3,7 @@ import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import type { Data, Documents, Session } from '../types';
 import type { Route } from '../wire/rest';
 import { clockOf } from './clock';
-import { callerProfile } from './function';
+import { callerProfile, ErroNegocio } from './function';
 import { staffProfile } from './rights';
 
 /** What the staff asks of many bookings at once. */
@@ -107,6 +107,9 @@ function chosen(e: string, body: Data, db: Documents): Agendamento[] {
     cliente,
     situacaoPagamento,
   } = body as Filter;
+  if (!Array.isArray(filtros) || !Array.isArray(servico ?? [])) {
+    throw new ErroNegocio('Os filtros do relatório estão incorretos!');
+  }
   const has = (kind: string) => filtros.includes(kind);
   const [first, last] = has('periodo')
     ? [periodo?.inicio ?? '', periodo?.termino ?? '']

@@ -208,9 +208,10 @@ function freeVisit(wish: Wish, establishment: Estabelecimento, db: Documents) {
     '00:00',
   );
   const whole = { inicio, termino: somarDuracao(inicio, duracao) };
-  const taken: Pick<EtapaAgendamento, 'agenda' | 'inicio' | 'termino'>[] = sent.etapas?.length
-    ? sent.etapas
-    : (sent.agendas ?? []).map((agenda) => ({ ...whole, agenda }));
+  const stages = listOf(sent.etapas);
+  const taken: Pick<EtapaAgendamento, 'agenda' | 'inicio' | 'termino'>[] = stages.length
+    ? stages
+    : listOf(sent.agendas).map((agenda) => ({ ...whole, agenda }));
   const inside = (agenda: string, { horario }: HorarioAgenda) =>
     taken.some(
       (one) =>
@@ -452,6 +453,9 @@ function documentId(id: unknown): string {
 
 const pathOf = ({ estabelecimento, id }: Pick<Agendamento, 'estabelecimento' | 'id'>) =>
   `/estabelecimentos/${estabelecimento}/agendamentos/${id}`;
+
+const listOf = <T>(sent: T[] | null | undefined): T[] =>
+  Array.isArray(sent) ? sent.filter(Boolean) : [];
 
 function optionValue(option: unknown): string | null {
   const value = (option as Opcao | null | undefined)?.valor ?? option;

@@ -121,3 +121,24 @@ test('a picture’s address reaches its owner, whichever is written last', async
     conteudo: { 0: { imagem: { url: 'http://x/j' } } },
   });
 });
+
+test('a file of this back end keeps no port in its address', async () => {
+  const file = { id: 'i', doc: E, caminho: 'i.jpeg' };
+  const at = (host: string) => `${host}/v0/b/x/o/i.jpeg?alt=media&token=t`;
+  await set({ [E]: { id: 'e', nome: 'E', icone: file } });
+  for (const [sent, kept] of [
+    ['http://127.0.0.1:4400', ''],
+    ['https://files.example', 'https://files.example'],
+  ]) {
+    await set({ '/imagens/i': { ...file, url: at(sent) } });
+    expect(db.get('/imagens/i')).toMatchObject({ url: at(kept) });
+    expect(db.get(E)).toMatchObject({ icone: { url: at(kept) } });
+  }
+});
+
+test('of the apps’ reports the newest stay', async () => {
+  for (let i = 0; i < 2300; i++) await set({ [`/logsBrowser/${9999 - i}`]: { i } });
+  const left = db.list<{ i: number }>('/logsBrowser').map(({ i }) => i);
+  expect([Math.max(...left), left.length >= 2000, left.length < 2200]).toEqual([2299, true, true]);
+  expect(Math.min(...left)).toBe(2300 - left.length);
+});

@@ -49,6 +49,7 @@ test.each<[string, Partial<Day>, string]>([
     '09:00, 09:30, 18:00, 18:30',
   ],
   ['a booking', { busy: booked('09:00', '00:45') }, '10:00'],
+  ['a booking without a length', { busy: booked('09:30', '') }, '09:00, 10:00'],
   ['a booking that ends at the next slot', { busy: booked('09:00', '00:30') }, '09:30, 10:00'],
   ['a gap on both sides', { busy: booked('09:30', '00:30'), gap: 10 }, ''],
   [

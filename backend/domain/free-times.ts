@@ -117,11 +117,14 @@ function freeDays(e: string, id: string, db: Documents, only?: string, now = new
   });
 }
 
+/** A record without times must not keep the others from being counted. */
+const isTime = (value: unknown) => typeof value === 'string' && /^\d\d:\d\d$/.test(value);
+
 function sources(e: string, agenda: string, db: Documents, first: string, last: string) {
   const path = `/estabelecimentos/${e}`;
   const rules = db
     .list<HorarioAtendimento>(`${path}/horariosAtendimento`, ['agendas', 'array-contains', agenda])
-    .filter(({ inicio, termino }) => inicio && termino);
+    .filter(({ inicio, termino }) => isTime(inicio) && isTime(termino));
   const exceptions = db.list<ExcecaoAgenda>(
     `${path}/agenda/${agenda}/excecoes`,
     ['data', '>=', first],
@@ -129,14 +132,14 @@ function sources(e: string, agenda: string, db: Documents, first: string, last: 
   );
   const busy = db
     .list<Agendamento>(`${path}/agendamentos`, ['data', '>=', first], ['data', '<=', last])
-    .filter(({ situacao }) => !FREED.includes(situacao))
+    .filter(({ situacao, inicio }) => isTime(inicio) && !FREED.includes(situacao))
     .flatMap((booking) => busyPeriods(booking, agenda));
   const classes = new Map(
     db
       .list<Servico>(`${path}/servicos`, ['atendimentosSimultaneos', '>', 1])
       .map(({ id, atendimentosSimultaneos, duracao }) => [
         id,
-        { places: atendimentosSimultaneos!, length: minutosDoHorario(duracao) },
+        { places: atendimentosSimultaneos!, length: minutosDoHorario(duracao || '00:00') },
       ]),
   );
   return (date: string): Omit<Day, 'step' | 'parallel' | 'gap'> => ({
@@ -191,7 +194,12 @@ export function busyPeriods(booking: Agendamento, agenda: string): Busy[] {
   }
   if (!booking.agendas?.includes(agenda)) return [];
   const start = minutosDoHorario(inicio);
-  const end = duracao ? start + minutosDoHorario(duracao) : period(inicio, termino).end;
+  // Without any length it holds the time at which it starts.
+  const end = duracao
+    ? start + minutosDoHorario(duracao)
+    : termino
+      ? period(inicio, termino).end
+      : start + 1;
   return [{ start, end, booking, service: servicos?.length === 1 ? servicos[0] : null }];
 }
 

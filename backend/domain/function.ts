@@ -29,6 +29,6 @@ export function callerProfile({ db, session }: Pick<Call, 'db' | 'session'>): st
   return profile;
 }
 
-export function profileOf(db: Documents, session: Session | null): string | null {
+export function profileOf(db: Documents, session: Pick<Session, 'uid'> | null): string | null {
   return session && (db.get<{ usuario: string }>(`/contas/${session.uid}`)?.usuario ?? null);
 }

@@ -15,15 +15,21 @@ import { moveDays } from './free-times';
 export function followClock(db: Documents): (now?: Date) => Promise<void> {
   const days = new Map<string, string>();
   return async (now = new Date()) => {
-    const writes = db.list<Estabelecimento>('/estabelecimentos').flatMap((establishment) => {
+    for (const establishment of db.list<Estabelecimento>('/estabelecimentos')) {
       const { id } = establishment;
-      const { today } = clockOf(establishment, now);
-      const paid = payPastBookings(establishment, now, db);
-      if (days.get(id) === today) return paid;
-      days.set(id, today);
-      return [...paid, ...moveDays(id, db, now), ...continueSeries(id, today, db)];
-    });
-    if (writes.length) await db.commit(writes);
+      // A fault in one's records keeps nobody else's day from coming.
+      try {
+        const { today } = clockOf(establishment, now);
+        const writes = payPastBookings(establishment, now, db);
+        if (days.get(id) !== today) {
+          days.set(id, today);
+          writes.push(...moveDays(id, db, now), ...continueSeries(id, today, db));
+        }
+        if (writes.length) await db.commit(writes);
+      } catch (error) {
+        console.error(`Following the clock failed for the establishment ${id}:`, error);
+      }
+    }
   };
 }
 

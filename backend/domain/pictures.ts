@@ -7,13 +7,21 @@ import { on } from './on';
  * the two documents is written last.
  */
 export const triggers = [
-  on('/imagens/*', (_, { after }, db) => fillOwner(after, db)),
-  on('/anexos/*', (_, { after }, db) => fillOwner(after, db)),
+  ...['imagens', 'anexos'].map((kind) =>
+    on(`/${kind}/*`, ([id], { after }, db) => {
+      const url = after?.['url'];
+      const here = typeof url === 'string' && LOCAL.exec(url)?.[1];
+      return here ? [{ update: `/${kind}/${id}`, value: { url: here } }] : fillOwner(after, db);
+    }),
+  ),
   (change: Change, db: Documents) =>
     /^\/(estabelecimentos|usuarios|site|notificacoes)\//.test(change.path) && change.after
       ? fill(change.path, change.after, db)
       : undefined,
 ];
+
+/** A file of this back end is found at whatever address the page has: the port may be another one tomorrow. */
+const LOCAL = /^http:\/\/[^/]+(\/v0\/b\/.+)$/;
 
 function fillOwner(file: Data | null, db: Documents): Write[] {
   const path = typeof file?.['doc'] === 'string' ? file['doc'] : '';

@@ -1,6 +1,7 @@
 import type { Trigger } from '../types';
 import { triggers as bookings } from './bookings';
 import { triggers as freeTimes } from './free-times';
+import { triggers as logs } from './logs';
 import { triggers as notifications } from './notifications';
 import { triggers as options } from './options';
 import { triggers as people } from './people';
@@ -14,4 +15,5 @@ export const triggers: Trigger[] = [
   ...bookings,
   ...freeTimes,
   ...notifications,
+  ...logs,
 ];

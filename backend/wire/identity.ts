@@ -53,8 +53,10 @@ export interface Identity {
 export function createIdentity(options: {
   documents: (project: string) => Documents;
   sms: Sms;
+  /** Called when the app of somebody who is signed in starts. */
+  seen: (uid: string, db: Documents) => Promise<void>;
 }): Identity {
-  const { documents, sms } = options;
+  const { documents, sms, seen } = options;
   /** Phone sign-ins that wait for their code. */
   const pending = new Map<string, { phone: string; until: number; wrong: number }>();
 
@@ -175,7 +177,11 @@ export function createIdentity(options: {
       return signIn(project, claims.sub);
     },
 
-    'v1/accounts:lookup': (body, project) => ({ users: [userInfo(signedIn(body, project))] }),
+    'v1/accounts:lookup': async (body, project) => {
+      const found = signedIn(body, project);
+      await seen(found.id, documents(project));
+      return { users: [userInfo(found)] };
+    },
 
     'v1/accounts:update': async (body, project) => {
       const { id } = signedIn(body, project);
@@ -260,7 +266,7 @@ function userInfo({ id, telefone, nome, foto, dataCadastro }: Account) {
 }
 
 export function isProject(text: unknown): text is string {
-  return typeof text === 'string' && /^[a-z0-9][a-z0-9-]{0,62}$/i.test(text);
+  return typeof text === 'string' && /^[a-z0-9][a-z0-9-]{0,62}$/.test(text);
 }
 
 function isId(text: unknown): text is string {

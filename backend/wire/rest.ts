@@ -71,10 +71,13 @@ export function createRest(options: {
   };
 }
 
+/** Segments become parts of documents' paths: none may hold several. */
 function decodeSegment(text: string): string {
   try {
-    return decodeURIComponent(text);
+    const decoded = decodeURIComponent(text);
+    if (!decoded.includes('/')) return decoded;
   } catch {
-    throw new HttpError(400, 'O endereço está malformado');
+    // Answered as any other malformed address.
   }
+  throw new HttpError(400, 'O endereço está malformado');
 }

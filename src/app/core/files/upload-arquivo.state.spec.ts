@@ -161,7 +161,9 @@ function foto(nome?: string, bytes = 900_000): Arquivo & { base64: string } {
   return { mimeType, nome, base64: `data:${mimeType};base64,${'QUJD'.repeat(bytes / 3)}` };
 }
 
-const tamanho = async (url?: string | null) => (await (await fetch(url!)).blob()).size;
+/** The local back end gives its files addresses without a host. */
+const tamanho = async (url?: string | null) =>
+  (await (await fetch(new URL(url!, ENDERECO))).blob()).size;
 
 beforeEach(async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);

@@ -1,0 +1,48 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestServer } from '../testing/server';
+import type { Data } from '../types';
+
+let back: TestServer;
+beforeAll(async () => void (back = await startTestServer()));
+afterAll(() => back.stop());
+
+test('clients with a due and unpaid visit or entry are pending', async () => {
+  const { db, identity, project, server, url } = back;
+  const E = '/estabelecimentos/e';
+  const uid = await server.identity.accountByPhone(project, '+5551911110001');
+  const visit = (usuario: string, value: Data = {}) => ({
+    set: `${E}/agendamentos/${usuario}`,
+    value: {
+      ...{ id: usuario, usuario, data: '2026-01-05', inicio: '09:00', duracao: '00:30' },
+      ...{ situacao: 'Realizado', situacaoPagamento: 'Pendente', ...value },
+    },
+  });
+  const entry = (cliente: string, value: Data = {}) => ({
+    set: `${E}/lancamentos/${cliente}`,
+    value: {
+      ...{ id: cliente, cliente, tipo: 'Entrada', situacaoPagamento: 'Pendente' },
+      ...{ dataLancamento: new Date('2026-01-05'), ...value },
+    },
+  });
+  await db.commit([
+    { set: `/contas/${uid}`, value: { usuario: 'ana' } },
+    {
+      set: '/permissoes/ana',
+      value: { usuario: 'ana', estabelecimentos: { e: { profissional: true } } },
+    },
+    { set: E, value: { id: 'e', nome: 'E' } },
+    visit('owes'),
+    visit('paid', { situacaoPagamento: 'Pix' }),
+    visit('cancelled', { situacao: 'Cancelado' }),
+    visit('comes', { situacao: 'Confirmado', data: '2999-01-05' }),
+    entry('owesPackage', { tipo: 'Pacote' }),
+    entry('supplier', { tipo: 'Saída' }),
+    entry('later', { dataLancamento: new Date('2999-01-05') }),
+  ]);
+  const token = server.identity.customToken(project, uid);
+  const { body } = await identity('signInWithCustomToken', { token });
+  const ask = (e: string) =>
+    fetch(`${url}/api/financeiro/clientes/pendentes/${e}/${body['idToken']}`);
+  expect(await (await ask('e')).json()).toEqual({ owes: true, owesPackage: true });
+  expect((await ask('other')).status).toBe(400);
+});
