@@ -1,5 +1,6 @@
 import { expect, test, type Browser, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
+import { abrirApp } from './abrir-app';
 import { entrarComTelefone } from './entrar-com-telefone';
 
 const CLINICA = `/e/${id('clinica')}/a`;
@@ -12,7 +13,9 @@ function acompanharErros(page: Page): void {
 
 test('a customer fills in the form, signs in on the way, and books', async ({ page }) => {
   acompanharErros(page);
-  await page.goto(`${CLINICA}/agende-agora`);
+  await abrirApp(page);
+  await page.getByText('Clínica Bem Viver').click();
+  await page.getByText('Agende Agora').click();
   await escolher(page, 'Avaliação postural', 'Dra. Marina');
   const dia = await escolherDia(page);
   await expect(page.getByText('Horários disponíveis')).toBeHidden();

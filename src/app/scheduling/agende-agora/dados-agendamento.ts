@@ -7,7 +7,6 @@ import {
   distinctUntilChanged,
   map,
   of,
-  shareReplay,
   skip,
   startWith,
   switchMap,
@@ -23,43 +22,33 @@ import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import type { OpcaoServico } from '../../core/establishment/servico.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { diffObjetos } from '../../core/utils/diff-objetos';
 import { FormUtils } from '../../core/utils/form-utils';
-import { converterOptionValor, obterTodasOpcoes } from '../../core/utils/opcoes';
-import { FidelizacaoService } from '../../finance/fidelizacao.service';
+import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import { FinanceiroService, type OpcaoPacote } from '../../finance/financeiro.service';
 import { CidadesService } from '../../platform/cidades.service';
 import { AgendamentosService } from '../agendamentos.service';
-import { somarPontosFidelizacao, somarValor } from '../valores-agendamento.rules';
 import {
   acompanhar,
   adicionarCampoMeusPets,
-  adicionarCamposFidelizacao,
   criarCamposTermosServicos,
   criarFormulario,
-  setarValidacaoInformativos,
 } from './formulario-agendamento';
+import { compartilhar, distintos } from './fluxos';
 import { HorariosDisponiveis } from './horarios-disponiveis';
 
+import { observarInformativos } from './informativos-agendamento';
 import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
 import {
   agendasServicos,
-  cashbackUtilizavel,
   cidadesDasAgendas,
   diasDisponiveis,
   infoEtapas,
-  informativosDosServicos,
-  juntarRespostas,
-  respostasDoCliente,
   servicosOferecidos,
 } from './solicitacao.rules';
+import { observarValores } from './valores-agendamento';
 
 const ESPERA_SERVICOS = 500;
 const PAUSA_DIAS = 50;
-
-const compartilhar = <T>() => shareReplay<T>({ bufferSize: 1, refCount: true });
-const distintos = <T>() =>
-  distinctUntilChanged<T>((a, b) => !diffObjetos({ valor: a }, { valor: b }));
 
 export type VisaoAgendamento = ObservedValueOf<DadosAgendamento['dados$']>;
 
@@ -74,7 +63,6 @@ export class DadosAgendamento {
   private readonly agendas = inject(AgendasService);
   private readonly agendamentos = inject(AgendamentosService);
   private readonly clientes = inject(ClientesService);
-  private readonly fidelizacao = inject(FidelizacaoService);
   private readonly opcoesCidades$ = inject(CidadesService).obterTodasOpcoesCidades();
 
   readonly formulario = criarFormulario();
@@ -141,61 +129,6 @@ export class DadosAgendamento {
     compartilhar(),
   );
 
-  // Price, points and cashback
-
-  private readonly mostrarValor$ = acompanhar(this.campos.agendas).pipe(
-    map((agendas) => converterOptionValor(agendas) as string[] | null),
-    distintos(),
-    switchMap((ids) => this.agendas.mostrarValorServicos(ids)),
-    tap((mostrar) => this.campos.mostrarValor.setValue(mostrar)),
-  );
-  private readonly valor$ = combineLatest([this.servicos$, this.pacote$]).pipe(
-    map(([servicos, pacote]) => somarValor(servicos, !!pacote)),
-    distinctUntilChanged(),
-    tap((valor) => this.campos.valor.setValue(valor)),
-    compartilhar(),
-  );
-  private readonly pontos$ = this.fidelizacao.pontuarCliente().pipe(
-    tap((regra) => adicionarCamposFidelizacao(this.formulario, !!regra)),
-    switchMap((regra) =>
-      regra
-        ? this.servicos$.pipe(map((s) => somarPontosFidelizacao(s, regra.percentual)))
-        : of(null),
-    ),
-    tap((pontos) => this.campos.fidelizacao?.setValue({ pontos })),
-  );
-  private readonly cashback$ = combineLatest([
-    this.cliente$.pipe(
-      switchMap((cliente) => this.fidelizacao.consultarCashbackDisponviel(cliente?.usuario)),
-    ),
-    this.valor$,
-  ]).pipe(
-    map(([cashback, valor]) => cashbackUtilizavel(cashback?.saldo, valor)),
-    distinctUntilChanged(),
-    compartilhar(),
-  );
-  private readonly valorPago$ = combineLatest([this.cashback$, acompanhar(this.usarCashback)]).pipe(
-    map(([cashback, usar]) => (usar && cashback) || null),
-    tap((valorPago) => this.campos.valorPago.setValue(valorPago)),
-  );
-
-  // Questions of the services
-
-  private readonly informativos$ = this.servicos$.pipe(
-    map(informativosDosServicos),
-    distintos(),
-    tap((definicoes) => setarValidacaoInformativos(this.formulario, definicoes)),
-    compartilhar(),
-  );
-  private readonly respostasCliente$ = combineLatest([this.informativos$, this.cliente$]).pipe(
-    map(([definicoes, cliente]) => respostasDoCliente(definicoes, cliente)),
-    distintos(),
-    tap((respostas) => {
-      const { informativos } = this.campos;
-      if (respostas.length) informativos.setValue(juntarRespostas(respostas, informativos.value));
-    }),
-  );
-
   // Day and time
 
   private readonly dias$ = combineLatest([
@@ -251,13 +184,8 @@ export class DadosAgendamento {
       switchMap(([id, pacote]) => this.obterOpcoesServico(id, pacote)),
     ),
     agendasServicos: this.agendasServicos$,
-    mostrarValor: this.mostrarValor$,
-    valor: this.valor$,
-    pontos: this.pontos$,
-    cashback: this.cashback$,
-    valorPago: this.valorPago$,
-    informativos: this.informativos$,
-    respostasCliente: this.respostasCliente$,
+    ...observarValores(this.formulario, this.usarCashback, this.cliente$),
+    ...observarInformativos(this.formulario, this.cliente$),
     dias: this.dias$,
     horarios: this.horarios$,
     termos: this.termos$,

@@ -1,8 +1,8 @@
 import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
-import { debounceTime, defer, distinctUntilChanged, map, startWith, type Observable } from 'rxjs';
+import { debounceTime, defer, map, startWith, type Observable } from 'rxjs';
 import type { InformativoServico } from '../../core/establishment/servico.model';
-import { diffObjetos } from '../../core/utils/diff-objetos';
 import { validarInformativosObrigatorios } from '../informativos.rules';
+import { distintos } from './fluxos';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 
 const PAUSA_CAMPO = 50;
@@ -39,7 +39,7 @@ export function acompanhar<T>(campo: AbstractControl<T>): Observable<T> {
       debounceTime(PAUSA_CAMPO),
       startWith(null),
       map(() => campo.value),
-      distinctUntilChanged((a, b) => !diffObjetos({ valor: a }, { valor: b })),
+      distintos(),
     ),
   );
 }

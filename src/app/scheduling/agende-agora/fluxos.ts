@@ -1,0 +1,9 @@
+import { distinctUntilChanged, shareReplay } from 'rxjs';
+import { diffObjetos } from '../../core/utils/diff-objetos';
+
+/** One subscription for all blocks of the screen; late ones get the last value. */
+export const compartilhar = <T>() => shareReplay<T>({ bufferSize: 1, refCount: true });
+
+/** Records and lists count by what they hold. */
+export const distintos = <T>() =>
+  distinctUntilChanged<T>((a, b) => !diffObjetos({ valor: a }, { valor: b }));

@@ -1,0 +1,31 @@
+import { combineLatest, map, tap, type Observable } from 'rxjs';
+import type { Cliente } from '../../clients/cliente.model';
+import { compartilhar, distintos } from './fluxos';
+import { acompanhar, setarValidacaoInformativos } from './formulario-agendamento';
+import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+import { informativosDosServicos, juntarRespostas, respostasDoCliente } from './solicitacao.rules';
+
+/** What the chosen services ask; what the client's file knows is answered already. */
+export function observarInformativos(
+  formulario: FormularioAgendamento,
+  cliente$: Observable<Cliente | null>,
+) {
+  const { servicos, informativos } = formulario.controls;
+  const informativos$ = acompanhar(servicos).pipe(
+    map(informativosDosServicos),
+    distintos(),
+    tap((definicoes) => setarValidacaoInformativos(formulario, definicoes)),
+    compartilhar(),
+  );
+  return {
+    informativos: informativos$,
+    respostasCliente: combineLatest([informativos$, cliente$]).pipe(
+      map(([definicoes, cliente]) => respostasDoCliente(definicoes, cliente)),
+      distintos(),
+      tap((respostas) => {
+        if (!respostas.length) return;
+        informativos.setValue(juntarRespostas(respostas, informativos.value));
+      }),
+    ),
+  };
+}
