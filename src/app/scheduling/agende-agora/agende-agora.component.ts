@@ -20,7 +20,7 @@ import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state';
 import { AgendamentosService } from '../agendamentos.service';
-import { confirmarAgendamento } from '../modals';
+import { carregarConfirmacao, confirmarAgendamento } from '../modals';
 import { CampoInformativosAgendamentoComponent } from '../widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
 import { DadosAgendamento } from './dados-agendamento';
 import { SecaoClienteComponent } from './secao-cliente.component';
@@ -76,6 +76,11 @@ export class AgendeAgoraComponent {
   private readonly id = inject(BancoDadosService).gerarNovoId();
   private readonly destroyRef = inject(DestroyRef);
   private respostaPerdida?: Subscription;
+
+  constructor() {
+    // Ahead of use: who loses the connection while choosing must still learn that nothing was booked.
+    carregarConfirmacao().catch(() => undefined);
+  }
 
   protected async agendar(): Promise<void> {
     if (this.comLoading.ocupado()) return;
