@@ -11,6 +11,8 @@ it('sends a file with its progress and gives it a lasting address', async () => 
   const { upload } = await storage.uploadArquivo({
     caminho: `/usuarios/${usuario.id}/1_foto.txt`,
     base64: `data:text/plain;base64,${btoa(conteudo)}`,
+    // What the file was before somebody changed it.
+    mimeType: 'image/png',
   });
   const enviados: number[] = [];
   upload!.on('state_changed', ({ bytesTransferred }) => enviados.push(bytesTransferred));

@@ -29,7 +29,12 @@ export class StorageFirebaseService {
     }
     const { ref, uploadBytesResumable } = await import('firebase/storage');
     const destino = ref(await this.abrir(), arquivo.caminho);
-    const contentType = arquivo.mimeType || conteudo.type || 'application/octet-stream';
+    // The data address knows best: a picture that was turned has become another kind of file.
+    const contentType =
+      (arquivo.base64 && conteudo.type) ||
+      arquivo.mimeType ||
+      conteudo.type ||
+      'application/octet-stream';
     return { upload: uploadBytesResumable(destino, conteudo, { contentType }) };
   }
 

@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import type { Arquivo } from '../../core/files/arquivo.model';
+import { lerBase64 } from './base64';
 
 export interface PedidoRotacao {
   /** The picture or its address. */
@@ -8,30 +9,28 @@ export interface PedidoRotacao {
   angulo: 90 | -90 | 180;
 }
 
+export interface ImagemVirada {
+  conteudo: Blob;
+  base64: string;
+}
+
 /** Reads and turns picked files, and looks after those that the native shell keeps on the device. */
 @Injectable({ providedIn: 'root' })
 export class Arquivos {
   private readonly conteudos = new WeakMap<Arquivo, Blob>();
 
-  /** The whole file as a data address. */
-  converterArquivoParaBase64(arquivo: Blob): Promise<string> {
-    return new Promise((resolve, reject) => {
-      const leitor = new FileReader();
-      leitor.onload = () => resolve(leitor.result as string);
-      leitor.onerror = () => reject(new Error('Não foi possível ler o arquivo!'));
-      leitor.readAsDataURL(arquivo);
-    });
-  }
+  readonly converterArquivoParaBase64 = lerBase64;
 
   /** A turned copy of a picture, as JPEG. */
   rotacionarImagem(
     imagem: PedidoRotacao['imagem'],
     angulo: PedidoRotacao['angulo'],
-  ): Promise<Blob> {
+  ): Promise<ImagemVirada> {
     const worker = new Worker(new URL('./rotacao.worker', import.meta.url), { type: 'module' });
-    return new Promise<Blob>((resolve, reject) => {
+    return new Promise<ImagemVirada>((resolve, reject) => {
       const falhar = () => reject(new Error('Não foi possível rotacionar a imagem!'));
-      worker.onmessage = ({ data }: MessageEvent<Blob | null>) => (data ? resolve(data) : falhar());
+      worker.onmessage = ({ data }: MessageEvent<ImagemVirada | null>) =>
+        data ? resolve(data) : falhar();
       worker.onerror = falhar;
       worker.postMessage({ imagem, angulo } satisfies PedidoRotacao);
     }).finally(() => worker.terminate());

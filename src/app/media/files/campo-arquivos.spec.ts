@@ -145,8 +145,10 @@ describe('File fields', () => {
     const arquivos = new Arquivos();
     const arquivo = await foto('a.png');
     const original = await arquivos.converterArquivoParaBase64(arquivo);
-    expect(await ver(await arquivos.rotacionarImagem(original, -90))).toEqual([20, 40, 'blue']);
-    expect(await ver(await arquivos.rotacionarImagem(arquivo, 180))).toEqual([40, 20, 'blue']);
+    const virar = async (imagem: Blob | string, angulo: -90 | 180) =>
+      ver((await arquivos.rotacionarImagem(imagem, angulo)).conteudo);
+    expect(await virar(original, -90)).toEqual([20, 40, 'blue']);
+    expect(await virar(arquivo, 180)).toEqual([40, 20, 'blue']);
     const quebrada = arquivos.rotacionarImagem('data:image/png;base64,AA==', 90);
     await expect(quebrada).rejects.toThrow('Não foi possível rotacionar a imagem!');
   });

@@ -1,11 +1,13 @@
-import type { PedidoRotacao } from './arquivos';
+import type { ImagemVirada, PedidoRotacao } from './arquivos';
+import { lerBase64 } from './base64';
 
-/** Turns pictures beside the page: a large one takes a second to write. */
+/** Turns pictures beside the page: a large one takes seconds to write, and its text form freezes a phone. */
 addEventListener('message', async ({ data }: MessageEvent<PedidoRotacao>) => {
   const { imagem, angulo } = data;
   try {
-    const conteudo = typeof imagem === 'string' ? await (await fetch(imagem)).blob() : imagem;
-    postMessage(await rotacionar(await createImageBitmap(conteudo), angulo));
+    const original = typeof imagem === 'string' ? await (await fetch(imagem)).blob() : imagem;
+    const conteudo = await rotacionar(await createImageBitmap(original), angulo);
+    postMessage({ conteudo, base64: await lerBase64(conteudo) } satisfies ImagemVirada);
   } catch {
     postMessage(null);
   }

@@ -76,12 +76,11 @@ export class ArqCampoImagemComponent extends CampoArquivos {
     if (!escolha) return;
     await this.trabalhar(async () => {
       const { arquivos } = this;
-      const virada = await arquivos.rotacionarImagem(
+      const { conteudo, base64 } = await arquivos.rotacionarImagem(
         arquivos.obterConteudo(item) ?? item.base64,
         ROTACOES[escolha],
       );
-      const base64 = await arquivos.converterArquivoParaBase64(virada);
-      const novo = arquivos.guardarConteudo({ ...item, base64 }, virada);
+      const novo = arquivos.guardarConteudo({ ...item, base64 }, conteudo);
       this.mudar(this.itens().map((outro) => (outro === item ? novo : outro)));
     });
   }
