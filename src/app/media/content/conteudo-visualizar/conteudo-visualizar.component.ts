@@ -46,6 +46,8 @@ import { ConteudoHtmlPipe } from '../conteudo-html.pipe';
   styles: `
     :host {
       display: block;
+      /* Texts bring styles of their own: none may lie over the rest of the app. */
+      contain: paint;
       max-height: var(--conteudo-visualizar-max-height);
       overflow: hidden auto;
       overflow-wrap: anywhere;
