@@ -1,5 +1,6 @@
 import { expect, test, type Page } from '@playwright/test';
 import { abrirApp, pularLocalizacao } from './abrir-app';
+import { entrarComTelefone } from './entrar-com-telefone';
 
 const CODIGO = '123456';
 const FOTO = {
@@ -45,7 +46,7 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
   await expect(page).toHaveURL('/');
   // Signing out asks about pictures that have not arrived yet.
   const avatar = page.getByRole('link', { name: 'Joana Prado Reis' }).locator('img');
-  await expect(avatar).toHaveAttribute('src', /^http/);
+  await expect(avatar).toHaveAttribute('src', /token=/);
 
   await abrirMenu(page, 'Sair / Deslogar');
   await page.getByRole('main').getByRole('button', { name: 'Sair / Deslogar' }).click();
@@ -60,7 +61,26 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
   await expect(page).toHaveURL('/');
   await abrirMenu(page, 'Configurações / Perfil');
   await expect(nome).toHaveValue('Joana Prado Reis');
-  await expect(foto).toHaveAttribute('src', /^http/);
+  await expect(foto).toHaveAttribute('src', /token=/);
+});
+
+test('keep a card, with a masked number, and let go of it', async ({ page }) => {
+  await abrirMenu(page, 'Login');
+  await entrarComTelefone(page, '51999000101');
+  await expect(page).toHaveURL('/');
+  await abrirMenu(page, 'Configurações / Perfil');
+  await page.getByRole('button', { name: 'Cartões Crédito' }).click();
+  await page.getByRole('button', { name: 'Novo Cartão' }).click();
+  await page.getByLabel('Número do Cartão').pressSequentially('4111111111111111', TYPING);
+  await page.getByLabel('Titular do Cartão').pressSequentially('joana reis', TYPING);
+  await page.getByLabel('Validade Cartão').pressSequentially('1239', TYPING);
+  await page.getByRole('button', { name: 'Adicionar Cartão' }).click();
+  await expect(page.getByText('Cartão: **** **** **** 1111')).toBeVisible();
+  await expect(page.getByText('Bandeira: Visa')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Excluir cartão' }).click();
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(page.getByText('Nenhum cartão cadastrado até o momento!')).toBeVisible();
 });
 
 test('a wrong code is asked for again, and who is not registered may register', async ({

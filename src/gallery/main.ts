@@ -32,6 +32,7 @@ const PAGES: Record<string, () => Promise<Type<unknown>>> = {
   media: async () => (await import('./media.gallery')).MediaGalleryComponent,
   lists: async () => (await import('./lists.gallery')).ListsGalleryComponent,
   options: async () => (await import('./options.gallery')).OptionsGalleryComponent,
+  payment: async () => (await import('./payment.gallery')).PaymentGalleryComponent,
   printer: async () => (await import('./printer.gallery')).PrinterGalleryComponent,
   typed: async () => (await import('./typed.gallery')).TypedGalleryComponent,
 };
