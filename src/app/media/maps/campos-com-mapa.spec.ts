@@ -53,7 +53,11 @@ const mapa = () =>
   }, 5_000);
 
 function montar(googleApiKey: string | undefined = 'chave', usuario: Localizacao | null = null) {
-  const aparelho = { permitida: async () => false, ler: async () => PONTO };
+  const aparelho = {
+    permitida: async () => false,
+    pedirPermissao: async () => undefined as void,
+    ler: async () => PONTO,
+  };
   TestBed.configureTestingModule({
     providers: [
       provideIonicAngular({ mode: 'md', animated: false, useSetInputAPI: true }),
@@ -128,7 +132,7 @@ describe('Fields with a map', () => {
     ]);
     await toast.dismiss();
 
-    aparelho.permitida = async () => true;
+    aparelho.pedirPermissao = async () => void (aparelho.permitida = async () => true);
     await botao('Minha Localização').click();
     await expect.poll(() => localizacao.value).toEqual(PONTO);
   });
@@ -231,7 +235,8 @@ describe('Fields with a map', () => {
     expect(endereco.value?.endereco).toBe('Rua A, 0, Centro');
 
     await abrir();
-    await botao('Limpar').click();
+    // Each of its inputs has a button of this name too.
+    await page.getByText('Limpar', { exact: true }).click();
     await fechado();
     await expect.poll(() => endereco.value).toBeNull();
   });

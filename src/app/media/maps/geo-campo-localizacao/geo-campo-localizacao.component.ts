@@ -61,6 +61,8 @@ export class GeoCampoLocalizacaoComponent extends CampoComMapa<Localizacao> {
 
   protected async marcarLocalizacaoAtual(): Promise<void> {
     this.buscando.set(true);
+    // A browser that was never asked would only ever answer "no".
+    await this.geo.solicitarPermissaoLocalizacao();
     const ponto = await this.geo.obterLocalizacaoDispositivo();
     this.buscando.set(false);
     if (ponto) {
