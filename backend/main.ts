@@ -9,6 +9,8 @@ const {
   DADOS = '.data',
   CODIGO_SMS = '123456',
   NODE_ENV,
+  /** Where the app is opened, when something else serves it. */
+  ENDERECO,
 } = process.env;
 
 function stop(message: string): never {
@@ -47,7 +49,7 @@ const server = await startServer({
 console.log(`
 Tarvo (development server, not for real customers' data)
 
-  ${server.url}
+  ${ENDERECO ?? server.url}
 
 Sign in by phone with the code ${CODIGO_SMS}:
 

@@ -1,5 +1,5 @@
 // Brings a fresh machine to where the other scripts can run. Node's own modules only.
-import { execFileSync, spawnSync } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -17,6 +17,28 @@ export function run(command, args, env = {}) {
     env: { ...process.env, ...env },
   });
   if (status !== 0) process.exit(status ?? 1);
+}
+
+/** Runs commands side by side, each with an environment of its own, until one ends or the script is stopped. */
+export function serve(...commands) {
+  const running = commands.map(([command, args, env = {}]) =>
+    spawn(command, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } }),
+  );
+  const stop = () => running.forEach((child) => child.kill());
+  for (const child of running) {
+    child.on('exit', (code) => {
+      process.exitCode ??= code ?? 0;
+      stop();
+    });
+  }
+  // The terminal tells the commands too; nobody else does.
+  process.on('SIGINT', () => undefined);
+  process.on('SIGTERM', stop).on('SIGHUP', stop);
+  // npm that is stopped leaves its scripts running, and they would keep the port.
+  const parent = process.ppid;
+  if (process.env.npm_lifecycle_event) {
+    setInterval(() => process.ppid !== parent && stop(), 500).unref();
+  }
 }
 
 const [major, minor] = process.versions.node.split('.').map(Number);

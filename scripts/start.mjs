@@ -2,11 +2,11 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { installPackages, root, run } from './setup.mjs';
+import { installPackages, root, run, serve } from './setup.mjs';
 
 installPackages();
 build();
-run(process.execPath, ['--import', 'tsx', 'backend/main.ts']);
+serve([process.execPath, ['--import', 'tsx', 'backend/main.ts']]);
 
 export function build() {
   const stamp = join(root, 'dist', 'sources');
@@ -16,6 +16,7 @@ export function build() {
     'angular.json',
     'package-lock.json',
     'tsconfig.json',
+    'tsconfig.app.json',
   ]);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === sources) return;
   console.log('Building the app...');
