@@ -40,6 +40,7 @@ test('the directory names an establishment with its cities, categories and clien
     [E]: {
       ...{ id: 'e', nome: 'Navalha', palavrasChaves: 'corte', cidades: ['c'], categorias: ['k'] },
       admin: { ativo: true },
+      filiais: [{ valor: 'a', label: 'Águas' }],
     },
     '/estabelecimentos/a': { id: 'a', nome: 'Águas' },
     [`${E}/clientes/1`]: { usuario: '1' },
@@ -54,6 +55,10 @@ test('the directory names an establishment with its cities, categories and clien
     extras: {
       ...{ ativo: true, cidades: ['c'], categorias: ['k'], qtdClientes: 1, nomeCidade: 'Canela' },
       infoBusca: 'Navalha corte Barbearias Canela',
+      filiais: [
+        { valor: 'e', label: 'Navalha' },
+        { valor: 'a', label: 'Águas' },
+      ],
     },
   });
   expect(options('/opcoes/cidades')).toEqual([

@@ -91,12 +91,16 @@ function establishments(db: Documents): Write {
           infoBusca: [nome, palavrasChaves, ...names(categoryById, categorias), ...cityNames]
             .filter(Boolean)
             .join(' '),
-          ...(filiais?.length && { filiais }),
+          ...(filiais?.length && { filiais: withItself(filiais, id, nome) }),
         },
       };
     });
   return json('/opcoes/estabelecimentos', options);
 }
+
+/** The app that switches between branches must find the one that it is in. */
+const withItself = (branches: Data[], valor: string, label: string) =>
+  branches.some((branch) => branch['valor'] === valor) ? branches : [{ valor, label }, ...branches];
 
 /** A service with specialisations is done by whoever does one of them. */
 function parents(e: string, db: Documents): Write[] {
