@@ -1,0 +1,58 @@
+/** Writes from a real browser, with the cache that the app keeps on the device and shares between tabs. */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium } from '@playwright/test';
+import { createViteServer } from 'vitest/node';
+import { startServer } from '../backend/documents/testing/start';
+
+const GOAL = 100;
+const PAGE = 'bench/app-cache.page.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'app-cache-bench-'));
+const server = await startServer(join(folder, 'documents'));
+const vite = await createViteServer({
+  configFile: false,
+  logLevel: 'error',
+  cacheDir: join(folder, 'vite'),
+  optimizeDeps: { entries: [PAGE] },
+  server: { port: 0, hmr: false },
+  plugins: [
+    {
+      name: 'page',
+      configureServer({ middlewares }) {
+        middlewares.use((request, answer, next) => {
+          if (request.url !== '/') return next();
+          answer.setHeader('Content-Type', 'text/html');
+          answer.end(`<script type="module" src="/${PAGE}"></script>`);
+        });
+      },
+    },
+  ],
+});
+await vite.listen();
+
+// A profile on disk: a private window would keep everything in memory.
+const browser = await chromium.launchPersistentContext(join(folder, 'profile'), {
+  executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium',
+});
+const page = await browser.newPage();
+await page.goto(vite.resolvedUrls!.local[0]);
+await page.waitForFunction(() => window.bench);
+
+const floor = await page.evaluate(() => window.bench!.measureFloor());
+const writes = await page.evaluate(
+  (backend) => window.bench!.measureWrites(backend, 300, 3),
+  `http://127.0.0.1:${server.port}`,
+);
+const held = writes >= GOAL;
+console.log(`floor: one value kept by the browser         ${floor.toFixed(2)} ms`);
+console.log(
+  `acknowledged writes with the app's own cache, each second  ${writes.toFixed(0)}  (at least ${GOAL}: ${held ? 'held' : 'MISSED'})`,
+);
+
+await browser.close();
+await vite.close();
+await server.kill();
+rmSync(folder, { recursive: true, force: true });
+process.exit(held ? 0 : 1);
