@@ -33,7 +33,10 @@ export interface DadosTicket {
 
 type Formatar = Pick<FormatarDados, 'formatarData' | 'formatarInformacao'>;
 
-/** What a print job prints: one ticket or some vouchers, or nothing when the order has no item for it. */
+/**
+ * What stands on the receipt printer's paper: one ticket or some vouchers, or nothing when the order has no item for the
+ * job. Fonts and alignment are in `media/printer/documento-impressao.rules.ts`; `npm run gallery` shows a ticket.
+ */
 export function comporTickets(dados: DadosTicket, formatar: Formatar): DocumentoImpressao[] {
   return dados.trabalho.tipo === TipoImpressao.Vale
     ? vales(dados, formatar)

@@ -49,10 +49,15 @@ export class ConteudoCampoConteudoComponent extends ValueControl<Conteudo> {
   }
 
   protected async abrirModal(): Promise<void> {
-    const { ConteudoCampoConteudoModalComponent } =
-      await import('./conteudo-campo-conteudo-modal.component');
+    const tela = await import('./conteudo-campo-conteudo-modal.component').catch(() => null);
+    if (!tela) {
+      this.modais.mostrarErro(
+        new Error('Não foi possível abrir o editor, verifique sua Internet!'),
+      );
+      return;
+    }
     const { role, data } = await this.modais.abrirModal<BlocoConteudo[]>(
-      ConteudoCampoConteudoModalComponent,
+      tela.ConteudoCampoConteudoModalComponent,
       { titulo: this.titulo(), valor: listarBlocos(this.valor()) },
       { backdropDismiss: false },
     );
