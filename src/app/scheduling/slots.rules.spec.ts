@@ -1,5 +1,5 @@
 import { plainSlots } from '../../testing/plain-slots';
-import { quebrarHorarios } from '../core/format/durations';
+import { quebrarHorarios, somarDuracao } from '../core/format/durations';
 import type { HorarioAgenda, ServicoEscolhido } from './horario.model';
 import { buscarHorarios, type AgendaDoDia } from './slots.rules';
 
@@ -193,6 +193,12 @@ describe('the fast search', () => {
     };
   }
 
+  const HORAS = ['horario', 'valor', 'label', 'inicio', 'termino'];
+  const dozeHorasDepois = <T>(valor: T): T =>
+    JSON.parse(JSON.stringify(valor), (campo, texto) =>
+      HORAS.includes(campo) ? somarDuracao(texto, '12:00') : texto,
+    );
+
   it('finds what the plain one finds', () => {
     let ofertas = 0;
     for (let caso = 1; caso <= 1500; caso++) {
@@ -202,7 +208,8 @@ describe('the fast search', () => {
       const duracao = () => ['00:15', '00:30', '00:45'][ate(3)];
       const agendas = Object.fromEntries(
         ids.map((id) => {
-          const horarios = quebrarHorarios('09:00', '12:00', '00:15')
+          const passo = ['00:15', '00:15', '00:10', '00:20'][ate(4)];
+          const horarios = quebrarHorarios('09:00', '12:00', passo)
             .filter(() => ate(8) > 0)
             .map((horario): HorarioAgenda => {
               const tipo = ate(12);
@@ -210,7 +217,7 @@ describe('the fast search', () => {
               if (tipo === 1) return { horario, servicos: ['s0', 's1'], atende: ate(2) === 0 };
               return { horario };
             });
-          return [id, { fator: ate(9) ? '00:15' : '00:30', horarios }];
+          return [id, { fator: ate(9) ? passo : '00:30', horarios }];
         }),
       );
       const servicos = Array.from({ length: 1 + ate(4) }, (_, i) =>
@@ -230,6 +237,11 @@ describe('the fast search', () => {
       const esperado = plainSlots(servicos, agendas, periodos);
       ofertas += esperado.length;
       expect(buscarHorarios(servicos, agendas, periodos), `caso ${caso}`).toEqual(esperado);
+
+      // Twelve hours later the same day ends at midnight, where the plain search would be lost.
+      if (periodos.length) continue;
+      const noite = buscarHorarios(servicos, dozeHorasDepois(agendas));
+      expect(noite, `caso ${caso} à noite`).toEqual(dozeHorasDepois(esperado));
     }
     expect(ofertas).toBeGreaterThan(2000);
   });

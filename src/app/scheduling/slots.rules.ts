@@ -98,15 +98,12 @@ function criarPassos(servico: ServicoEscolhido): Passo[] {
     return etapas.map(({ valor, label, extras }) => {
       const daEtapa = extras?.agendas ?? [];
       const obrigatorias = agenda && daEtapa.includes(agenda) ? [agenda] : [];
-      // Stages may tell the client another duration, as services do.
-      const paraCliente = (extras as { duracaoCliente?: string } | null | undefined)
-        ?.duracaoCliente;
       return {
         id: valor,
         nome: label,
         servico,
         duracao: minutos(extras?.duracao),
-        duracaoCliente: minutos(paraCliente || extras?.duracao),
+        duracaoCliente: minutos(extras?.duracaoCliente || extras?.duracao),
         ocupa: extras?.ocupa ?? 0,
         agendas: primeiroAs(obrigatorias, daEtapa),
         obrigatorias,
@@ -253,19 +250,36 @@ interface Visita {
 function melhoresVisitas(sequencias: PassoMarcado[][][]): PassoMarcado[][] {
   // One service has one sequence for each start.
   if (sequencias.length === 1) return sequencias[0];
+  const melhores = melhorDeCadaInicio(juntarServicos(sequencias, true));
+  const outras = melhorDeCadaInicio(juntarServicos(semInicios(sequencias, melhores), false));
+  return [...new Map([...outras, ...melhores]).values()].map(({ passos }) => passos);
+}
+
+function melhorDeCadaInicio(visitas: Visita[]): Map<number, Visita> {
   const melhores = new Map<number, Visita>();
-  for (const emOrdem of [true, false]) {
-    const destaVez = new Map<number, Visita>();
-    for (const visita of juntarServicos(sequencias, emOrdem)) {
-      const [inicio] = visita.ocupado;
-      const outra = destaVez.get(inicio);
-      if (!melhores.has(inicio) && (!outra || vemAntes(visita, outra))) {
-        destaVez.set(inicio, visita);
-      }
-    }
-    destaVez.forEach((visita, inicio) => melhores.set(inicio, visita));
+  for (const visita of visitas) {
+    const [inicio] = visita.ocupado;
+    const outra = melhores.get(inicio);
+    if (!outra || vemAntes(visita, outra)) melhores.set(inicio, visita);
   }
-  return [...melhores.values()].map(({ passos }) => passos);
+  return melhores;
+}
+
+/** Leaves what can belong to a visit with another start: no visit lasts longer than its services one by one. */
+function semInicios(
+  sequencias: PassoMarcado[][][],
+  prontos: Map<number, Visita>,
+): PassoMarcado[][][] {
+  const faltam = new Set(sequencias.flat().map(([{ inicio }]) => inicio));
+  for (const inicio of prontos.keys()) faltam.delete(inicio);
+  const duracao = ([passos]: PassoMarcado[][]) =>
+    passos ? passos.at(-1)!.termino - passos[0].inicio : 0;
+  const maxima = sequencias.reduce((soma, doServico) => soma + duracao(doServico), 0);
+  const serve = (passos: PassoMarcado[]) =>
+    [...faltam].some(
+      (inicio) => inicio <= passos[0].inicio && passos.at(-1)!.termino <= inicio + maxima,
+    );
+  return sequencias.map((doServico) => doServico.filter(serve));
 }
 
 /**

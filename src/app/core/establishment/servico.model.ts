@@ -100,7 +100,9 @@ export interface ExtrasServico {
 }
 
 export interface ExtrasEtapa {
+  /** "HH:mm" on the agenda, and as customers see it where that differs. */
   duracao: string;
+  duracaoCliente?: string | null;
   ocupa: number;
   agendas?: string[] | null;
 }
