@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import type { Editor } from '@tiptap/core';
 import { EMPTY } from 'rxjs';
 import type { Conteudo } from '../../core/content/bloco-conteudo.model';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -89,6 +90,9 @@ it('does nothing that a text by somebody else asks for', async () => {
     return mostrados;
   }, 10_000);
 
+  pagina.querySelectorAll('.ProseMirror').forEach((area, i) => {
+    (area as HTMLElement & { editor: Editor }).editor.view.pasteHTML(TEXTOS[i]);
+  });
   for (const elemento of textos.flatMap((texto) => [...texto.querySelectorAll<HTMLElement>('*')])) {
     const perigosos = elemento.getAttributeNames().filter((nome) => /^(on|form|src)/.test(nome));
     expect([elemento.localName, ...perigosos]).toEqual([elemento.localName]);
