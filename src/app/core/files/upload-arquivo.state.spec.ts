@@ -15,6 +15,7 @@ import {
   FN_UPLOAD_IMAGEM,
   USUARIO_SELECTOR,
 } from '../tokens';
+import { AtualizarAutenticacao } from '../identity/auth.actions';
 import { LocalStorage } from '../utils/storage';
 import { AnexosService } from './anexos.service';
 import type { Arquivo } from './arquivo.model';
@@ -273,6 +274,29 @@ it('keeps a file whose record could not be written until the next start', async 
   await vi.waitFor(() => expect(nova.envios.enviados).toEqual([referencia!.caminho]), 5000);
   await vi.waitFor(() => expect(nova.fila()).toEqual([]), 5000);
   expect((await nova.lerRegistro<Imagem>(`/imagens/${referencia!.id}`))?.url).toBeTruthy();
+});
+
+it('renews the sign-in once when its token has run out, and keeps the file when that is no help', async () => {
+  const aba = await abrirAba();
+  const renovado = vi.fn();
+  aba.store.dispatch = ((acao: object) => {
+    if (acao instanceof AtualizarAutenticacao) renovado();
+    return Store.prototype.dispatch.call(aba.store, acao);
+  }) as Store['dispatch'];
+  const vencido = Object.assign(new Error(), { code: 'storage/unauthenticated' });
+  const enviar = vi.spyOn(aba.envios, 'uploadArquivo').mockRejectedValueOnce(vencido);
+  aba.conectar();
+  await aba.imagens.salvarImagem(DOC, foto(undefined, 30));
+  await vi.waitFor(() => expect(aba.envios.enviados).toHaveLength(1), 5000);
+  await vi.waitFor(() => expect(aba.fila()).toEqual([]), 5000);
+  expect(renovado).toHaveBeenCalledTimes(1);
+
+  enviar.mockRejectedValueOnce(vencido).mockRejectedValueOnce(vencido);
+  await aba.imagens.salvarImagem(DOC, foto(undefined, 30));
+  await vi.waitFor(() => expect(renovado).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(aba.emAndamento()).toBe(false));
+  expect(aba.fila()).toHaveLength(1);
+  expect(aba.envios.enviados).toHaveLength(1);
 });
 
 it('removes the very entry only: a file chosen anew under the same path still goes out', async () => {

@@ -6,6 +6,7 @@ import { BancoDadosService } from '../data/banco-dados.service';
 import { StorageFirebaseService } from '../data/storage-firebase.service';
 import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.state';
+import { AtualizarAutenticacao } from '../identity/auth.actions';
 import { BLOQUEAR_BD_SELECTOR, FN_UPLOAD_ANEXO, FN_UPLOAD_IMAGEM } from '../tokens';
 import { LocalStorage } from '../utils/storage';
 import { comTrava } from './com-trava';
@@ -36,6 +37,7 @@ type Contexto = StateContext<UploadArquivoStateModel>;
 const CHAVE_FILA = 'arquivos';
 const TRAVA_FILA = 'tarvo-arquivos-fila';
 const TRAVA_ENVIO = 'tarvo-arquivos-envio';
+const SEM_LOGIN = 'storage/unauthenticated';
 
 /** Files on their way to the storage. The queue survives restarts and is shared by all tabs; one of them sends. */
 @State<UploadArquivoStateModel>({
@@ -127,18 +129,17 @@ export class UploadArquivoState implements NgxsOnInit {
   private async enviar(ctx: Contexto, item: ItemFila): Promise<void> {
     let url: string | null = null;
     try {
-      url = (await this.jaChegou(item)) ? null : await this.transferir(item);
+      url = (await this.jaChegou(item)) ? null : await this.transferirComLogin(item);
       if (url) {
         await firstValueFrom(ctx.dispatch(this.acaoAoConcluir(item, url)));
       }
     } catch (erro) {
-      const codigo = (erro as { code?: string } | null)?.code;
-      if (codigo === 'storage/retry-limit-exceeded') {
+      if (temCodigo(erro, 'storage/retry-limit-exceeded')) {
         return;
       }
       this.reportar('Acoes.RealizarUpload', erro);
-      // The file has arrived but nobody knows its address yet, or the sign-in has to be renewed first.
-      if (url || codigo === 'storage/unauthenticated') {
+      // The file has arrived but nobody knows its address yet, or the person has to sign in first.
+      if (url || temCodigo(erro, SEM_LOGIN)) {
         ctx.patchState({ adiados: [...ctx.getState().adiados, item.chave] });
         return;
       }
@@ -156,6 +157,19 @@ export class UploadArquivoState implements NgxsOnInit {
     }
     const colecao = tipo === 'anexo' ? 'anexos' : 'imagens';
     return this.bancoDados.obterDocServer(`/${colecao}/${arquivo.id}`).then(Boolean, () => false);
+  }
+
+  /** The storage client sends a token that has run out as it is, so a refused one is renewed here, once. */
+  private async transferirComLogin(item: ItemFila): Promise<string | null> {
+    try {
+      return await this.transferir(item);
+    } catch (erro) {
+      if (!temCodigo(erro, SEM_LOGIN)) {
+        throw erro;
+      }
+      await firstValueFrom(this.store.dispatch(new AtualizarAutenticacao()));
+      return this.transferir(item);
+    }
   }
 
   /** Sends the file and gives its address, or null when there is nothing to send. */
@@ -230,3 +244,6 @@ export class UploadArquivoState implements NgxsOnInit {
 
 const aEnviar = ({ arquivos, adiados }: UploadArquivoStateModel) =>
   arquivos.filter(({ chave }) => !adiados.includes(chave));
+
+const temCodigo = (erro: unknown, codigo: string) =>
+  (erro as { code?: string } | null)?.code === codigo;
