@@ -32,10 +32,10 @@ import {
   adicionarCampoMeusPets,
   criarCamposTermosServicos,
   criarFormulario,
+  exigirCidade,
 } from './formulario-agendamento';
 import { compartilhar, distintos } from './fluxos';
 import { HorariosDisponiveis } from './horarios-disponiveis';
-
 import { observarInformativos } from './informativos-agendamento';
 import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
 import {
@@ -43,12 +43,14 @@ import {
   cidadesDasAgendas,
   diasDisponiveis,
   infoEtapas,
+  servicosDasAgendas,
   servicosOferecidos,
 } from './solicitacao.rules';
 import { observarValores } from './valores-agendamento';
 
 const ESPERA_SERVICOS = 500;
 const PAUSA_DIAS = 50;
+const PAUSA_VISAO = 50;
 
 export type VisaoAgendamento = ObservedValueOf<DadosAgendamento['dados$']>;
 
@@ -129,6 +131,24 @@ export class DadosAgendamento {
     compartilhar(),
   );
 
+  private readonly servicosOferecidos$ = combineLatest([
+    combineLatest([this.idEstabelecimento$, this.pacote$]).pipe(
+      debounceTime(ESPERA_SERVICOS),
+      switchMap(([id, pacote]) => this.obterOpcoesServico(id, pacote)),
+    ),
+    this.todasAgendas$,
+    this.agendasOferecidas$,
+  ]).pipe(
+    map(([opcoes, todas, oferecidas]) => servicosDasAgendas(opcoes, todas, oferecidas)),
+    distinctUntilChanged(),
+    tap((opcoes) => {
+      const { servicos } = this.campos;
+      const restantes = servicosOferecidos(servicos.value, opcoes);
+      // Written anew, even the same value would close the field in which another one is being chosen.
+      if (restantes !== servicos.value) servicos.setValue(restantes);
+    }),
+  );
+
   // Day and time
 
   private readonly dias$ = combineLatest([
@@ -165,31 +185,32 @@ export class DadosAgendamento {
     tap((termos) => criarCamposTermosServicos(this.formulario, !!termos)),
   );
 
-  readonly dados$ = inject(FormUtils).combineLatestObj({
-    escolhas: acompanhar(this.formulario).pipe(
-      map(() => this.formulario.getRawValue() as SolicitacaoAgendamento),
-    ),
-    estabelecimento: this.estabelecimento$,
-    logado: this.logado$,
-    pets: this.obterPets(inject(PetshopService)),
-    paraTerceiros: this.permissoes.funcionalidadeHabilitada(
-      Funcionalidades.agendamentosParaTerceiros,
-    ),
-    cidades: this.cidades$,
-    pacotes: this.obterPacotes(inject(FinanceiroService)),
-    agendas: this.agendasOferecidas$,
-    podeAgendar: this.podeAgendar$,
-    servicos: combineLatest([this.idEstabelecimento$, this.pacote$]).pipe(
-      debounceTime(ESPERA_SERVICOS),
-      switchMap(([id, pacote]) => this.obterOpcoesServico(id, pacote)),
-    ),
-    agendasServicos: this.agendasServicos$,
-    ...observarValores(this.formulario, this.usarCashback, this.cliente$),
-    ...observarInformativos(this.formulario, this.cliente$),
-    dias: this.dias$,
-    horarios: this.horarios$,
-    termos: this.termos$,
-  });
+  readonly dados$ = inject(FormUtils).combineLatestObj(
+    {
+      escolhas: acompanhar(this.formulario).pipe(
+        map(() => this.formulario.getRawValue() as SolicitacaoAgendamento),
+      ),
+      estabelecimento: this.estabelecimento$,
+      logado: this.logado$,
+      pets: this.obterPets(inject(PetshopService)),
+      paraTerceiros: this.permissoes.funcionalidadeHabilitada(
+        Funcionalidades.agendamentosParaTerceiros,
+      ),
+      cidades: this.cidades$,
+      pacotes: this.obterPacotes(inject(FinanceiroService)),
+      agendas: this.agendasOferecidas$,
+      podeAgendar: this.podeAgendar$,
+      servicos: this.servicosOferecidos$,
+      agendasServicos: this.agendasServicos$,
+      ...observarValores(this.formulario, this.usarCashback, this.cliente$),
+      ...observarInformativos(this.formulario, this.cliente$),
+      dias: this.dias$,
+      horarios: this.horarios$,
+      termos: this.termos$,
+    },
+    true,
+    PAUSA_VISAO,
+  );
 
   constructor() {
     const { horario } = this.campos;
@@ -201,11 +222,18 @@ export class DadosAgendamento {
       );
   }
 
-  /** Where agendas serve in several cities, there are none before the customer has chosen one. */
+  /**
+   * Where agendas serve in several cities, there are none before the customer has chosen one. Who takes the choice back
+   * is offered all of them.
+   */
   private obterOpcoesAgenda(cidades: string[]): Observable<OpcaoAgenda[]> {
-    if (!cidades.length) return this.todasAgendas$;
     const { cidade } = this.campos;
-    const cidade$ = acompanhar(cidade).pipe(skip(cidade.value ? 0 : 1));
+    exigirCidade(this.formulario, !!cidades.length);
+    if (!cidades.length) return this.todasAgendas$;
+    const cidade$ = acompanhar(cidade).pipe(
+      skip(cidade.value ? 0 : 1),
+      tap(() => exigirCidade(this.formulario, false)),
+    );
     return combineLatest([this.todasAgendas$, cidade$]).pipe(
       map(([agendas, escolhida]) =>
         agendas.filter(({ extras }) => !escolhida || extras?.cidade === escolhida.valor),
@@ -218,17 +246,8 @@ export class DadosAgendamento {
     estabelecimento: string | null | undefined,
     pacote: OpcaoPacote | null,
   ): Observable<OpcaoServico[]> {
-    const { servicos } = this.campos;
-    if (!pacote) {
-      return this.estabelecimentos.obterOpcoesServicos(estabelecimento).pipe(
-        tap((opcoes) => {
-          const restantes = servicosOferecidos(servicos.value, opcoes);
-          // Written anew, even the same value would close the field in which another one is being chosen.
-          if (restantes !== servicos.value) servicos.setValue(restantes);
-        }),
-      );
-    }
-    servicos.setValue(null);
+    if (!pacote) return this.estabelecimentos.obterOpcoesServicos(estabelecimento);
+    this.campos.servicos.setValue(null);
     return this.estabelecimentos
       .obterTodasOpcoesServicos(estabelecimento)
       .pipe(

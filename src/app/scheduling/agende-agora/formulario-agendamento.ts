@@ -44,6 +44,11 @@ export function acompanhar<T>(campo: AbstractControl<T>): Observable<T> {
   );
 }
 
+export function exigirCidade({ controls: { cidade } }: FormularioAgendamento, sim: boolean): void {
+  cidade.setValidators(sim ? Validators.required : null);
+  cidade.updateValueAndValidity({ emitEvent: false });
+}
+
 export function adicionarCampoMeusPets(formulario: FormularioAgendamento): void {
   if (formulario.contains('pet')) return;
   formulario.addControl('pet', new FormControl(null, Validators.required));

@@ -42,26 +42,25 @@ import { resumirEtapas } from './solicitacao.rules';
         />
       </form-linha>
       @if (dados().horarios; as horarios) {
-        <form-linha rotulo="Horários disponíveis">
+        <form-linha rotulo="Horários disponíveis" [class.buscando]="horarios.carregando">
           @if (!escolhas?.horario) {
             <small formLinhaExtra>(Selecione um horário)</small>
           } @else {
-            <small formLinhaExtra
-              >(Previsão término {{ escolhas?.horario?.extras?.termino }})</small
-            >
+            <small formLinhaExtra>
+              (Previsão término {{ escolhas?.horario?.extras?.termino }})
+            </small>
           }
           @if (horarios.carregando) {
-            <p class="buscando" role="status">Buscando horarios disponíveis...</p>
-          } @else if (horarios.opcoes) {
-            @if (!horarios.opcoes.length) {
-              <p role="status">Nenhum horários disponíveis neste dia!</p>
-            }
-            <form-campo-marcar
-              formControlName="horario"
-              formCampoFormulario
-              [opcoes]="horarios.opcoes"
-            />
+            <p role="status">Buscando horarios disponíveis...</p>
+          } @else if (horarios.opcoes?.length === 0) {
+            <p role="status">Nenhum horários disponíveis neste dia!</p>
           }
+          <!-- Also there without times: who sends the form then must see what is missing. -->
+          <form-campo-marcar
+            formControlName="horario"
+            formCampoFormulario
+            [opcoes]="horarios.opcoes ?? []"
+          />
         </form-linha>
       }
     </ng-container>

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
@@ -53,7 +53,12 @@ import type { FormularioAgendamento } from './solicitacao-agendamento.model';
           />
         </form-linha>
       }
-      @if (dados().agendas?.length) {
+      @if (semServicos()) {
+        <form-linha rotulo="Serviços">
+          <p role="status">Nenhum serviço disponível para agendamento!</p>
+          <form-campo-marcar formControlName="servicos" formCampoFormulario />
+        </form-linha>
+      } @else if (dados().agendas?.length) {
         @if (escolhas?.mostrarAgendas && dados().podeAgendar) {
           <div>
             <app-campo-servicos-agendamento
@@ -73,9 +78,9 @@ import type { FormularioAgendamento } from './solicitacao-agendamento.model';
             @if (!escolhas?.servicos?.length) {
               <small formLinhaExtra>(Selecione um ou mais)</small>
             } @else if (valor) {
-              <small formLinhaExtra
-                >(Valor {{ valor | utilsFormatarValor: 'valor' : 'R$ ' }})</small
-              >
+              <small formLinhaExtra>
+                (Valor {{ valor | utilsFormatarValor: 'valor' : 'R$ ' }})
+              </small>
             }
             <form-campo-marcar
               formControlName="servicos"
@@ -93,4 +98,9 @@ import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 export class SecaoServicosComponent {
   readonly formulario = input.required<FormularioAgendamento>();
   readonly dados = input.required<VisaoAgendamento>();
+
+  protected readonly semServicos = computed(() => {
+    const { estabelecimento, agendas, servicos } = this.dados();
+    return !!estabelecimento && (agendas?.length === 0 || servicos?.length === 0);
+  });
 }

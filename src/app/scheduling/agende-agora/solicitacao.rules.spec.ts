@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
+import type { OpcaoServico } from '../../core/establishment/servico.model';
 import type { EtapaAgendamento } from '../agendamento.model';
 import type { DiaAgenda, OpcaoHorario, ServicoEscolhido } from '../horario.model';
 import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
@@ -14,6 +15,7 @@ import {
   prepararSolicitacao,
   respostasDoCliente,
   resumirEtapas,
+  servicosDasAgendas,
   servicosOferecidos,
 } from './solicitacao.rules';
 
@@ -44,8 +46,29 @@ describe('Services and agendas', () => {
     expect(valores(agendasServicos(servicos, oferecidas))).toEqual(esperadas);
   });
 
-  it('lets go of services that are no longer offered', () => {
-    const opcoes = [{ ...servico('1'), filhos: [servico('2')] }] as never;
+  it('offers what the agendas of the chosen city do', () => {
+    const todas = ['a', 'b', 'c'].map((id) => agenda(id));
+    const grupo = {
+      ...servico('4', { agendas: ['a', 'c'] }),
+      filhos: [servico('5', { agendas: ['c'] })],
+    };
+    const opcoes = [
+      servico('1', { agendas: ['a', 'b', 'c'] }),
+      servico('2', { agendas: ['c'] }),
+      grupo,
+    ] as OpcaoServico[];
+    expect(servicosDasAgendas(opcoes, todas, todas)).toBe(opcoes);
+    expect(servicosDasAgendas(opcoes, todas, todas.slice(0, 2))).toMatchObject([
+      { valor: '1', extras: { agendas: ['a', 'b'] } },
+    ]);
+  });
+
+  it('lets go of services that are no longer offered, or no longer by their agenda', () => {
+    const opcoes = [
+      { ...servico('1'), filhos: [servico('2', { agendas: ['a', 'b'] })] },
+    ] as OpcaoServico[];
+    expect(servicosOferecidos([servico('2', { agenda: 'c' })], opcoes)).toBeNull();
+    expect(servicosOferecidos([servico('2', { agenda: 'b' })], opcoes)).toHaveLength(1);
     const escolhidos = [servico('2')];
     expect(servicosOferecidos(escolhidos, opcoes)).toBe(escolhidos);
     expect(servicosOferecidos([servico('2'), servico('3')], opcoes)).toEqual(escolhidos);

@@ -12,13 +12,34 @@ type Lista<T> = readonly T[] | null | undefined;
 
 // Services and agendas
 
-/** The chosen services without those that are no longer on offer. */
+/** The services without what only agendas outside of the chosen city do. */
+export function servicosDasAgendas(
+  servicos: OpcaoServico[],
+  todas: OpcaoAgenda[],
+  oferecidas: OpcaoAgenda[],
+): OpcaoServico[] {
+  const fora = todas.map(({ valor }) => valor).filter((id) => !acharOpcao(oferecidas, id));
+  if (!fora.length) return servicos;
+  const filtrar = (opcoes: OpcaoServico[]): OpcaoServico[] =>
+    opcoes.flatMap((servico) => {
+      const agendas = servico.extras?.agendas?.filter((id) => !fora.includes(id));
+      const filhos = servico.filhos && filtrar(servico.filhos);
+      if (!agendas?.length || filhos?.length === 0) return [];
+      return { ...servico, filhos, extras: { ...servico.extras!, agendas } };
+    });
+  return filtrar(servicos);
+}
+
+/** The chosen services without those that are no longer on offer, or not with their agenda. */
 export function servicosOferecidos(
   escolhidos: ServicoEscolhido[] | null,
   opcoes: OpcaoServico[],
 ): ServicoEscolhido[] | null {
-  const oferecidos = new Set(obterTodasOpcoes(opcoes).map(({ valor }) => valor));
-  const restantes = escolhidos?.filter(({ valor }) => oferecidos.has(valor));
+  const todas = obterTodasOpcoes(opcoes);
+  const restantes = escolhidos?.filter(({ valor, extras }) => {
+    const opcao = acharOpcao(todas, valor);
+    return opcao && (!extras?.agenda || opcao.extras?.agendas?.includes(extras.agenda));
+  });
   if (restantes?.length === escolhidos?.length) return escolhidos;
   return restantes?.length ? restantes : null;
 }
@@ -38,8 +59,11 @@ export function agendasServicos(
     const [unica, outra] = extras?.agendas ?? [];
     return extras?.agenda || (outra ? null : unica);
   });
-  return [...new Set(ids)].flatMap((id) => oferecidas?.find(({ valor }) => valor === id) ?? []);
+  return [...new Set(ids)].flatMap((id) => acharOpcao(oferecidas, id) ?? []);
 }
+
+const acharOpcao = <O extends { valor: unknown }>(opcoes: Lista<O>, id: unknown): O | undefined =>
+  opcoes?.find(({ valor }) => valor === id);
 
 // Days and times
 

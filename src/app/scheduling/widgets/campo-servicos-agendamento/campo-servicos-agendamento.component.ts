@@ -13,7 +13,7 @@ import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { add, close, pencil, person, trash } from 'ionicons/icons';
+import { add, close, pencilOutline, person, trashOutline } from 'ionicons/icons';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, startWith } from 'rxjs';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
@@ -28,7 +28,7 @@ import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.compone
 import { FormOpcaoAvatarComponent } from '../../../forms/form-opcao/form-opcao-avatar.component';
 import { ValueControl } from '../../../forms/value-control';
 import type { ServicoEscolhido } from '../../horario.model';
-import { comServico, criarEscolha } from './servicos-escolhidos.rules';
+import { comServico, criarEscolha, detalhesEscolha } from './servicos-escolhidos.rules';
 
 /** So that the choice is seen before its fields close. */
 const PAUSA_ADICIONAR = 550;
@@ -66,6 +66,7 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
   readonly valorServicos = input<number | null>();
   readonly small = input(false, { transform: booleanAttribute });
 
+  protected readonly detalhes = detalhesEscolha;
   readonly mostrarCampos = signal(true);
   readonly itemEdicao = signal<ServicoEscolhido | null>(null);
 
@@ -94,7 +95,7 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
 
   constructor() {
     super();
-    addIcons({ add, close, pencil, person, trash });
+    addIcons({ add, close, pencilOutline, person, trashOutline });
     effect(() => this.escolherSeDado(this.agendaAtual, this.agenda()));
     effect(() => this.escolherSeDado(this.servicoAtual, this.servico()));
     effect(() => this.escolherUnica(this.agendaAtual, this.opcoesAgendas()));

@@ -1,5 +1,5 @@
 import type { ServicoEscolhido } from '../../horario.model';
-import { comServico } from './servicos-escolhidos.rules';
+import { comServico, detalhesEscolha } from './servicos-escolhidos.rules';
 
 const escolha = (texto: string): ServicoEscolhido => {
   const [valor, agenda] = texto.split('/');
@@ -24,4 +24,13 @@ it.each([
     editado ? escolha(editado) : null,
   );
   expect(lista).toEqual(esperados.split(' ').map(escolha));
+});
+
+it.each([
+  [{ nomeAgenda: 'Ana', duracao: '01:30' }, 'Ana · 1 h 30 min'],
+  [{ nomeAgenda: 'Ana', duracao: '01:00', duracaoCliente: '00:50' }, 'Ana · 50 min'],
+  [{ nomeAgenda: 'Ana', duracao: '02:00' }, 'Ana · 2 h'],
+  [{ nomeAgenda: 'Ana' }, 'Ana'],
+])('describes %j', (extras, texto) => {
+  expect(detalhesEscolha({ valor: 'corte', label: 'Corte', extras })).toBe(texto);
 });

@@ -1,5 +1,6 @@
 import type { OpcaoAgenda } from '../../../core/establishment/agenda.model';
 import type { OpcaoServico } from '../../../core/establishment/servico.model';
+import { minutosDoHorario } from '../../../core/format/durations';
 import type { ServicoEscolhido } from '../../horario.model';
 
 /** The service as the booking holds it: with who does it, and that agenda's picture. */
@@ -9,6 +10,15 @@ export function criarEscolha(servico: OpcaoServico, agenda: OpcaoAgenda): Servic
     avatar: agenda.avatar,
     extras: { ...servico.extras, agenda: agenda.valor as string, nomeAgenda: agenda.label },
   };
+}
+
+/** Who does it, and how long it takes the client: "Ana · 1 h 30 min". */
+export function detalhesEscolha({ extras }: ServicoEscolhido): string {
+  const duracao = extras?.duracaoCliente || extras?.duracao;
+  const minutos = duracao ? minutosDoHorario(duracao) : 0;
+  const horas = Math.floor(minutos / 60);
+  const tempo = [horas && `${horas} h`, minutos % 60 && `${minutos % 60} min`];
+  return [extras?.nomeAgenda, tempo.filter(Boolean).join(' ')].filter(Boolean).join(' · ');
 }
 
 /**
