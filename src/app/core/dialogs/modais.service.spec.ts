@@ -70,6 +70,21 @@ describe('Dialogs', () => {
     expect(document.querySelector('ion-alert, ion-modal, ion-loading, ion-popover')).toBeNull();
   });
 
+  it('lets a question be answered by keyboard alone', async () => {
+    const alerta = await modais.alertCustom({
+      inputs: [{ name: 'codigo', type: 'tel' }],
+      buttons: ['Cancelar', { text: 'Confirmar', role: 'confirmar' }],
+    });
+    const campo = document.activeElement as HTMLInputElement;
+    campo.value = '123456';
+    campo.dispatchEvent(new Event('input'));
+    campo.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+    expect(await alerta.onDidDismiss()).toMatchObject({
+      role: 'confirmar',
+      data: { values: { codigo: '123456' } },
+    });
+  });
+
   it('asks: yes, no, or closed without an answer', async () => {
     for (const [texto, resposta] of [
       ['Sim', true],

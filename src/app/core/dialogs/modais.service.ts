@@ -94,9 +94,15 @@ export class ModaisService {
     await fechado;
   }
 
-  /** The alert, once shown; the caller waits for it or closes it. */
+  /** The alert, once shown; the caller waits for it or closes it. One with a field can be typed into at once. */
   async alertCustom(opcoes: AlertOptions): Promise<HTMLIonAlertElement> {
-    return (await this.abrirAlerta(opcoes)).dialogo;
+    const { dialogo } = await this.abrirAlerta(opcoes);
+    const campo = dialogo.querySelector('input');
+    campo?.focus();
+    campo?.addEventListener('keydown', ({ key }) => {
+      if (key === 'Enter') dialogo.querySelector<HTMLElement>('.alert-button:last-child')?.click();
+    });
+    return dialogo;
   }
 
   /** The answer of the chosen option, or null. */

@@ -45,9 +45,11 @@ export interface ConfirmacaoTelefone {
   autoVerificacao$: Observable<User | null>;
 }
 
+const LIMITE_CONFIRMACAO = 3_000;
+
 export const CODIGO_INVALIDO = 'codigo-invalido';
 
-const SEM_CONEXAO =
+export const SEM_CONEXAO =
   'Não foi possível realizar a autenticação, verifique se você está conectado a Internet!';
 
 const mensagensErro: Record<string, string> = {
@@ -84,11 +86,13 @@ export class AuthService {
   /** Every other operation waits until this has read the sign-in kept on the device. */
   async inicializar(app: FirebaseApp): Promise<void> {
     const auth = this.criarAuth(app);
+    const soltar = limitarConfirmacao();
     try {
       await auth.authStateReady();
     } catch (erro) {
       console.error('AuthService.inicializar', erro);
     }
+    soltar();
     this.principal$.next(auth);
   }
 
@@ -283,6 +287,20 @@ export class AuthService {
       };
     });
   }
+}
+
+/**
+ * At its start the client asks the server whether the kept sign-in still holds, and until then the database shows nothing,
+ * not even what the device keeps. Left to itself, the client gives a slow network a minute for that; without an answer
+ * the sign-in stays as it was.
+ */
+function limitarConfirmacao(): () => void {
+  const { fetch } = globalThis;
+  globalThis.fetch = (endereco, opcoes) =>
+    /\/(accounts:lookup|token)\?/.test(String(endereco))
+      ? fetch(endereco, { ...opcoes, signal: AbortSignal.timeout(LIMITE_CONFIRMACAO) })
+      : fetch(endereco, opcoes);
+  return () => (globalThis.fetch = fetch);
 }
 
 async function traduzirErro<T>(operacao: Promise<T>): Promise<T> {

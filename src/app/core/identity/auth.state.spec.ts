@@ -54,6 +54,19 @@ it('asks for the SMS code until it is right', async () => {
   expect(usuario()).toBe(antes);
 });
 
+it('asks for the same code again when the network was gone', async () => {
+  const { executar, modais, usuario } = await montar();
+  modais.respostasAlerta.push(digitar('123456'), digitar('123456'));
+  const fetch = vi.spyOn(globalThis, 'fetch');
+  modais.alertCustom = ((original) => async (opcoes) => {
+    if (modais.respostasAlerta.length === 2) fetch.mockRejectedValueOnce(new TypeError('offline'));
+    return original(opcoes);
+  })(modais.alertCustom);
+  await executar(new LoginComTelefone({ numero, captcha }));
+  expect(modais.toasts).toEqual([expect.stringContaining('conectado a Internet')]);
+  expect(usuario()).toMatchObject({ telefone: numero });
+});
+
 it('says why the code could not be sent', async () => {
   const { executar, modais, usuario } = await montar();
   await executar(new LoginComTelefone({ numero: '+55', captcha }));

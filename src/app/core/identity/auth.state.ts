@@ -31,7 +31,12 @@ import {
   type OpcoesLogin,
   type ProjetoFirebase,
 } from './auth.actions';
-import { AuthService, CODIGO_INVALIDO, type ConfirmacaoTelefone } from './auth.service';
+import {
+  AuthService,
+  CODIGO_INVALIDO,
+  SEM_CONEXAO,
+  type ConfirmacaoTelefone,
+} from './auth.service';
 import { LOGIN_CANCELADO } from './login-nativo.service';
 import { criarUsuario, type Usuario } from './usuario.model';
 
@@ -242,10 +247,11 @@ export class AuthState implements NgxsOnInit {
       concatMap((codigo) => confirmacao.validarCodigo(codigo)),
       retry({
         delay: (erro: Error) => {
-          if (erro.message !== CODIGO_INVALIDO) {
+          // Without the network the code is still good: nobody has to wait for another one.
+          if (erro.message !== CODIGO_INVALIDO && erro.message !== SEM_CONEXAO) {
             return throwError(() => erro);
           }
-          this.mostrarToast(CODIGO_ERRADO);
+          this.mostrarToast(erro.message === SEM_CONEXAO ? SEM_CONEXAO : CODIGO_ERRADO);
           return of(true);
         },
       }),

@@ -31,6 +31,8 @@ export interface NavegacaoModel {
 type Contexto = StateContext<NavegacaoModel>;
 
 const ESPERA_SEGUNDO_TOQUE = 3_000;
+const FALHA_ABRIR =
+  'Não foi possível abrir a tela, verifique sua conexão com a Internet e tente novamente!';
 
 /**
  * Every move from one screen to another goes through here. The new history is stored before the router moves, because
@@ -174,7 +176,9 @@ export class NavegacaoState implements NgxsOnInit {
           return !!(await this.navController.navigateForward(caminho));
       }
     } catch (erro) {
+      // Most often the next screen has not been loaded before, and the network is gone.
       console.warn('navegarParaCaminho', transicao, caminho, (erro as Error)?.message);
+      void this.avisar(FALHA_ABRIR).catch(() => undefined);
       return false;
     }
   }
@@ -202,11 +206,12 @@ export class NavegacaoState implements NgxsOnInit {
     }
     this.fecharNoProximoToque = true;
     setTimeout(() => (this.fecharNoProximoToque = false), ESPERA_SEGUNDO_TOQUE);
+    await this.avisar('Pressione novamente para fechar o app', 2_000);
+  }
+
+  private async avisar(message: string, duration = 4_000): Promise<void> {
     // The dialogs' service counts them here: neither can have the other at its start.
     const { ModaisService } = await import('../dialogs/modais.service');
-    await this.injector.get(ModaisService).mostrarToast({
-      message: 'Pressione novamente para fechar o app',
-      duration: 2_000,
-    });
+    await this.injector.get(ModaisService).mostrarToast({ message, duration });
   }
 }

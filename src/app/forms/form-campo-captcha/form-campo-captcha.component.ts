@@ -8,13 +8,18 @@ import {
   inject,
   input,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Capacitor } from '@capacitor/core';
-import { type ApplicationVerifier, RecaptchaVerifier } from 'firebase/auth';
+import type { ApplicationVerifier } from 'firebase/auth';
+import { defer, retry, timer } from 'rxjs';
 import { AuthService } from '../../core/identity/auth.service';
 import { AMBIENTE } from '../../core/tokens';
 import { isNull } from '../../core/utils/opcoes';
 import { ValueControl } from '../value-control';
-import { carregarRecaptcha, criarRecaptchaLocal } from './recaptcha';
+import { carregarRecaptcha, criarRecaptchaLocal, VERIFICADOR_LOCAL } from './recaptcha';
+import { VerificadorUnico } from './verificador-unico';
+
+const ESPERA_NOVA_TENTATIVA = 3_000;
 
 /**
  * Tells people from programs, on the web only. The form gets the verifier that the phone sign-in needs, or, with
@@ -46,27 +51,46 @@ export class FormCampoCaptchaComponent extends ValueControl<ApplicationVerifier 
   constructor() {
     super();
     afterNextRender(() => {
-      if (Capacitor.isNativePlatform()) return;
-      const pronto = this.firebase() ? this.mostrarVerificador() : this.mostrarRecaptcha();
-      // Without a value the form cannot be sent.
-      pronto.catch((erro) => console.error('FormCampoCaptcha', erro));
+      if (!Capacitor.isNativePlatform()) this.mostrar();
     });
   }
 
-  /** An emptied form wants a new answer; a verifier serves again. */
+  /** An emptied form wants a new answer; a verifier serves until it is used. */
   override writeValue(valor: unknown): void {
     if (isNull(valor)) this.reiniciar?.();
   }
 
+  /** Without a value the form cannot be sent: after a failure, most often of the network, it tries again. */
+  private mostrar(): void {
+    defer(() => (this.firebase() ? this.mostrarVerificador() : this.mostrarRecaptcha()))
+      .pipe(
+        retry({
+          delay: (erro) => {
+            console.error('FormCampoCaptcha', erro);
+            return timer(ESPERA_NOVA_TENTATIVA);
+          },
+        }),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe();
+  }
+
   private async mostrarVerificador(): Promise<void> {
+    if (this.ambiente.emulador) {
+      this.relatar(VERIFICADOR_LOCAL);
+      return;
+    }
     const auth = await this.authService.obterAuth();
     if (this.destroyRef.destroyed) return;
     auth.languageCode = 'pt-BR';
-    const verificador = new RecaptchaVerifier(
+    const lugar = document.createElement('div');
+    this.elemento.replaceChildren(lugar);
+    const verificador = new VerificadorUnico(
       auth,
-      this.elemento,
+      lugar,
       this.opcoes(() => this.relatar(verificador)),
     );
+    verificador.aoUsar = () => this.relatar(null);
     await verificador.render();
   }
 

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
-import { RecaptchaVerifier } from 'firebase/auth';
+import { type ApplicationVerifier, signInWithPhoneNumber } from 'firebase/auth';
 import { montarNucleo } from '../../../testing/nucleo';
 import { AuthService } from '../../core/identity/auth.service';
 import { AMBIENTE } from '../../core/tokens';
@@ -50,11 +50,25 @@ describe('form-campo-captcha', () => {
     expect(externos()).toEqual([]);
   });
 
-  it('gives the phone sign-in its verifier', async () => {
+  it('lets the phone sign-in begin at once, and again, beside the local back end', async () => {
     montarNucleo();
+    const auth = await TestBed.inject(AuthService).obterAuth();
     const captcha = await montar(true);
-    await expect.poll(() => captcha.value).toBeInstanceOf(RecaptchaVerifier);
+    for (const numero of ['+5511987650001', '+5511987650002']) {
+      await signInWithPhoneNumber(auth, numero, captcha.value as ApplicationVerifier);
+    }
     expect(externos()).toEqual([]);
+  });
+
+  it('wants a new answer after each phone sign-in', async () => {
+    const { ambiente } = montarNucleo();
+    await TestBed.inject(AuthService).obterAuth();
+    // The identity client itself stands in for the real check.
+    Object.assign(ambiente, { emulador: undefined });
+    const captcha = await montar(true);
+    await expect.poll(() => captcha.valid).toBe(true);
+    await (captcha.value as ApplicationVerifier).verify();
+    expect(captcha.valid).toBe(false);
   });
 
   it('follows the widget: solved, expired, reset', async () => {

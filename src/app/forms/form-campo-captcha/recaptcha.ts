@@ -1,3 +1,5 @@
+import type { ApplicationVerifier } from 'firebase/auth';
+
 /** What we use of the reCAPTCHA library. */
 export interface Recaptcha {
   render(elemento: HTMLElement, opcoes: OpcoesRecaptcha): number;
@@ -51,3 +53,10 @@ export function criarRecaptchaLocal(): Recaptcha {
     reset: () => resolver(),
   };
 }
+
+/** The same for the phone sign-in, whose client also calls `_reset` after each use. */
+export const VERIFICADOR_LOCAL: ApplicationVerifier & { _reset(): void } = {
+  type: 'recaptcha',
+  verify: async () => 'captcha-local',
+  _reset: () => undefined,
+};

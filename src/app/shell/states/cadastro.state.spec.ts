@@ -2,7 +2,7 @@ import { filter, firstValueFrom, NEVER, of } from 'rxjs';
 import { criarIdentidade, semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { AdicionarArquivo } from '../../core/files/upload-arquivo.actions';
-import { LoginComToken } from '../../core/identity/auth.actions';
+import { Deslogar as DeslogarIdentidade, LoginComToken } from '../../core/identity/auth.actions';
 import { AuthState } from '../../core/identity/auth.state';
 import { PUSH } from '../../core/push/push.service';
 import { HabilitarNotificacoes } from '../../core/push/messaging.actions';
@@ -150,6 +150,20 @@ describe('signing out', () => {
     expect(identidade()).toBeNull();
     expect(await local.get('usuario')).toBeNull();
     await vi.waitFor(() => expect(recarregar).toHaveBeenCalledOnce());
+  });
+
+  it('in another tab starts this one again, without what it showed', async () => {
+    const { entrar, executar } = await montar();
+    const usuario = (await entrar()) as unknown as Cadastro;
+    await executar(new SetarUsuario({ usuario, token: 'x' }));
+    // A profile that is only missing for a moment is no sign-out.
+    await executar(new SetarUsuario({ usuario: null, token: 'x' }));
+    await executar(new SetarUsuario({ usuario, token: 'x' }));
+    expect(recarregar).not.toHaveBeenCalled();
+
+    await executar(new DeslogarIdentidade());
+    await executar(new SetarUsuario({ usuario: null, token: null }));
+    expect(recarregar).toHaveBeenCalledOnce();
   });
 
   it('does not follow a deletion that failed', async () => {

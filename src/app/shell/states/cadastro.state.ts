@@ -88,6 +88,7 @@ export class CadastroState implements NgxsOnInit {
 
   /** Kept for the whole sign-up, so that sending it again makes no second profile. */
   private idNovoCadastro?: string;
+  private saindo = false;
 
   @Selector()
   static carregando({ carregando }: CadastroStateModel): boolean {
@@ -131,9 +132,14 @@ export class CadastroState implements NgxsOnInit {
   @Action(SetarUsuario)
   async setarUsuario(ctx: Contexto, { payload }: SetarUsuario): Promise<void> {
     const usuario = payload.usuario ?? null;
+    const { usuario: anterior, carregando } = ctx.getState();
     ctx.patchState({ usuario, carregando: false });
     await this.localStorage.set(CHAVE_USUARIO, usuario);
     if (Capacitor.isNativePlatform()) await this.localStorage.set(CHAVE_NATIVA, { usuario });
+
+    // Signed out in another tab: what the screens here still show is that person's.
+    const saiu = !!anterior && !carregando && !this.store.selectSnapshot(AuthState.usuario);
+    if (saiu && !usuario && !this.saindo) await this.recarregar();
   }
 
   @Action(SetarFlagRevisaoApple)
@@ -321,6 +327,7 @@ export class CadastroState implements NgxsOnInit {
   }
 
   private async sair(ctx: Contexto, usuario?: string): Promise<void> {
+    this.saindo = true;
     // While the person is still signed in: afterwards the server refuses it.
     const { esquecerNotificacoes } = await import('../account/esquecer-notificacoes');
     await comLimite(
