@@ -107,6 +107,7 @@ export class FormCampoFormularioDirective implements AfterViewInit {
     }
     this.formulario.registrarCampo(this.campo);
     this.atualizarItem();
+    this.marcarErro(null);
     timer(ESPERA_ERROS)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
@@ -177,12 +178,9 @@ export class FormCampoFormularioDirective implements AfterViewInit {
     div.hidden = !texto;
     this.host.style.marginBottom = texto ? '0' : '';
     this.host.parentElement?.classList.toggle('form-campo-formulario-erro', !!texto);
-    if (texto) {
-      this.campo.setAttribute('aria-invalid', 'true');
-      this.campo.setAttribute('aria-describedby', div.id);
-    } else {
-      this.campo.removeAttribute('aria-invalid');
-      this.campo.removeAttribute('aria-describedby');
-    }
+    this.campo.ariaInvalid = texto ? 'true' : null;
+    const descricao = [texto && div.id, this.linha?.idDica].filter(Boolean).join(' ');
+    if (descricao) this.campo.setAttribute('aria-describedby', descricao);
+    else this.campo.removeAttribute('aria-describedby');
   }
 }

@@ -11,20 +11,27 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type AbstractControl, FormArray, FormGroup } from '@angular/forms';
 import {
   debounceTime,
+  delay,
   filter,
   fromEvent,
+  of,
+  ReplaySubject,
   share,
   Subject,
-  switchMap,
+  take,
+  takeUntil,
   throttleTime,
   timer,
 } from 'rxjs';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { desfocar, focar } from './foco';
+import { traduzirNomes } from './ionic-names';
 
 const ESPERA_INICIO = 300;
 const PAUSA_SUBMIT = 500;
 const JANELA_SUBMIT = 3_000;
+/** The longest that a field takes until it can show an error. */
+const PREPARO_CAMPO = 1_500;
 const PAUSA_ORDEM = 300;
 const TEMPO_FOCO_ERRO = 500;
 const DURACAO_AVISO = 3_000;
@@ -49,20 +56,28 @@ export class FormFormularioDirective implements OnInit {
   private readonly modais = inject(ModaisService);
   private readonly destroyRef = inject(DestroyRef);
 
-  /** Submits from the first moments are left over from the screen before. */
-  readonly onSubmit$ = timer(ESPERA_INICIO).pipe(
-    switchMap(() => fromEvent(this.elemento, 'submit')),
-    share(),
+  private readonly inicio = Date.now();
+
+  /**
+   * Submits from the first moments are left over from the screen before. A later one also reaches the fields that are
+   * still being set up.
+   */
+  readonly onSubmit$ = fromEvent(this.elemento, 'submit').pipe(
+    filter(() => Date.now() - this.inicio >= ESPERA_INICIO),
+    share({ connector: () => new ReplaySubject(1, PREPARO_CAMPO) }),
   );
 
   /** The fields in tab order, and the texts of those that show an error. */
   campos: CampoElemento[] = [];
   private readonly erros = new Map<CampoElemento, string>();
+  private readonly novoErro = new Subject<void>();
   private readonly reordenar = new Subject<void>();
 
   ngOnInit(): void {
     FormFormularioDirective.formAtual = this;
     this.destroyRef.onDestroy(() => (FormFormularioDirective.formAtual = null));
+
+    traduzirNomes(this.elemento);
 
     this.reordenar
       .pipe(debounceTime(PAUSA_ORDEM), takeUntilDestroyed(this.destroyRef))
@@ -90,7 +105,10 @@ export class FormFormularioDirective implements OnInit {
     this.reordenar.next();
   }
 
-  /** By the fixed places where there are any, else as the fields stand on the screen. */
+  /**
+   * By the fixed places where there are any, else as the fields stand on the screen. The Tab key keeps the browser's own
+   * order, which also leads to the buttons between the fields.
+   */
   ordenarCampos(): void {
     const fixos = this.campos.some((campo) => typeof campo.formTabIndex === 'number');
     const lugar = (campo: CampoElemento) =>
@@ -110,6 +128,7 @@ export class FormFormularioDirective implements OnInit {
 
   adicionarErro(campo: CampoElemento, msg: string): void {
     this.erros.set(campo, msg);
+    this.novoErro.next();
   }
 
   removerErro(campo: CampoElemento): void {
@@ -149,7 +168,13 @@ export class FormFormularioDirective implements OnInit {
   }
 
   private recusar(): false {
-    this.mostrarErro().catch(() => undefined);
+    // Fields still being set up show their errors when they are ready, those that started together one by one.
+    const erro$ = this.erros.size
+      ? of(undefined)
+      : this.novoErro.pipe(takeUntil(timer(PREPARO_CAMPO)), take(1), delay(0));
+    erro$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.mostrarErro().catch(() => undefined));
     this.exibirErrosFormGroup(this.formGroup());
     console.warn('formSubmit invalid');
     return false;

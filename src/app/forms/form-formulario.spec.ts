@@ -81,6 +81,16 @@ describe('formFormulario', () => {
     expect(tela.componentInstance.enviados).toBe(0);
   });
 
+  it('answers a submit that comes while the fields are being set up', async () => {
+    const { enviar, erros } = await montar();
+    await vi.advanceTimersByTimeAsync(400);
+    enviar();
+    await vi.advanceTimersByTimeAsync(200);
+    expect(erros()).toEqual(['Campo Obrigatório!', expect.stringContaining('11:15')]);
+    await vi.advanceTimersByTimeAsync(300);
+    expect(toast).toHaveBeenCalledOnce();
+  });
+
   it('hides an error while it is mended, and emits once in 3 s, also with every field disabled', async () => {
     const { tela, enviar, erros, formulario } = await montar();
     await vi.advanceTimersByTimeAsync(1_000);

@@ -98,6 +98,25 @@ describe('Typed values', () => {
     expect(tela.numero.value).toBeNull();
   });
 
+  it.each([
+    [' R$ 1.234,5 ', 'valor', 1234.5],
+    ['12.5', 'valor', 12.5],
+    ['1.250', 'peso', 1.25],
+    ['12,50', 'inteiro', 12],
+    ['1.250', 'inteiro', 1250],
+  ])('reads the pasted "%s" as the %s that it is', async (colado, tipo, valor) => {
+    const { fixture, tela, achar } = await montar();
+    tela.tipo.set(tipo);
+    await fixture.whenStable();
+    const input = await achar<HTMLIonInputElement>('ion-input').getInputElement();
+    input.focus();
+    // As a paste does, without the clipboard that all tests share.
+    const inputType = 'insertFromPaste';
+    input.dispatchEvent(new InputEvent('beforeinput', { inputType, data: colado }));
+    document.execCommand('insertText', false, colado);
+    expect(tela.numero.value).toBe(valor);
+  });
+
   it('keeps a quantity within its limits', async () => {
     const { fixture, tela, achar } = await montar();
     const input = achar<HTMLInputElement>('form-campo-quantidade input');

@@ -30,6 +30,7 @@ import { arrowBack } from 'ionicons/icons';
 import { catchError, delay, EMPTY, type Observable, of, Subject, switchMap, timer } from 'rxjs';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.component';
+import { traduzirNomes } from '../ionic-names';
 import { MeasuredHeights } from './measured-heights';
 
 /** The options for a search text; each list replaces the one before it. */
@@ -97,6 +98,7 @@ export class FormBuscaOpcoesComponent implements AfterViewInit {
 
   constructor() {
     addIcons({ arrowBack });
+    traduzirNomes(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
     this.buscas$
       .pipe(
         switchMap((texto) => this.procurar(texto)),

@@ -37,7 +37,6 @@ type Linha = FormGroup<{ valor: FormControl<string | null>; label: FormControl<s
 })
 export class ColunaDirective implements LinhaFormulario {
   readonly coluna = input.required<string>();
-  readonly idDica = '';
   get idRotulo(): string {
     return this.coluna();
   }

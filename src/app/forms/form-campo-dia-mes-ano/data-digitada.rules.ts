@@ -19,6 +19,12 @@ export const normalizarTextos = ({ dia, mes, ano }: DiaMesAno): Textos => ({
   ano: normalizarParte('ano', ano),
 });
 
+/** A whole date, "04/05/1990", pasted into one of the fields. */
+export function separarData(texto: string): Textos | null {
+  const [, dia, mes, ano] = /^\s*(\d{1,2})\D(\d{1,2})\D(\d{4})\s*$/.exec(texto) ?? [];
+  return ano ? { dia, mes, ano } : null;
+}
+
 /** The date that was typed, a day or month beyond the last one brought back to it. Null when there is no such date. */
 export function lerData(textos: Textos): Required<DiaMesAno> | null {
   const { dia, mes, ano } = normalizarTextos(textos);

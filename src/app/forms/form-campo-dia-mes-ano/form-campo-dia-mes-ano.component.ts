@@ -11,7 +11,7 @@ import { debounceTime, Subject } from 'rxjs';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import type { DiaMesAno } from '../../core/utils/dia-mes-ano';
 import { ValueControl } from '../value-control';
-import { lerData, normalizarTextos, type Textos } from './data-digitada.rules';
+import { lerData, normalizarTextos, separarData, type Textos } from './data-digitada.rules';
 
 const PAUSA_DIGITACAO = 300;
 const VAZIO: Textos = { dia: '', mes: '', ano: '' };
@@ -80,14 +80,15 @@ export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
 
   /** The first key replaces what stands there. The pointer sets its caret only after the focus. */
   protected selecionarTexto(campo: HTMLInputElement): void {
+    const texto = campo.value;
     setTimeout(() => {
-      // Selecting a field that was left meanwhile would bring the focus back to it.
-      if (document.activeElement === campo) campo.select();
+      // Selecting a field that was left meanwhile would bring the focus back to it; a typed digit must not be replaced.
+      if (document.activeElement === campo && campo.value === texto) campo.select();
     });
   }
 
   protected digitar(parte: keyof Textos, texto: string): void {
-    this.textos.update((textos) => ({ ...textos, [parte]: texto }));
+    this.textos.update((textos) => separarData(texto) ?? { ...textos, [parte]: texto });
     this.digitacao$.next();
   }
 

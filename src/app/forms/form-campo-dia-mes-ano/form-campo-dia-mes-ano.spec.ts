@@ -63,5 +63,10 @@ describe('form-campo-dia-mes-ano', () => {
     await userEvent.fill(inputs[2], '');
     inputs[2].blur();
     expect(data.value).toBeNull();
+
+    // A date that is pasted as a whole.
+    await userEvent.fill(inputs[0], ' 7/11/1985 ');
+    inputs[0].blur();
+    expect(data.value).toBe('1985-11-07');
   });
 });

@@ -18,7 +18,12 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { add, remove } from 'ionicons/icons';
 import { mascaraCampo } from '../../core/format/mask-input';
-import { formatarValor, formatarValorSys, type TipoValor } from '../../core/format/numbers';
+import {
+  formatarValor,
+  formatarValorSys,
+  PRECISAO_VALOR,
+  type TipoValor,
+} from '../../core/format/numbers';
 import { mascararDigitacao } from '../mascarar-digitacao';
 import { ValueControl } from '../value-control';
 
@@ -70,7 +75,16 @@ export class FormCampoNumericoComponent extends ValueControl<number> {
     const destroyRef = inject(DestroyRef);
     afterNextRender(() => {
       const mascara = mascaraCampo((texto) => formatarValor(texto, this.tipo()), true);
-      void mascararDigitacao(this.campo().nativeElement, mascara, destroyRef);
+      void mascararDigitacao(
+        this.campo().nativeElement,
+        {
+          ...mascara,
+          preprocessors: [
+            ({ elementState, data }) => ({ elementState, data: this.completarDecimais(data) }),
+          ],
+        },
+        destroyRef,
+      );
     });
   }
 
@@ -86,6 +100,18 @@ export class FormCampoNumericoComponent extends ValueControl<number> {
     const valor = formatarValorSys(texto);
     // "-0,00", where a negative number begins, is no number of its own.
     this.mudar(valor === 0 ? 0 : valor);
+  }
+
+  /** "12,5" is pasted as a whole: read digit by digit like typing, it would be 1,25. */
+  private completarDecimais(colado: string): string {
+    const precisao = PRECISAO_VALOR[this.tipo() as TipoValor] ?? 0;
+    return colado
+      .trim()
+      .replace(
+        /(\d)(?:,(\d+)|\.(\d{1,2}))$/,
+        (_, inteiro: string, decimais?: string, aposPonto?: string) =>
+          inteiro + (decimais ?? aposPonto!).padEnd(precisao, '0').slice(0, precisao),
+      );
   }
 
   protected alternarSinal(): void {

@@ -107,13 +107,26 @@ export class FormCampoTelefoneComponent extends ValueControl<string> {
    * A number that is pasted, or filled in by the browser, may bring its country code. Cut to the pattern together with
    * its code it would be somebody else's number.
    */
-  private lerDigitado(texto: string): string {
+  private lerDigitado(digitado: string): string {
+    const texto = this.comMais(digitado.trim());
     if (!texto.startsWith('+')) return this.formatarNumero(texto);
     const codigo = this.formatarDados.paisTelefone(texto);
     const pais = this.paises.find(({ valor }) => valor === codigo);
     if (!pais || (pais.valor !== this.pais()?.valor && !this.mudarPais())) return texto;
     this.pais.set(pais);
     return this.formatarNumero(texto.replace(pais.valor, ''));
+  }
+
+  /** "0055 51 …" and "55 51 …" bring their code too, "051 …" only the zero that some dial first. */
+  private comMais(texto: string): string {
+    const pais = this.pais();
+    const mascara = pais?.extras?.mascara;
+    if (!mascara || texto.startsWith('+')) return texto;
+    const numero = texto.replace(/\D/g, '').replace(/^0+/, '');
+    const completo = (pais.valor + mascara).replace(/\D/g, '').length;
+    return numero.length === completo && `+${numero}`.startsWith(pais.valor)
+      ? `+${numero}`
+      : numero;
   }
 
   private obterNumero(texto: string): string | null {

@@ -10,6 +10,8 @@ import {
   computed,
   contentChild,
   effect,
+  ElementRef,
+  inject,
   input,
   linkedSignal,
   signal,
@@ -27,6 +29,7 @@ import { buscarEnquantoDigita } from '../../core/format/search';
 import { iguais } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { isOp } from '../../core/utils/opcoes';
+import { traduzirNomes } from '../ionic-names';
 import { ValueControl } from '../value-control';
 import {
   abrirGrupos,
@@ -155,6 +158,7 @@ export class FormCampoTreeviewComponent extends ValueControl<unknown[]> {
   constructor() {
     super();
     addIcons({ caretDown, caretUp });
+    traduzirNomes(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
 
     combineLatest([
       this.buscas$.pipe(debounceTime(PAUSA_FILTRO), startWith('')),

@@ -50,5 +50,7 @@ export class FormLinhaComponent implements LinhaFormulario {
   readonly dica = input<string | null>();
 
   readonly idRotulo = `form-linha-${++ultimoId}`;
-  readonly idDica = `${this.idRotulo}-dica`;
+  get idDica(): string | null {
+    return this.dica() ? `${this.idRotulo}-dica` : null;
+  }
 }

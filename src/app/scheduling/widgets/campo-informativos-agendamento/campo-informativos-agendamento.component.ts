@@ -72,13 +72,6 @@ const ESPERA_SUBMIT = 400;
     :host {
       display: block;
     }
-    /* An error of the whole list is no error of every field in it. */
-    :host
-      ::ng-deep
-      form-linha:not(.form-campo-formulario-erro)
-      :is(ion-input:not(.has-focus), ion-textarea:not(.has-focus), .campo:not(:focus-visible)) {
-      border-color: #c9cfd8;
-    }
     .aviso {
       margin-bottom: var(--espaco);
     }
