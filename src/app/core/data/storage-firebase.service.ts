@@ -11,12 +11,15 @@ export interface ArquivoEnvio {
   mimeType?: string | null;
 }
 
+/** The file is no longer on this device, so it can never be sent. */
+export class ArquivoPerdido extends Error {}
+
 /** File uploads. The client is loaded with the first one. */
 @Injectable({ providedIn: 'root' })
 export class StorageFirebaseService {
   private readonly ambiente = inject(AMBIENTE);
   private readonly app = inject(Firebase).app;
-  private storage?: Promise<FirebaseStorage>;
+  private storage?: FirebaseStorage;
 
   /**
    * Starts sending; `upload` reports progress, completes with the stored file, and is null when there is nothing
@@ -38,17 +41,21 @@ export class StorageFirebaseService {
     return { upload: uploadBytesResumable(destino, conteudo, { contentType }) };
   }
 
-  private abrir(): Promise<FirebaseStorage> {
-    return (this.storage ??= import('firebase/storage').then(
-      ({ connectStorageEmulator, getStorage }) => {
-        const storage = getStorage(this.app);
-        if (this.ambiente.emulador) {
-          const { host, porta } = separarEndereco(this.ambiente.emulador);
-          connectStorageEmulator(storage, host, porta);
-        }
-        return storage;
-      },
-    ));
+  /** The client's code comes over the network as well: fails without one, and may be tried again. */
+  async carregar(): Promise<void> {
+    await this.abrir();
+  }
+
+  private async abrir(): Promise<FirebaseStorage> {
+    const { connectStorageEmulator, getStorage } = await import('firebase/storage');
+    if (!this.storage) {
+      this.storage = getStorage(this.app);
+      if (this.ambiente.emulador) {
+        const { host, porta } = separarEndereco(this.ambiente.emulador);
+        connectStorageEmulator(this.storage, host, porta);
+      }
+    }
+    return this.storage;
   }
 }
 
@@ -63,7 +70,7 @@ async function lerConteudo({ base64, local }: ArquivoEnvio): Promise<Blob | null
   const { Capacitor } = await import('@capacitor/core');
   const resposta = await fetch(Capacitor.convertFileSrc(local));
   if (!resposta.ok) {
-    throw new Error(`Arquivo não encontrado: ${local}`);
+    throw new ArquivoPerdido(`Arquivo não encontrado: ${local}`);
   }
   return resposta.blob();
 }

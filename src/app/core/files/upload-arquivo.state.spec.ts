@@ -299,6 +299,20 @@ it('renews the sign-in once when its token has run out, and keeps the file when 
   expect(aba.envios.enviados).toHaveLength(1);
 });
 
+it('gives up only what the storage refuses', async () => {
+  const aba = await abrirAba();
+  // The network goes before the client's code has come.
+  vi.spyOn(aba.envios, 'carregar').mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  vi.spyOn(aba.envios, 'uploadArquivo')
+    .mockRejectedValueOnce(Object.assign(new Error(), { code: 'storage/unauthorized' }))
+    .mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  for (const _ of [1, 2, 3]) await aba.imagens.salvarImagem(DOC, foto(undefined, 30));
+  const [, falhou, enviada] = aba.fila();
+  aba.conectar();
+  await vi.waitFor(() => expect(aba.fila()).toEqual([falhou]), 8000);
+  expect(aba.envios.enviados).toEqual([enviada.arquivo.caminho]);
+});
+
 it('removes the very entry only: a file chosen anew under the same path still goes out', async () => {
   const aba = await abrirAba();
   const caminho = `${DOC}/x.jpeg`;

@@ -1,9 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { Action, Selector, State, Store, type NgxsOnInit, type StateContext } from '@ngxs/store';
 import type { UploadTask, UploadTaskSnapshot } from 'firebase/storage';
-import { BehaviorSubject, firstValueFrom } from 'rxjs';
+import { BehaviorSubject, defer, firstValueFrom, retry } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
-import { StorageFirebaseService } from '../data/storage-firebase.service';
+import { ArquivoPerdido, StorageFirebaseService } from '../data/storage-firebase.service';
 import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.state';
 import { AtualizarAutenticacao } from '../identity/auth.actions';
@@ -38,6 +38,7 @@ const CHAVE_FILA = 'arquivos';
 const TRAVA_FILA = 'tarvo-arquivos-fila';
 const TRAVA_ENVIO = 'tarvo-arquivos-envio';
 const SEM_LOGIN = 'storage/unauthenticated';
+const ESPERA_CLIENTE = 3_000;
 
 /** Files on their way to the storage. The queue survives restarts and is shared by all tabs; one of them sends. */
 @State<UploadArquivoStateModel>({
@@ -107,6 +108,9 @@ export class UploadArquivoState implements NgxsOnInit {
     }
     ctx.patchState({ uploadEmAndamento: true });
     try {
+      await firstValueFrom(
+        defer(() => this.storageFirebase.carregar()).pipe(retry({ delay: ESPERA_CLIENTE })),
+      );
       await comTrava(TRAVA_ENVIO, async () => {
         // Another tab may have sent some of them while this one waited.
         await this.mudarFila(ctx);
@@ -134,12 +138,12 @@ export class UploadArquivoState implements NgxsOnInit {
         await firstValueFrom(ctx.dispatch(this.acaoAoConcluir(item, url)));
       }
     } catch (erro) {
-      if (temCodigo(erro, 'storage/retry-limit-exceeded')) {
+      if (codigoDe(erro) === 'storage/retry-limit-exceeded') {
         return;
       }
       this.reportar('Acoes.RealizarUpload', erro);
-      // The file has arrived but nobody knows its address yet, or the person has to sign in first.
-      if (url || temCodigo(erro, SEM_LOGIN)) {
+      // Only a file that is gone, or that the storage refuses, is given up. One that has arrived still needs its record.
+      if (url || !semRemedio(erro)) {
         ctx.patchState({ adiados: [...ctx.getState().adiados, item.chave] });
         return;
       }
@@ -164,7 +168,7 @@ export class UploadArquivoState implements NgxsOnInit {
     try {
       return await this.transferir(item);
     } catch (erro) {
-      if (!temCodigo(erro, SEM_LOGIN)) {
+      if (codigoDe(erro) !== SEM_LOGIN) {
         throw erro;
       }
       await firstValueFrom(this.store.dispatch(new AtualizarAutenticacao()));
@@ -176,7 +180,7 @@ export class UploadArquivoState implements NgxsOnInit {
   private async transferir({ arquivo, chave }: ItemFila): Promise<string | null> {
     const base64 = arquivo.local ? undefined : await this.conteudos.obter(chave);
     if (!arquivo.local && !base64) {
-      throw new Error('O conteúdo do arquivo não está mais neste aparelho.');
+      throw new ArquivoPerdido('O conteúdo do arquivo não está mais neste aparelho.');
     }
     const { upload } = await this.storageFirebase.uploadArquivo({ ...arquivo, base64 });
     if (!upload) {
@@ -245,5 +249,8 @@ export class UploadArquivoState implements NgxsOnInit {
 const aEnviar = ({ arquivos, adiados }: UploadArquivoStateModel) =>
   arquivos.filter(({ chave }) => !adiados.includes(chave));
 
-const temCodigo = (erro: unknown, codigo: string) =>
-  (erro as { code?: string } | null)?.code === codigo;
+const codigoDe = (erro: unknown) => (erro as { code?: string } | null)?.code;
+
+const semRemedio = (erro: unknown) =>
+  erro instanceof ArquivoPerdido ||
+  (!!codigoDe(erro)?.startsWith('storage/') && codigoDe(erro) !== SEM_LOGIN);

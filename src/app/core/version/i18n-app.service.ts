@@ -49,7 +49,9 @@ export class I18nAppService extends I18n {
   }
 
   private async carregarDiferenca(): Promise<void> {
-    this.DIFERENCA_HORARIO = (await this.localStorage.get<number>(CHAVE_DIFERENCA)) ?? 0;
+    // A browser that keeps nothing must not stop the app.
+    const guardada = await this.localStorage.get<number>(CHAVE_DIFERENCA).catch(() => null);
+    this.DIFERENCA_HORARIO = guardada ?? 0;
   }
 }
 
