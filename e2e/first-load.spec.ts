@@ -4,8 +4,8 @@ import { entrarComTelefone } from './entrar-com-telefone';
 
 const LIMITE_KB = 450;
 
-// What loads behind the first screen starts a second after it: on a busy machine, before the directory has its data.
-test.describe.configure({ retries: 2 });
+/** Documents, identity and functions; the page's own files come as always. */
+const SERVIDOR = /google\.firestore|identitytoolkit|securetoken|executarFuncao|\/api\//;
 
 test.beforeEach(({ page }) => {
   page.on('pageerror', (erro) => {
@@ -33,6 +33,13 @@ test('everything until the directory can be used is a small transfer', async ({
     if (arquivo) arquivo.bytes = encodedDataLength;
   });
 
+  // What works behind the first screen waits for as long as the start took. On a busy machine it would still begin before
+  // the directory has its data: after a start of a minute it comes too late to be counted.
+  await page.addInitScript(() => {
+    const agora = performance.now.bind(performance);
+    performance.now = () => agora() + 60_000;
+  });
+
   await page.goto('/');
   await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
 
@@ -53,12 +60,31 @@ test('a later visit shows what the device keeps while the server does not answer
   await entrarComTelefone(page, '51999000100');
   await expect(page.getByRole('button', { name: 'Sou Cliente' })).toBeVisible();
 
-  // The page's own files come as always; documents, identity and functions hang.
-  await page.route(/google\.firestore|identitytoolkit|securetoken|\/api\//, () => undefined);
+  await page.route(SERVIDOR, () => undefined);
   await page.reload();
   await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible({ timeout: 5_000 });
   await page.getByRole('searchbox').fill('cantina');
-  await expect(page.getByRole('link', { name: 'Cantina da Serra' })).toBeVisible();
+  const nuncaAberto = page.getByRole('link', { name: 'Cantina da Serra' });
+
+  // What the device does not keep is waited for under a sign, and not for ever.
+  await nuncaAberto.click();
+  await expect(page.getByRole('progressbar', { name: 'Carregando' })).toBeVisible();
+  await expect(page.getByText('Sem conexão com o servidor')).toBeVisible({ timeout: 20_000 });
+  await page.getByRole('button', { name: 'Fechar' }).click();
+  await expect(nuncaAberto).toBeVisible();
+});
+
+test("an establishment's own app opens from what the device keeps", async ({ page, baseURL }) => {
+  await page.goto(baseURL!.replace('localhost', 'barbearia.localhost'));
+  await page.getByRole('link', { name: 'Fazer Login' }).click();
+  await entrarComTelefone(page, '51999000100');
+  await expect(page).toHaveURL(/\/a$/);
+  await expect(page.getByRole('link', { name: 'Meus Horários' })).toBeVisible();
+
+  await page.route(SERVIDOR, () => undefined);
+  await page.goto(baseURL!.replace('localhost', 'barbearia.localhost'));
+  await expect(page).toHaveTitle('Barbearia Navalha', { timeout: 10_000 });
+  await expect(page.getByText('Corte, barba e conversa boa')).toBeVisible();
 });
 
 test('a first visit without a server says so, and goes on when it is back', async ({ page }) => {

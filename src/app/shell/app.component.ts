@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonMenu } from '@ionic/angular/ion-menu';
@@ -37,6 +38,8 @@ export class AppComponent {
 
   /** Name of a test environment. */
   protected readonly ambiente = inject(AMBIENTE).app.ambiente;
+  /** The next screen, or what it belongs to, is still loading. */
+  protected readonly navegando = inject(Router).currentNavigation;
   /** The installed version has expired. */
   protected readonly appBloqueado = this.store.selectSignal(inject(BLOQUEAR_BD_SELECTOR));
   /** From which width the menu stays open beside the screen, or never. */
@@ -47,11 +50,16 @@ export class AppComponent {
     { initialValue: false },
   );
 
+  /** The first screen is there; until then its place says that something is coming. */
+  protected readonly abriu = signal(false);
   /** A menu that nobody sees yet loads after the first screen. */
   protected readonly menu = signal(matchMedia(TELA_LARGA).matches);
 
   constructor() {
-    const primeiraTela = primeiraNavegacao().then(() => firstValueFrom(pausaInicio()));
+    const primeiraTela = primeiraNavegacao().then(() => {
+      this.abriu.set(true);
+      return firstValueFrom(pausaInicio());
+    });
     void primeiraTela.then(() => this.menu.set(true));
     const injector = inject(Injector);
     const outros = () =>

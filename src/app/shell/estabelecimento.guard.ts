@@ -1,7 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
 import { Store } from '@ngxs/store';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
+import { ModaisService } from '../core/dialogs/modais.service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ehDaEquipe } from '../core/identity/permissoes.rules';
@@ -14,6 +16,17 @@ import {
 } from './states/estabelecimentos.actions';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
 
+const SEM_CONEXAO = new Error(
+  'Sem conexão com o servidor, verifique sua Internet e tente novamente!',
+);
+
+/** The establishment that an address names, and where its pages begin. */
+interface DoEndereco {
+  id: string;
+  base: string;
+  desconhecido?: boolean;
+}
+
 /**
  * Makes the establishment of the address the current one, keeps its staff in it, and leads its bare address, or "/" in
  * an app of its own, to its home.
@@ -21,13 +34,17 @@ import { EstabelecimentosState } from './states/estabelecimentos.state';
 @Injectable({ providedIn: 'root' })
 export class EstabelecimentoGuard implements CanActivate {
   private readonly store = inject(Store);
+  private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
 
   async canActivate(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Promise<boolean> {
     const parametro: string | undefined = route.params['estabelecimento'];
-    const doEndereco = parametro ? await this.identificar(parametro) : null;
     const doApp = this.store.selectSnapshot(EstabelecimentosState.estabelecimentoAplicativo);
+    const doEndereco = parametro ? await this.identificar(parametro) : null;
+    if (parametro && !doEndereco) return false;
+    if (!parametro && doApp) await this.aguardar(doApp);
 
     const estabelecimento = doEndereco?.id ?? (doApp || null);
     if (estabelecimento !== this.store.selectSnapshot(EstabelecimentosState.estabelecimento)) {
@@ -52,16 +69,39 @@ export class EstabelecimentoGuard implements CanActivate {
     return false;
   }
 
-  /** By its id or its short name, which then stays in the address. */
-  private async identificar(
-    parametro: string,
-  ): Promise<{ id: string; base: string; desconhecido?: boolean }> {
+  /**
+   * By its id or its short name, which then stays in the address. Null when it is not on this device and the server does
+   * not answer, which is shown.
+   */
+  private async identificar(parametro: string): Promise<DoEndereco | null> {
     const peloId = { id: parametro, base: `/e/${parametro}` };
     // Neither has other characters, and a slash would name a document of another kind.
     if (!/^[\w-]+$/.test(parametro)) return { ...peloId, desconhecido: true };
     if (await firstValueFrom(this.estabelecimentos.obterEstabelecimento(parametro))) return peloId;
     const porNome = await this.estabelecimentos.obterEstabelecimentoNome(parametro);
-    return porNome ? { id: porNome.id, base: `/${parametro}` } : { ...peloId, desconhecido: true };
+    if (porNome) return { id: porNome.id, base: `/${parametro}` };
+    try {
+      return { ...peloId, desconhecido: !(await this.existe(parametro)) };
+    } catch {
+      this.modais.mostrarErro(SEM_CONEXAO);
+      return null;
+    }
+  }
+
+  /** An app of its own has nothing to show before its establishment is there. */
+  private async aguardar(id: string): Promise<void> {
+    const registro$ = this.estabelecimentos.obterEstabelecimento(id);
+    if (await firstValueFrom(registro$)) return;
+    const existe = await this.existe(id).catch(() => {
+      this.modais.mostrarErro(SEM_CONEXAO);
+      return true;
+    });
+    if (existe) await firstValueFrom(registro$.pipe(filter(Boolean)));
+  }
+
+  /** As the server says; fails without an answer. */
+  private async existe(id: string): Promise<boolean> {
+    return !!(await this.bancoDados.obterDocServer(`/estabelecimentos/${id}`));
   }
 
   private async trabalhaEm(estabelecimento: string): Promise<boolean> {

@@ -1,15 +1,20 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonItem } from '@ionic/angular/ion-item';
 import { Store } from '@ngxs/store';
 import { AbrirEnderecoUrl, NavegarPara } from './navegacao.actions';
 import { NavLinkDirective } from './nav-link.directive';
 
 @Component({
-  imports: [NavLinkDirective],
+  imports: [IonButton, IonItem, NavLinkDirective],
   template: `
     <div navLink="/a" navNivel="2"></div>
     <button navLink="/a" navNivel="topo">A</button>
     <div navLink="/a" navNovaAba></div>
+    <a navLink="/a">A</a>
+    <ion-button navLink="/a">A</ion-button>
+    <ion-item button navLink="/a">A</ion-item>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
@@ -49,6 +54,19 @@ describe('NavLinkDirective', () => {
       [new NavegarPara({ caminho: '/a', nivel: 2 })],
       [new NavegarPara({ caminho: '/a' })],
     ]);
+  });
+
+  it.each([3, 4, 5])('is one real link on element %i, which keeps the page', async (i) => {
+    document.body.append(links[i]);
+    const ancora = () =>
+      links[i].matches('a') ? links[i] : links[i].shadowRoot?.querySelector<HTMLElement>('a');
+    await vi.waitFor(() => expect(ancora()?.getAttribute('href')).toBe('/a'));
+    expect(links[i].role).not.toBe('link');
+    // Nothing but its default would leave the page; the keyboard's Enter makes the same click.
+    const clique = new MouseEvent('click', { bubbles: true, cancelable: true, composed: true });
+    expect(ancora()!.dispatchEvent(clique)).toBe(false);
+    expect(dispatch.mock.calls).toEqual([[new NavegarPara({ caminho: '/a' })]]);
+    links[i].remove();
   });
 
   it('opens a new tab', () => {

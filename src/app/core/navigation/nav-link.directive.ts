@@ -1,21 +1,9 @@
-import {
-  booleanAttribute,
-  Directive,
-  ElementRef,
-  inject,
-  input,
-  type OnInit,
-  Renderer2,
-} from '@angular/core';
+import { booleanAttribute, Directive, effect, ElementRef, inject, input } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Store } from '@ngxs/store';
 import { AbrirEnderecoUrl, NavegarPara } from './navegacao.actions';
 
 const JANELA = 3_000;
-
-/** Elements that the keyboard reaches by themselves: buttons, and rows and cards that are made one. */
-const focavelPorSi = (elemento: HTMLElement & { button?: boolean }) =>
-  /^(A|BUTTON|ION-[A-Z-]*BUTTON)$/.test(elemento.tagName) || !!elemento.button;
 
 /**
  * A link to another screen, on any element. A press counts when it ends where it began, so that scrolling and
@@ -24,7 +12,6 @@ const focavelPorSi = (elemento: HTMLElement & { button?: boolean }) =>
 @Directive({
   selector: '[navLink]',
   host: {
-    role: 'link',
     '[style.cursor]': '"pointer"',
     '(mousedown)': 'inicio = $event',
     '(mouseup)': 'soltar($event)',
@@ -32,9 +19,8 @@ const focavelPorSi = (elemento: HTMLElement & { button?: boolean }) =>
     '(keydown.enter)': 'teclar($event)',
   },
 })
-export class NavLinkDirective implements OnInit {
+export class NavLinkDirective {
   private readonly store = inject(Store);
-  private readonly renderer = inject(Renderer2);
   private readonly elemento = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly navLink = input.required<string>();
@@ -44,26 +30,34 @@ export class NavLinkDirective implements OnInit {
   protected inicio?: MouseEvent;
   private ultimoPedido = -JANELA;
 
-  ngOnInit(): void {
-    if (!focavelPorSi(this.elemento) && !this.elemento.hasAttribute('tabindex')) {
-      this.renderer.setAttribute(this.elemento, 'tabindex', '0');
+  constructor() {
+    const { elemento } = this;
+    if ('href' in elemento) {
+      // Anchors, and the framework's buttons, rows and cards: with an address they are real links by themselves.
+      effect(() => (elemento.href = this.navLink()));
+    } else {
+      elemento.setAttribute('role', 'link');
+      if (elemento.tabIndex < 0) elemento.tabIndex = 0;
     }
-    // The framework's elements take the role away from their host while they load.
-    setTimeout(() => this.renderer.setAttribute(this.elemento, 'role', 'link'), 300);
   }
 
   protected soltar(fim: MouseEvent): void {
     const { inicio } = this;
-    if (inicio?.screenX === fim.screenX && inicio.screenY === fim.screenY) this.abrir();
+    const noLugar = inicio?.screenX === fim.screenX && inicio.screenY === fim.screenY;
+    if (noLugar && fim.button === 0) this.abrir();
   }
 
-  /** Keyboards and screen readers click without pressing. */
-  protected clicar({ detail }: MouseEvent): void {
-    if (detail === 0) this.abrir();
+  protected clicar(clique: MouseEvent): void {
+    // The address itself would load the whole app anew.
+    if ('href' in this.elemento) clique.preventDefault();
+    // Keyboards and screen readers click without pressing.
+    if (clique.detail === 0) this.abrir();
   }
 
+  /** What is no link or button by itself gets no click from the keyboard. */
   protected teclar({ target }: Event): void {
-    if (target === this.elemento && !focavelPorSi(this.elemento)) this.abrir();
+    const { elemento } = this;
+    if (target === elemento && !('href' in elemento) && elemento.tagName !== 'BUTTON') this.abrir();
   }
 
   private abrir(): void {

@@ -28,9 +28,12 @@ export class NavegacaoGuard implements CanActivate, CanDeactivate<unknown> {
       console.warn('NavegacaoGuard.canActivate', endereco, telaAtual);
       return false;
     }
+    const exigido: boolean | undefined = route.data['logado'];
+    // What everybody may see does not wait for a slow server to tell who this is.
+    if (exigido === undefined) return true;
+
     await firstValueFrom(this.store.select(this.carregando).pipe(filter((sim) => !sim)));
-    const logado = !!this.store.selectSnapshot(this.logado);
-    const pode = route.data['logado'] !== !logado;
+    const pode = exigido === !!this.store.selectSnapshot(this.logado);
     if (!pode) console.warn('NavegacaoGuard !podeAtivar', endereco);
     return pode;
   }
