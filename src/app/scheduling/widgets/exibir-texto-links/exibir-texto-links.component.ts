@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import { separarLinks } from './separar-links.rules';
+import { formatarMensagens } from './formatar-mensagens.rules';
 
 /** A text that somebody wrote, with its line breaks; the addresses in it open outside the app. */
 @Component({
@@ -8,7 +8,7 @@ import { separarLinks } from './separar-links.rules';
   // Blanks between the tags would be shown.
   template: `@for (trecho of lista(); track $index) {
     @if (trecho.tipo === 'link') {
-      <a [href]="trecho.texto" target="_system" rel="noopener">{{ trecho.texto }}</a>
+      <a [href]="trecho.url" target="_system" rel="noopener">{{ trecho.url }}</a>
     } @else {
       <span>{{ trecho.texto }}</span>
     }
@@ -23,5 +23,5 @@ import { separarLinks } from './separar-links.rules';
 export class ExibirTextoLinksComponent {
   readonly texto = input<string | null>();
 
-  protected readonly lista = computed(() => separarLinks(this.texto()));
+  protected readonly lista = computed(() => formatarMensagens(this.texto()));
 }

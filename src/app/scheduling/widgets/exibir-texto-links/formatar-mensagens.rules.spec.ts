@@ -1,4 +1,4 @@
-import { separarLinks } from './separar-links.rules';
+import { formatarMensagens } from './formatar-mensagens.rules';
 
 it.each([
   ['Veja https://a.com/x, e volte', ['Veja ', '<https://a.com/x,>', ' e volte']],
@@ -7,6 +7,6 @@ it.each([
   ['', []],
   [null, []],
 ])('finds the addresses in %j', (texto, esperados) => {
-  const trechos = separarLinks(texto).map((t) => (t.tipo === 'link' ? `<${t.texto}>` : t.texto));
+  const trechos = formatarMensagens(texto).map((t) => (t.tipo === 'link' ? `<${t.url}>` : t.texto));
   expect(trechos).toEqual(esperados);
 });
