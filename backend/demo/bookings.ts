@@ -1,4 +1,8 @@
+import { SituacoesAgendamento as Situacoes } from '../../src/app/core/enums/agendamento';
+import { SituacoesPagamento as Pagamentos } from '../../src/app/core/enums/financeiro';
 import type { Agenda } from '../../src/app/core/establishment/agenda.model';
+import { fatorHorarios } from '../../src/app/core/establishment/agenda.rules';
+import type { Estabelecimento } from '../../src/app/core/establishment/estabelecimento.model';
 import type { OpcaoServico } from '../../src/app/core/establishment/servico.model';
 import { somarDuracao } from '../../src/app/core/format/durations';
 import { obterTodasOpcoes } from '../../src/app/core/utils/opcoes';
@@ -7,77 +11,158 @@ import { buscarHorarios } from '../../src/app/scheduling/slots.rules';
 import { addDays, clockOf } from '../domain/clock';
 import type { Data, Documents, Write } from '../types';
 
-/** On how many days around today there are bookings. */
-const PAST = 14;
+/** How many days before and after today have bookings. */
+const PAST = 21;
 const AHEAD = 10;
+/** Somebody with the app comes every so many open days. */
+const EVERY = 6;
+
+/** What became of a few visits. */
+const MISSED: (Situacoes | undefined)[] = [Situacoes.NaoCompareceu, Situacoes.Cancelado];
+const MEANS = [Pagamentos.Pix, Pagamentos.Dinheiro, Pagamentos.CartaoDebito];
+
+interface Visit {
+  usuario: string;
+  service: OpcaoServico;
+  pet?: string;
+}
+
+/** Who has the app, in turn, with the service and the pet that they come for. */
+export type Regular = Pick<Visit, 'usuario' | 'pet'> & { servico: string };
 
 /**
- * Bookings of the establishment's clients, found by the same search that customers use: some done and paid, some ahead.
- * `key` makes the ids, always the same ones.
+ * An establishment's agenda in full swing: what is over was done and mostly paid, the next days fill up. Times are found
+ * by the same search that customers use; `id` makes the ids, always the same ones.
  */
-export function demoBookings(e: string, id: (key: string) => string, db: Documents): Write[] {
+export function demoBookings(
+  e: string,
+  regulars: Regular[],
+  id: (key: string) => string,
+  db: Documents,
+): Write[] {
   const path = `/estabelecimentos/${e}`;
-  const establishment = db.get(path);
+  const establishment = db.get<Estabelecimento>(path);
   const { today, now, moment } = clockOf(establishment);
   const { opcoes } = db.get<{ opcoes: string }>(`${path}/opcoes/servicos`) ?? {};
   const services = obterTodasOpcoes(JSON.parse(opcoes ?? '[]') as OpcaoServico[]).filter(
     ({ filhos }) => !filhos,
   );
-  const clients = db.list<{ usuario: string }>(`${path}/clientes`);
+  const others = db
+    .list<{ usuario: string; dataUltimoAcesso?: Date }>(`${path}/clientes`)
+    .filter(({ dataUltimoAcesso }) => !dataUltimoAcesso);
   const agendas = db.list<Agenda>(`${path}/agenda`);
-  if (!services.length || !clients.length) return [];
+  const shown = agendas.filter(({ oculta }) => !oculta).length;
 
-  return Array.from({ length: PAST + AHEAD }, (_, i) => i - PAST).flatMap((offset) => {
+  let number = 0;
+  const next = (): Visit => ({
+    usuario: others[++number % others.length].usuario,
+    service: services[spread(number, services.length)],
+  });
+
+  const day = (offset: number, openDay: number): Write[] => {
     const date = addDays(today, offset);
     // The past has no free times any more: the same weekday ahead shows how the day was open.
-    const open = addDays(date, offset < 0 ? 7 * Math.ceil(-offset / 7) : 0);
-    const free = new Map(
-      agendas.map((agenda) => {
-        const day = db.get<DiaAgenda>(`${path}/agenda/${agenda.id}/dias/${open}`);
-        return [agenda.id, JSON.parse(day?.horarios ?? '[]') as HorarioAgenda[]];
+    const free = freeTimes(addDays(date, offset < 0 ? 7 * Math.ceil(-offset / 7) : 0));
+    const visits = Array.from({ length: shown * Math.min(6, 7 - Math.ceil(offset / 2)) }, next);
+    const regular = regulars[(openDay + EVERY - 1) % EVERY];
+    const service = services.find(({ label }) => label === regular?.servico);
+    if (service) visits[0] = { ...regular, service };
+    return visits.flatMap((visit, n) => {
+      const chosen = take(visit, free, number + n);
+      return chosen ? [booking(date, n, visit, chosen)] : [];
+    });
+  };
+
+  const freeTimes = (date: string) =>
+    new Map(
+      agendas.map((agenda): [string, Day] => {
+        const stored = db.get<DiaAgenda>(`${path}/agenda/${agenda.id}/dias/${date}`);
+        const day = {
+          fator: fatorHorarios(agenda, establishment),
+          horarios: JSON.parse(stored?.horarios ?? '[]') as HorarioAgenda[],
+          parallel: agenda.atendimentosParalelos || 1,
+          taken: [],
+        };
+        return [agenda.id, day];
       }),
     );
-    return Array.from({ length: 3 }, (_, n): Write[] => {
-      const number = (offset + PAST) * 3 + n;
-      const service = services[number % services.length];
-      const options = buscarHorarios(
-        [service],
-        Object.fromEntries([...free].map(([a, horarios]) => [a, { fator: '00:15', horarios }])),
-      );
-      const chosen = options[(number * 7) % Math.max(options.length, 1)]?.extras;
-      if (!chosen) return [];
-      const busyUntil = somarDuracao(chosen.inicio, chosen.duracao);
-      for (const agenda of chosen.agendas) {
-        const rest = free
-          .get(agenda)!
-          .filter(({ horario }) => horario < chosen.inicio || horario >= busyUntil);
-        free.set(agenda, rest);
-      }
-      const start = moment(date, chosen.inicio)!;
-      const done = start < now;
-      const made = done ? start : now;
-      const key = id(`agendamento ${e} ${date} ${n}`);
-      const value: Data = {
-        ...{
-          id: key,
-          estabelecimento: e,
-          data: date,
-          usuario: clients[number % clients.length].usuario,
-        },
-        ...{ inicio: chosen.inicio, termino: chosen.termino, duracao: chosen.duracao },
-        ...{
-          duracaoCliente: chosen.duracaoCliente,
-          agendas: chosen.agendas,
-          etapas: chosen.etapas,
-        },
-        ...{ servicos: [service.valor], valor: service.extras?.valor ?? null, pacote: null },
-        valores: { [service.valor]: service.extras?.valor ?? 0 },
-        situacao: done ? 'Realizado' : number % 5 ? 'Confirmado' : 'Aguardando Confirmação',
-        situacaoPagamento:
-          done && number % 4 ? ['Pix', 'Dinheiro', 'Cartão Débito'][number % 3] : 'Pendente',
-        ...{ dataCadastro: made, dataSituacao: made, dataSituacaoPagamento: made },
-      };
-      return [{ set: `${path}/agendamentos/${key}`, value }];
-    }).flat();
-  });
+
+  const booking = (
+    data: string,
+    n: number,
+    { usuario, service, pet }: Visit,
+    { inicio, termino, duracao, duracaoCliente, agendas, etapas }: Chosen,
+  ): Write => {
+    const key = id(`agendamento ${e} ${data} ${n}`);
+    const start = moment(data, inicio)!;
+    const over = start < now;
+    const chance = spread(number + n * 31, 20);
+    const situacao = over
+      ? (MISSED[chance] ?? Situacoes.Realizado)
+      : chance < 3
+        ? Situacoes.AguardandoConfirmacao
+        : Situacoes.Confirmado;
+    const made = new Date(Math.min(start.getTime(), now.getTime()) - (chance + 2) * 5_000_000);
+    const valor = service.extras?.valor ?? null;
+    const paid = situacao === Situacoes.Realizado && (valor === null || chance < 17);
+    const means = valor === null ? Pagamentos.Pago : MEANS[chance % MEANS.length];
+    const value: Data = {
+      ...{ id: key, estabelecimento: e, data, usuario, pet: pet ?? null },
+      ...{ inicio, termino, duracao, duracaoCliente, agendas, etapas },
+      ...{ servicos: [service.valor], valor, valores: { [service.valor]: valor ?? 0 } },
+      ...{ situacao, dataSituacao: over ? start : made, dataCadastro: made, pacote: null },
+      situacaoPagamento: paid ? means : Pagamentos.Pendente,
+      dataSituacaoPagamento: paid ? start : made,
+    };
+    return { set: `${path}/agendamentos/${key}`, value };
+  };
+
+  const writes: Write[] = [];
+  for (const [from, step, to] of [
+    [0, 1, AHEAD],
+    [-1, -1, -PAST],
+  ]) {
+    for (let offset = from, openDay = 0; offset * step <= to * step; offset += step) {
+      const made = day(offset, openDay);
+      if (made.length) openDay++;
+      writes.push(...made);
+    }
+  }
+  return writes;
 }
+
+type Chosen = NonNullable<ReturnType<typeof buscarHorarios>[number]['extras']>;
+
+/** An agenda's day: what is free, and what was taken of it. */
+interface Day {
+  fator: string;
+  horarios: HorarioAgenda[];
+  /** How many visits it takes at once. */
+  parallel: number;
+  taken: { from: string; until: string }[];
+}
+
+/** A free time of the visit, preferably at the full or half hour; it is taken afterwards. */
+function take({ service }: Visit, days: Map<string, Day>, number: number): Chosen | null {
+  const able = service.extras!.agendas!;
+  const agenda = able[number % able.length];
+  const wish = { ...service, extras: { ...service.extras!, agenda } };
+  const options = buscarHorarios([wish], Object.fromEntries(days));
+  const round = options.filter(({ valor }) => /:[03]0$/.test(valor));
+  const offered = round.length ? round : options;
+  const chosen = offered[spread(number, offered.length)]?.extras;
+  for (const held of chosen?.agendas ?? []) {
+    const day = days.get(held)!;
+    day.taken.push({ from: chosen!.inicio, until: somarDuracao(chosen!.inicio, chosen!.duracao) });
+    day.horarios = day.horarios.filter(
+      ({ horario }) =>
+        day.taken.filter(({ from, until }) => from <= horario && horario < until).length <
+        day.parallel,
+    );
+  }
+  return chosen ?? null;
+}
+
+/** Looks like chance and is always the same. */
+const spread = (number: number, size: number) =>
+  size ? (Math.imul(number + 1, 2654435761) >>> 8) % size : 0;

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
+import { TipoTermosServicos } from '../../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import { reserved } from '../documents/path';
 import type { Call } from '../domain/function';
@@ -7,6 +8,7 @@ import { functions } from '../domain/functions';
 import type { Data, Documents, Write } from '../types';
 import type { Files } from '../wire/files';
 import { demoBookings } from './bookings';
+import { clientFiles } from './clients';
 import { icon, logo, portrait, theme, wallpaper } from './pictures';
 import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
 
@@ -27,10 +29,14 @@ export async function makeDemo(call: DemoCall): Promise<void> {
   for (const number of PESSOAS.keys()) await register(number, call);
   await db.commit([
     { update: `/permissoes/${id('helena')}`, value: { administradorGeral: true } },
-    ...(await Promise.all(ESTABELECIMENTOS.map((one) => establishment(one, call)))).flat(),
+    ...(
+      await Promise.all(ESTABELECIMENTOS.map((one, number) => establishment(one, number, call)))
+    ).flat(),
   ]);
   // What later domains add (orders, the menu) follows here, establishment by establishment.
-  await db.commit(ESTABELECIMENTOS.flatMap(({ key }) => demoBookings(id(key), id, db)));
+  await db.commit(
+    ESTABELECIMENTOS.flatMap((one) => demoBookings(id(one.key), regulars(one), id, db)),
+  );
   await db.commit([{ set: MADE, value: { data: new Date() } }]);
 }
 
@@ -89,7 +95,11 @@ async function register(number: number, call: DemoCall): Promise<void> {
   await functions['salvarCadastro']({ usuario }, { ...call, session });
 }
 
-async function establishment(one: Estabelecimento, call: DemoCall): Promise<Write[]> {
+async function establishment(
+  one: Estabelecimento,
+  number: number,
+  call: DemoCall,
+): Promise<Write[]> {
   const { key, nome, cores } = one;
   const path = `/estabelecimentos/${id(key)}`;
   const writes = [
@@ -119,13 +129,57 @@ async function establishment(one: Estabelecimento, call: DemoCall): Promise<Writ
         coresDesign: theme(cores),
         manifest: JSON.stringify({ name: nome, short_name: nome, theme_color: cores.primary }),
       },
-      ...(one.agendas.length && SCHEDULING),
+      ...SCHEDULING,
+      ...one.campos,
     }),
     ...staff(one, path, call.db),
-    ...one.clientes.map((client) => clientFile(path, client, call.db)),
+    ...Object.keys(one.clientes).map((client) => clientFile(path, client, call.db)),
+    ...clientFiles(number, CLIENT_FILES).map((file) => ({
+      set: `${path}/clientes/${file.usuario}`,
+      value: file,
+    })),
+    ...(one.pets ?? []).map(({ nome, responsavel, campos }) =>
+      record(`${path}/pets`, `pet ${responsavel}`, {
+        nome,
+        responsaveis: [id(responsavel)],
+        ...campos,
+      }),
+    ),
+    ...texts(one, path),
     ...catalogue(one, path, call.db),
   ];
   return writes;
+}
+
+const CLIENT_FILES = 60;
+
+/** Those with the app, in turn, and what they come for. */
+const regulars = ({ clientes, pets }: Estabelecimento) =>
+  Object.entries(clientes).map(([client, servico]) => ({
+    usuario: id(client),
+    servico,
+    pet: pets && id(`pet ${client}`),
+  }));
+
+function texts({ sobre, termos }: Estabelecimento, path: string): Write[] {
+  const block = (paragraphs: string[]) => ({
+    ...{ tipo: 'texto', index: 0, texto: paragraphs.join('\n\n') },
+    html: paragraphs.map((paragraph) => `<p>${paragraph}</p>`).join(''),
+  });
+  return [
+    {
+      set: `${path}/sobre/principal`,
+      value: { titulo: 'Sobre nós', ativo: true, conteudo: { 0: block(sobre) } },
+    },
+    ...(termos
+      ? [
+          {
+            set: `${path}/config/termosServicos`,
+            value: { tipo: TipoTermosServicos.Texto, link: null, texto: block([termos]) },
+          },
+        ]
+      : []),
+  ];
 }
 
 const DONE = [

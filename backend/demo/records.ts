@@ -28,7 +28,7 @@ export interface Servico {
   /** The agenda of the room that it also needs. */
   sala?: string;
   duracao: string;
-  valor: number;
+  valor: number | null;
   /** The name of the service that it is a specialisation of. */
   pai?: string;
   campos?: Data;
@@ -47,10 +47,24 @@ export interface Estabelecimento {
   funcionalidades: string[];
   administrador: string;
   profissionais: string[];
-  clientes: string[];
+  /** People with the app, each with the service that they come for. */
+  clientes: Record<string, string>;
   agendas: Agenda[];
   servicos: Servico[];
   horarios: { dias: number[]; inicio: string; termino: string }[];
+  /** The page about itself, paragraph by paragraph. */
+  sobre: string[];
+  pets?: Pet[];
+  /** What customers agree to before they book. */
+  termos?: string;
+  /** Where its settings differ from those of a new establishment. */
+  campos?: Data;
+}
+
+export interface Pet {
+  nome: string;
+  responsavel: string;
+  campos: Data;
 }
 
 export const CIDADES = [
@@ -187,7 +201,12 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
     ],
     administrador: 'rafael',
     profissionais: ['diego', 'bruno'],
-    clientes: ['ana', 'pedro', 'otavio', 'camila'],
+    clientes: {
+      ana: 'Sobrancelha',
+      pedro: 'Corte na máquina',
+      otavio: 'Barba',
+      camila: 'Corte na tesoura',
+    },
     agendas: [
       {
         key: 'agendaDiego',
@@ -232,6 +251,11 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       { dias: [1, 2, 3, 4, 5], inicio: '13:00', termino: '19:00' },
       { dias: [6], inicio: '09:00', termino: '14:00' },
     ],
+    sobre: [
+      'A Navalha abriu em 2014, em uma antiga alfaiataria do Bom Fim. As cadeiras são de 1958 e o café é por conta da casa.',
+      'Atendemos de segunda a sexta, das 9h às 19h, com pausa ao meio-dia, e aos sábados até as 14h.',
+      'Há um bicicletário na porta e estacionamento conveniado na mesma quadra.',
+    ],
   },
   {
     key: 'clinica',
@@ -252,11 +276,10 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       Funcionalidades.mostrarAvaliacoesCliente,
       Funcionalidades.mostrarProntuariosCliente,
       Funcionalidades.agendamentosParaTerceiros,
-      Funcionalidades.termosServicos,
     ],
     administrador: 'lucia',
     profissionais: ['marina', 'andre'],
-    clientes: ['ana', 'julia', 'otavio'],
+    clientes: { ana: 'Fisioterapia', julia: 'Pilates', otavio: 'Avaliação postural' },
     agendas: [
       { key: 'agendaMarina', nome: 'Dra. Marina', profissional: 'marina' },
       { key: 'agendaAndre', nome: 'Dr. André', profissional: 'andre' },
@@ -293,6 +316,11 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       { dias: [1, 2, 3, 4, 5], inicio: '08:00', termino: '12:00' },
       { dias: [1, 2, 3, 4, 5], inicio: '13:30', termino: '18:30' },
     ],
+    sobre: [
+      'Somos uma clínica pequena: cada paciente é acompanhado pelo mesmo fisioterapeuta, da avaliação à alta.',
+      'Venha com roupa confortável e chegue dez minutos antes da primeira consulta. Traga exames, se tiver.',
+      'O prédio tem elevador e acesso para cadeira de rodas.',
+    ],
   },
   {
     key: 'petshop',
@@ -309,10 +337,11 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       ...FINANCEIRO,
       Funcionalidades.petshop,
       Funcionalidades.fidelizacao,
+      Funcionalidades.termosServicos,
     ],
     administrador: 'paula',
     profissionais: ['joao'],
-    clientes: ['camila', 'julia', 'pedro'],
+    clientes: { camila: 'Banho e tosa', julia: 'Banho', pedro: 'Corte de unhas' },
     agendas: [
       {
         key: 'agendaBanho',
@@ -327,6 +356,30 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       { nome: 'Corte de unhas', agendas: ['agendaBanho'], duracao: '00:15', valor: 20 },
     ],
     horarios: [{ dias: [1, 2, 3, 4, 5, 6], inicio: '09:00', termino: '18:00' }],
+    sobre: [
+      'Cada animal tem a sua hora: ninguém espera na gaiola. Você pode acompanhar o banho pelo vidro.',
+      'Usamos produtos neutros. Conte-nos se o seu amigo tem alergia, medo do secador ou dor nas juntas.',
+      'A carteira de vacinação precisa estar em dia.',
+    ],
+    termos:
+      'Animais com pulgas recebem um banho antipulgas, cobrado à parte. Nós muito fechados podem precisar de tosa: antes de cortar, ligamos para você.',
+    pets: [
+      {
+        nome: 'Thor',
+        responsavel: 'camila',
+        campos: { raca: 'Golden retriever', sexo: 'Macho', dataNascimento: '2021-08-14' },
+      },
+      {
+        nome: 'Mel',
+        responsavel: 'julia',
+        campos: { raca: 'Shih-tzu', sexo: 'Fêmea', dataNascimento: '2019-03-02', castrado: true },
+      },
+      {
+        nome: 'Frajola',
+        responsavel: 'pedro',
+        campos: { raca: 'Sem raça definida', sexo: 'Macho', dataNascimento: '2023-11-20' },
+      },
+    ],
   },
   {
     key: 'restaurante',
@@ -339,6 +392,7 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
     cidade: 'gramado',
     cores: { primary: '#8f2f2a', secondary: '#52702f' },
     funcionalidades: [
+      Funcionalidades.agendamentos,
       Funcionalidades.restaurantes,
       Funcionalidades.comandas,
       Funcionalidades.financeiroFormasPagamento,
@@ -348,9 +402,41 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
     ],
     administrador: 'marcos',
     profissionais: ['carla'],
-    clientes: ['ana', 'camila', 'otavio', 'julia'],
-    agendas: [],
-    servicos: [],
-    horarios: [],
+    clientes: {
+      ana: 'Mesa para 2 pessoas',
+      camila: 'Mesa para 4 pessoas',
+      otavio: 'Mesa para 2 pessoas',
+      julia: 'Mesa para 8 pessoas',
+    },
+    agendas: [
+      { key: 'salao', nome: 'Salão', profissional: 'carla', campos: { atendimentosParalelos: 10 } },
+    ],
+    servicos: [2, 4, 8].map((lugares) => ({
+      nome: `Mesa para ${lugares} pessoas`,
+      agendas: ['salao'],
+      duracao: '02:00',
+      valor: null,
+    })),
+    horarios: [
+      { dias: [2, 3, 4, 5, 6, 0], inicio: '11:30', termino: '15:00' },
+      { dias: [2, 3, 4, 5, 6], inicio: '19:00', termino: '23:00' },
+    ],
+    sobre: [
+      'A massa é aberta toda manhã, como a nonna Bellini fazia em 1962. O molho leva seis horas e nenhuma pressa.',
+      'Almoço de terça a domingo, das 11h30 às 15h. Jantar de terça a sábado, das 19h às 23h.',
+      'Temos cadeirão, opções sem glúten e vinho da casa em taça.',
+    ],
+    campos: {
+      agendamentos: {
+        labelBtnAgendeAgora: 'Reservar Mesa',
+        labelBtnMeusHorarios: 'Minhas Reservas',
+        labelBtnMarcarHorario: 'Reservar!',
+        agendarSomenteComUmaAgenda: true,
+        regraTotalizadores: 'Total',
+      },
+      mostrarValor: false,
+      mostrarAgendas: false,
+      fatorHorariosAgenda: '00:30',
+    },
   },
 ];

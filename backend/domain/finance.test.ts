@@ -14,13 +14,13 @@ test('clients with a due and unpaid visit or entry are pending', async () => {
     set: `${E}/agendamentos/${usuario}`,
     value: {
       ...{ id: usuario, usuario, data: '2026-01-05', inicio: '09:00', duracao: '00:30' },
-      ...{ situacao: 'Realizado', situacaoPagamento: 'Pendente', ...value },
+      ...{ situacao: 'Realizado', situacaoPagamento: 'Pendente', valor: 50, ...value },
     },
   });
   const entry = (cliente: string, value: Data = {}) => ({
     set: `${E}/lancamentos/${cliente}`,
     value: {
-      ...{ id: cliente, cliente, tipo: 'Entrada', situacaoPagamento: 'Pendente' },
+      ...{ id: cliente, cliente, tipo: 'Entrada', situacaoPagamento: 'Pendente', valor: 9.5 },
       ...{ dataLancamento: new Date('2026-01-05'), ...value },
     },
   });
@@ -33,6 +33,7 @@ test('clients with a due and unpaid visit or entry are pending', async () => {
     { set: E, value: { id: 'e', nome: 'E' } },
     visit('owes'),
     visit('paid', { situacaoPagamento: 'Pix' }),
+    visit('free', { valor: null }),
     visit('cancelled', { situacao: 'Cancelado' }),
     visit('comes', { situacao: 'Confirmado', data: '2999-01-05' }),
     entry('owesPackage', { tipo: 'Pacote' }),

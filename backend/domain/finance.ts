@@ -1,23 +1,26 @@
 import { SituacoesPagamento, TipoLancamento } from '../../src/app/core/enums/financeiro';
 import type { Route } from '../wire/rest';
-import type { Data } from '../types';
+import type { Condition, Data } from '../types';
 import { staffProfile } from './rights';
 
 export const routes: Route[] = [
   {
-    // The clients whose visits or entries are due and not paid; the staff sees them marked.
+    // The clients who owe for past visits or entries; the staff sees them marked.
     method: 'GET',
     path: '/financeiro/clientes/pendentes/:e/:token',
     answer({ path: { e }, db, session }) {
       staffProfile(e, { db, session });
       const now = new Date();
-      const open = ['situacaoPagamento', '==', SituacoesPagamento.Pendente] as const;
+      const open: Condition[] = [
+        ['situacaoPagamento', '==', SituacoesPagamento.Pendente],
+        ['valor', '>', 0],
+      ];
       const path = `/estabelecimentos/${e}`;
       const clients = [
         ...db
           .list<Data>(
             `${path}/agendamentos`,
-            [...open],
+            ...open,
             ['cobrado', '==', true],
             ['dataHoraInicio', '<=', now],
           )
@@ -25,7 +28,7 @@ export const routes: Route[] = [
         ...db
           .list<Data>(
             `${path}/lancamentos`,
-            [...open],
+            ...open,
             ['tipo', 'in', [TipoLancamento.Entrada, TipoLancamento.Pacote]],
             ['dataLancamento', '<=', now],
           )
