@@ -158,9 +158,13 @@ export class EstabelecimentosService {
     return todos ? encontrados : (encontrados?.[0] ?? null);
   }
 
-  /** By its own web host name. */
+  /** By its own web host name. That there is none only the server can tell: its answer is waited for. */
   async obterEstabelecimentoDominio(dominio: Id): Promise<Estabelecimento | null> {
-    return (await this.buscar('admin.dominio', dominio))?.[0] ?? null;
+    const guardados = await this.buscar('admin.dominio', dominio);
+    const encontrados = guardados?.length
+      ? guardados
+      : await this.buscar('admin.dominio', dominio, false);
+    return encontrados?.[0] ?? null;
   }
 
   /** The establishment's public address. */

@@ -1,6 +1,6 @@
 import { inject, Injector } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { debounceTime, EMPTY, filter, from, map, switchMap, take } from 'rxjs';
+import { debounceTime, EMPTY, filter, from, map, switchMap, take, tap } from 'rxjs';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { SetarClientesPendentes } from '../states/clientes.actions';
 
@@ -14,6 +14,8 @@ export function clientesPendentes() {
       switchMap((m) => injector.get(m.FinanceiroService).consultarClientesPendentes()),
     );
   return permissoes.estabelecimento$.pipe(
+    // Whoever owes something here may owe nothing there.
+    tap(() => store.dispatch(new SetarClientesPendentes())),
     switchMap((estabelecimento) =>
       permissoes.possuiPermissaoEstabelecimento().pipe(
         take(1),
