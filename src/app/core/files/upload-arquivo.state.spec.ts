@@ -252,6 +252,16 @@ it('keeps every file when two tabs add at the same moment, and sends each from o
   }
 });
 
+it('sends what a tab left behind that was closed beside it', async () => {
+  const fica = await abrirAba();
+  fica.conectar();
+  const fechada = await abrirAba(fica.firebase);
+  const referencia = await fechada.anexos.salvarAnexo(DOC, foto(undefined, 30));
+  await fechada.fechar();
+  document.dispatchEvent(new Event('visibilitychange'));
+  await vi.waitFor(() => expect(fica.envios.enviados).toEqual([referencia!.caminho]), 5000);
+});
+
 it('keeps a file whose record could not be written until the next start', async () => {
   const aba = await abrirAba();
   const referencia = await aba.imagens.salvarImagem(DOC, foto(undefined, 3000));
@@ -311,6 +321,15 @@ it('gives up only what the storage refuses', async () => {
   aba.conectar();
   await vi.waitFor(() => expect(aba.fila()).toEqual([falhou]), 8000);
   expect(aba.envios.enviados).toEqual([enviada.arquivo.caminho]);
+});
+
+it('does not take a file that the device cannot keep', async () => {
+  const { imagens, fila } = await abrirAba();
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+    throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+  });
+  await expect(imagens.salvarImagem(DOC, foto(undefined, 30))).rejects.toThrow('espaço livre');
+  expect(fila()).toEqual([]);
 });
 
 it('removes the very entry only: a file chosen anew under the same path still goes out', async () => {

@@ -71,7 +71,12 @@ export class UploadArquivoState implements NgxsOnInit {
   }
 
   ngxsOnInit(ctx: Contexto): void {
-    this.mudarFila(ctx).catch((erro) => this.reportar('ngxsOnInit', erro));
+    const lerFila = () => this.mudarFila(ctx).catch((erro) => this.reportar('ngxsOnInit', erro));
+    void lerFila();
+    // Who comes to this tab may have closed another one, with files unsent.
+    document.addEventListener('visibilitychange', () => {
+      if (document.visibilityState === 'visible') void lerFila();
+    });
   }
 
   /** Resolves when the file is safe on the device, and rejects when the device cannot keep it. */
@@ -84,12 +89,19 @@ export class UploadArquivoState implements NgxsOnInit {
       chave: crypto.getRandomValues(new Uint32Array(4)).join('-'),
     };
     this.daqui.add(item.chave);
-    await this.mudarFila(ctx, async (fila) => {
-      if (base64) {
-        await this.conteudos.guardar(item.chave, base64);
-      }
-      return [...fila.filter((outro) => outro.arquivo.caminho !== arquivo.caminho), item];
-    });
+    try {
+      await this.mudarFila(ctx, async (fila) => {
+        if (base64) {
+          await this.conteudos.guardar(item.chave, base64);
+        }
+        return [...fila.filter((outro) => outro.arquivo.caminho !== arquivo.caminho), item];
+      });
+    } catch (erro) {
+      this.reportar('Acoes.AdicionarArquivo', erro);
+      throw new Error(
+        'Não foi possível guardar o arquivo neste aparelho, verifique se há espaço livre!',
+      );
+    }
   }
 
   @Action(RemoverArquivo)
