@@ -17,11 +17,11 @@ import {
 import { IonItem } from '@ionic/angular/ion-item';
 import { debounceTime, filter, fromEvent, map, merge, timer } from 'rxjs';
 import { isNull } from '../core/utils/opcoes';
-import { temFoco } from './foco';
+import { temFoco } from './focus';
 import { FormCampoOcultarComponent } from './form-campo-ocultar/form-campo-ocultar.component';
 import { type CampoElemento, FormFormularioDirective } from './form-formulario.directive';
 import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
-import { formatObjToMsg } from './mensagens';
+import { formatObjToMsg } from './error-messages';
 
 const ESPERA_INPUT = 1_000;
 const ESPERA_ERROS = 500;

@@ -24,8 +24,8 @@ import {
   timer,
 } from 'rxjs';
 import { ModaisService } from '../core/dialogs/modais.service';
-import { desfocar, focar } from './foco';
-import { traduzirNomes } from './ionic-names';
+import { desfocar, focar } from './focus';
+import { traduzirNomes } from './traduzir-nomes';
 
 const ESPERA_INICIO = 300;
 const PAUSA_SUBMIT = 500;

@@ -1,4 +1,4 @@
-import { formatObjToMsg } from './mensagens';
+import { formatObjToMsg } from './error-messages';
 import { Validadores } from './validadores';
 
 /** The text that the user would read under the field; null when the value is accepted. */

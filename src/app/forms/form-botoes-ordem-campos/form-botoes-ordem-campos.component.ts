@@ -15,7 +15,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { arrowDown, arrowUp, close } from 'ionicons/icons';
 import { debounceTime, switchMap } from 'rxjs';
-import { focar } from '../foco';
+import { focar } from '../focus';
 
 const PAUSA_LISTA = 200;
 

@@ -30,7 +30,7 @@ import { arrowBack } from 'ionicons/icons';
 import { catchError, delay, EMPTY, type Observable, of, Subject, switchMap, timer } from 'rxjs';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.component';
-import { traduzirNomes } from '../ionic-names';
+import { traduzirNomes } from '../traduzir-nomes';
 import { MeasuredHeights } from './measured-heights';
 
 /** The options for a search text; each list replaces the one before it. */

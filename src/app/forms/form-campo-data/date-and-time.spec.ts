@@ -109,19 +109,21 @@ describe('Date and time fields', () => {
     expect(fechar).toHaveBeenLastCalledWith({ role: 'selecionou', data: null });
   });
 
-  it.each<[string, unknown, string]>([
+  it.each<[string, unknown, string, string?]>([
     ['0930', '09:30', '09:30'],
     ['1000', DEZ, '10:00'],
-    ['2500', '08:30', '08:30'],
-    ['1260', '08:30', '08:30'],
-    ['093', '08:30', '08:30'],
+    ['2500', '08:30', '08:30', 'interpretado como 01:00!'],
+    ['1075', '08:30', '08:30', 'interpretado como 11:15!'],
+    ['093', '08:30', '08:30', 'Horário incompleto, ex: 00:00!'],
     ['{Backspace}', null, 'Horário'],
-  ])('a time typed as %s', async (teclas, valor, mostrado) => {
-    const { tela, texto, digitar, sair } = await montar();
+  ])('a time typed as %s', async (teclas, valor, mostrado, aviso) => {
+    const { tela, elemento, texto, digitar, sair } = await montar();
     await digitar('form-campo-horario', teclas);
     expect(tela.horario.value).toEqual(valor);
     await sair();
     expect(await texto('form-campo-horario')).toBe(mostrado);
+    const avisos = elemento.querySelector('form-campo-horario [role=status]')?.textContent;
+    expect(avisos).toEqual(aviso && expect.stringContaining(aviso));
   });
 
   it('joins date and time by the clock of the establishment', async () => {

@@ -21,13 +21,13 @@ import type { Opcao } from '../../core/utils/opcao.model';
 import { isOp } from '../../core/utils/opcoes';
 import { buscarOpcoes } from '../form-busca-opcoes/buscar-opcoes';
 import { FormMascaraDirective } from '../form-mascara.directive';
+import { formatObjToMsg } from '../error-messages';
+import { Validadores } from '../validadores';
 import { ValueControl } from '../value-control';
-
-const HORARIO = /^([01]\d|2[0-3]):[0-5]\d$/;
 
 /**
  * A time of day, typed or taken from a list of suggestions. The value is the suggestion with that time, or else the
- * "HH:mm" text. A text that is no time changes nothing.
+ * "HH:mm" text. A text that is no time changes nothing, and says so once the field is left.
  */
 @Component({
   selector: 'form-campo-horario',
@@ -53,6 +53,8 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
     const valor = this.valor();
     return (isOp(valor) ? (valor.valor as string) : valor) || '';
   });
+  /** What was wrong with the last text. */
+  protected readonly aviso = signal('');
   protected readonly texto = new FormControl('', { nonNullable: true });
 
   private readonly campo = viewChild<ElementRef<HTMLInputElement>>('campo');
@@ -67,7 +69,13 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
       .subscribe((texto) => this.atualizarValor(texto));
   }
 
+  protected override converter(escrito: unknown): Opcao | string | null {
+    this.aviso.set('');
+    return super.converter(escrito);
+  }
+
   protected permitirEdicao(): void {
+    this.aviso.set('');
     this.texto.setValue(this.horario(), { emitEvent: false });
     this.digitar.set(true);
     // Phones open their keyboard only for a focus that the tap itself gives.
@@ -75,9 +83,14 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
     this.campo()?.nativeElement.select();
   }
 
+  protected sair(): void {
+    this.digitar.set(false);
+    this.aviso.set(formatObjToMsg(Validadores.horasMinutos(this.texto) ?? {}));
+  }
+
   protected concluir(evento: Event): void {
     evento.preventDefault();
-    this.digitar.set(false);
+    this.sair();
     this.changeDetector.detectChanges();
     this.botao()?.nativeElement.focus();
   }
@@ -99,7 +112,7 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
 
   private atualizarValor(digitado: string): void {
     const horario = this.formatarDados.formatarInformacao('horasMinutos', digitado);
-    if (horario === this.horario() || (horario && !HORARIO.test(horario))) return;
+    if (horario === this.horario() || Validadores.horasMinutos({ value: horario })) return;
     this.mudar(this.opcoes()?.find(({ valor }) => valor === horario) ?? (horario || null));
   }
 }

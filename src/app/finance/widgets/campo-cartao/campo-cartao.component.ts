@@ -4,7 +4,7 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { filter, map } from 'rxjs';
 import { mudanca } from '../../../core/utils/mudanca';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
-import { formatObjToMsg } from '../../../forms/mensagens';
+import { formatObjToMsg } from '../../../forms/error-messages';
 import { Validadores } from '../../../forms/validadores';
 import { ValueControl } from '../../../forms/value-control';
 import { bandeiraDoCartao } from '../../cartoes.rules';

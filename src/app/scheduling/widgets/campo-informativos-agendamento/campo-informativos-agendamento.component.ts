@@ -14,7 +14,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { debounceTime, delay, EMPTY, merge, Subject } from 'rxjs';
 import type { InformativoServico } from '../../../core/establishment/servico.model';
 import { diffObjetos } from '../../../core/utils/diff-objetos';
-import { focar } from '../../../forms/foco';
+import { focar } from '../../../forms/focus';
 import { FormCampoDataHoraComponent } from '../../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
