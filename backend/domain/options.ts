@@ -1,3 +1,4 @@
+import { compararServicos } from '../../src/app/core/establishment/servico.rules';
 import type { Data, Documents, Write } from '../types';
 import { on } from './on';
 
@@ -33,7 +34,7 @@ interface Service extends Named {
   idServicoPai: string | null;
   ativo: boolean;
   publico?: boolean;
-  ordem?: number | string | null;
+  ordem?: number | null;
   agendas?: string[];
   agendaAmbiente?: string | null;
   duracao?: string;
@@ -118,7 +119,7 @@ function parents(e: string, db: Documents): Write[] {
 
 function services(e: string, db: Documents): Write {
   const path = `/estabelecimentos/${e}`;
-  const active = db.list<Service>(`${path}/servicos`, ['ativo', '==', true]).sort(byOrder);
+  const active = db.list<Service>(`${path}/servicos`, ['ativo', '==', true]).sort(compararServicos);
   const stageById = byId(db.list<Named>(`${path}/etapasServicos`));
   const noticeById = byId(db.list<Named>(`${path}/informativosServicos`));
   const pick = (known: Map<string, Named>, ids?: string[] | null) =>
@@ -163,14 +164,6 @@ function services(e: string, db: Documents): Write {
     .filter(({ idServicoPai }) => !idServicoPai)
     .map((service) => node(service, [service]));
   return json(`${path}/opcoes/servicos`, options);
-}
-
-/** By `ordem` as a number, those without one last; then by name. */
-function byOrder(a: Service, b: Service): number {
-  const order = ({ ordem }: Service) =>
-    ordem === null || ordem === undefined || ordem === '' ? Infinity : Number(ordem);
-  const [left, right] = [order(a), order(b)];
-  return left === right ? byName(a, b) : left < right ? -1 : 1;
 }
 
 function union(lists: (string[] | undefined)[]): string[] {

@@ -10,9 +10,11 @@ import type {
   Servico,
 } from './servico.model';
 
+type Ordenado = Pick<Servico, 'nome' | 'ordem'>;
+
 /** By `ordem`, then by name. */
-export function compararServicos(a: Servico, b: Servico): number {
-  return compararPor<Servico>('ordem')(a, b) || compararTextos(a.nome, b.nome);
+export function compararServicos(a: Ordenado, b: Ordenado): number {
+  return compararPor<Ordenado>('ordem')(a, b) || compararTextos(a.nome, b.nome);
 }
 
 /** By first day, start and end. */
