@@ -1,8 +1,8 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { InfoCard } from '../../core/display/info-card';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { startWith, switchMap } from 'rxjs';
+import { InfoCard } from '../../core/display/info-card';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { ClientesService } from '../clientes.service';
 
