@@ -1,17 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { Action, Selector, State, Store, type NgxsOnInit, type StateContext } from '@ngxs/store';
-import type { UploadTask, UploadTaskSnapshot } from 'firebase/storage';
-import { BehaviorSubject, defer, firstValueFrom, retry } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
-import { ArquivoPerdido, StorageFirebaseService } from '../data/storage-firebase.service';
-import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.state';
-import { AtualizarAutenticacao } from '../identity/auth.actions';
 import { BLOQUEAR_BD_SELECTOR, FN_UPLOAD_ANEXO, FN_UPLOAD_IMAGEM } from '../tokens';
 import { LocalStorage } from '../utils/storage';
 import { comTrava } from './com-trava';
 import { ConteudoArquivosService } from './conteudo-arquivos.service';
-import { mostrarProgresso } from './progresso-upload';
+import { desistiuPorOra, semRemedio, TransferenciaService } from './transferencia.service';
 import {
   AdicionarArquivo,
   RealizarUpload,
@@ -37,8 +33,6 @@ type Contexto = StateContext<UploadArquivoStateModel>;
 const CHAVE_FILA = 'arquivos';
 const TRAVA_FILA = 'tarvo-arquivos-fila';
 const TRAVA_ENVIO = 'tarvo-arquivos-envio';
-const SEM_LOGIN = 'storage/unauthenticated';
-const ESPERA_CLIENTE = 3_000;
 
 /** Files on their way to the storage. The queue survives restarts and is shared by all tabs; one of them sends. */
 @State<UploadArquivoStateModel>({
@@ -51,8 +45,7 @@ export class UploadArquivoState implements NgxsOnInit {
   private readonly localStorage = inject(LocalStorage);
   private readonly conteudos = inject(ConteudoArquivosService);
   private readonly bancoDados = inject(BancoDadosService);
-  private readonly storageFirebase = inject(StorageFirebaseService);
-  private readonly modais = inject(ModaisService);
+  private readonly transferencia = inject(TransferenciaService);
   private readonly bloqueado = inject(BLOQUEAR_BD_SELECTOR);
   private readonly acaoImagem = inject(FN_UPLOAD_IMAGEM);
   private readonly acaoAnexo = inject(FN_UPLOAD_ANEXO);
@@ -120,9 +113,7 @@ export class UploadArquivoState implements NgxsOnInit {
     }
     ctx.patchState({ uploadEmAndamento: true });
     try {
-      await firstValueFrom(
-        defer(() => this.storageFirebase.carregar()).pipe(retry({ delay: ESPERA_CLIENTE })),
-      );
+      await this.transferencia.preparar();
       await comTrava(TRAVA_ENVIO, async () => {
         // Another tab may have sent some of them while this one waited.
         await this.mudarFila(ctx);
@@ -145,16 +136,18 @@ export class UploadArquivoState implements NgxsOnInit {
   private async enviar(ctx: Contexto, item: ItemFila): Promise<void> {
     let url: string | null = null;
     try {
-      url = (await this.jaChegou(item)) ? null : await this.transferirComLogin(item);
+      url = (await this.jaChegou(item))
+        ? null
+        : await this.transferencia.enviar(item.arquivo, item.chave);
       if (url) {
         await firstValueFrom(ctx.dispatch(this.acaoAoConcluir(item, url)));
       }
     } catch (erro) {
-      if (codigoDe(erro) === 'storage/retry-limit-exceeded') {
+      if (desistiuPorOra(erro)) {
         return;
       }
       this.reportar('Acoes.RealizarUpload', erro);
-      // Only a file that is gone, or that the storage refuses, is given up. One that has arrived still needs its record.
+      // A file that has arrived still needs its record.
       if (url || !semRemedio(erro)) {
         ctx.patchState({ adiados: [...ctx.getState().adiados, item.chave] });
         return;
@@ -173,50 +166,6 @@ export class UploadArquivoState implements NgxsOnInit {
     }
     const colecao = tipo === 'anexo' ? 'anexos' : 'imagens';
     return this.bancoDados.obterDocServer(`/${colecao}/${arquivo.id}`).then(Boolean, () => false);
-  }
-
-  /** The storage client sends a token that has run out as it is, so a refused one is renewed here, once. */
-  private async transferirComLogin(item: ItemFila): Promise<string | null> {
-    try {
-      return await this.transferir(item);
-    } catch (erro) {
-      if (codigoDe(erro) !== SEM_LOGIN) {
-        throw erro;
-      }
-      await firstValueFrom(this.store.dispatch(new AtualizarAutenticacao()));
-      return this.transferir(item);
-    }
-  }
-
-  /** Sends the file and gives its address, or null when there is nothing to send. */
-  private async transferir({ arquivo, chave }: ItemFila): Promise<string | null> {
-    const base64 = arquivo.local ? undefined : await this.conteudos.obter(chave);
-    if (!arquivo.local && !base64) {
-      throw new ArquivoPerdido('O conteúdo do arquivo não está mais neste aparelho.');
-    }
-    const { upload } = await this.storageFirebase.uploadArquivo({ ...arquivo, base64 });
-    if (!upload) {
-      return null;
-    }
-    const { ref } = await this.acompanhar(arquivo.caminho, upload);
-    const { getDownloadURL } = await import('firebase/storage');
-    return getDownloadURL(ref);
-  }
-
-  /** Shows the progress until the transfer has ended. */
-  private async acompanhar(caminho: string, upload: UploadTask): Promise<UploadTaskSnapshot> {
-    const percentual$ = new BehaviorSubject(0);
-    mostrarProgresso(this.modais, caminho, percentual$).catch((erro) =>
-      console.error('UploadArquivoState.mostrarProgresso', erro),
-    );
-    upload.on('state_changed', ({ bytesTransferred, totalBytes }) =>
-      percentual$.next(totalBytes ? (100 * bytesTransferred) / totalBytes : 0),
-    );
-    try {
-      return await upload;
-    } finally {
-      percentual$.complete();
-    }
   }
 
   private acaoAoConcluir({ tipo, arquivo }: ItemFila, url: string): object {
@@ -260,9 +209,3 @@ export class UploadArquivoState implements NgxsOnInit {
 
 const aEnviar = ({ arquivos, adiados }: UploadArquivoStateModel) =>
   arquivos.filter(({ chave }) => !adiados.includes(chave));
-
-const codigoDe = (erro: unknown) => (erro as { code?: string } | null)?.code;
-
-const semRemedio = (erro: unknown) =>
-  erro instanceof ArquivoPerdido ||
-  (!!codigoDe(erro)?.startsWith('storage/') && codigoDe(erro) !== SEM_LOGIN);
