@@ -13,8 +13,12 @@ const E = '/estabelecimentos/salao';
 const dia = new Date(Date.now() + 3 * 24 * 60 * 60 * 1000).toISOString().slice(0, 10);
 const ESPERA = { timeout: 8_000 };
 
-/** The screen of a signed-in customer, at a salon with one agenda that is open from 09:00 to 12:00. */
-async function montar() {
+/**
+ * The screen of a signed-in customer, at a salon with one agenda that is open from 09:00 to 12:00.
+ *
+ * @param mais other documents of the salon
+ */
+async function montar(mais: Record<string, object> = {}) {
   const nucleo = montarNucleo({
     casca: { estabelecimento: 'salao' },
     estados: [EstabelecimentosState],
@@ -36,6 +40,7 @@ async function montar() {
     },
     [`${E}/servicos/corte`]: servico('corte', '00:30'),
     [`${E}/servicos/barba`]: servico('barba', '00:45'),
+    ...mais,
   });
   const usuario = await nucleo.entrar();
   const dispatch = vi.spyOn(store, 'dispatch');
@@ -49,12 +54,13 @@ async function montar() {
     ...{ ...nucleo, usuario, corte, barba },
     controles: tela.componentInstance['formulario'].controls,
     agendar: () => tela.componentInstance['agendar'](),
-    /** The chip of a time, once it is offered. */
-    horario: (inicio: string) =>
+    elemento: tela.nativeElement as HTMLElement,
+    /** The chip of a choice, once it is offered. */
+    opcao: (texto: string) =>
       vi.waitFor(() => {
         const chips = [...tela.nativeElement.querySelectorAll('button')] as HTMLElement[];
-        const chip = chips.find(({ textContent }) => textContent?.trim() === inicio);
-        expect(chip, inicio).toBeTruthy();
+        const chip = chips.find(({ textContent }) => textContent?.trim() === texto);
+        expect(chip, texto).toBeTruthy();
         return chip!;
       }, ESPERA),
     navegou: () =>
@@ -63,10 +69,10 @@ async function montar() {
 }
 
 it('keeps the chosen time while it is offered, and then lets go of its stages alone', async () => {
-  const { controles, corte, barba, horario, ambiente } = await montar();
+  const { controles, corte, barba, opcao, ambiente } = await montar();
   controles.servicos.setValue([corte]);
   controles.data.setValue(dia);
-  (await horario('10:00')).click();
+  (await opcao('10:00')).click();
   expect(controles.termino.value).toBe('10:30');
   expect(controles.agendas.value).toEqual(['a']);
 
@@ -96,7 +102,7 @@ it('books once, also when the answer was lost, and then leads to the appointment
 
   controles.servicos.setValue([tela.corte]);
   controles.data.setValue(dia);
-  (await tela.horario('10:00')).click();
+  (await tela.opcao('10:00')).click();
   await tela.agendar();
   expect(envio, 'cancelled').not.toHaveBeenCalled();
 
@@ -119,4 +125,34 @@ it('books once, also when the answer was lost, and then leads to the appointment
   expect(feitos).toMatchObject([
     { id: primeira, inicio: '10:00', agendas: ['a'], usuario: tela.usuario.id } as Agendamento,
   ]);
+});
+
+it('asks for the city before the services, and books with an agenda of that city', async () => {
+  const { controles, opcao, elemento } = await montar({
+    ...{ '/cidades/x': { id: 'x', nome: 'Gramado' }, '/cidades/y': { id: 'y', nome: 'Canela' } },
+    [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true, cidade: 'x' },
+    [`${E}/agenda/b`]: { id: 'b', nome: 'B', ativa: true, cidade: 'y' },
+    [`${E}/horariosAtendimento/h`]: {
+      ...{ id: 'h', agendas: ['a', 'b'], dias: [0, 1, 2, 3, 4, 5, 6] },
+      ...{ inicio: '09:00', termino: '12:00' },
+    },
+    [`${E}/servicos/corte`]: {
+      ...{ id: 'corte', nome: 'corte', idServicoPai: null, ativo: true, publico: true },
+      ...{ duracao: '00:30', agendas: ['a', 'b'] },
+    },
+  });
+  const canela = await opcao('Canela');
+  expect(controles.cidade.invalid).toBe(true);
+  expect(elemento.textContent).not.toContain('Serviços');
+
+  canela.click();
+  (await opcao('corte')).click();
+  expect(elemento.textContent).not.toContain('barba');
+  controles.data.setValue(dia);
+  (await opcao('10:00')).click();
+  expect(controles.agendas.value).toEqual(['b']);
+
+  (await opcao('Canela')).click();
+  await opcao('barba');
+  expect(controles.cidade.valid).toBe(true);
 });

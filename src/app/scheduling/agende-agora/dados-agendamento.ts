@@ -4,55 +4,59 @@ import { FormControl } from '@angular/forms';
 import {
   combineLatest,
   debounceTime,
+  defaultIfEmpty,
   distinctUntilChanged,
+  filter,
   map,
   of,
-  skip,
   startWith,
   switchMap,
   tap,
+  timer,
   type Observable,
   type ObservedValueOf,
 } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { PetshopService } from '../../clients/petshop.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
-import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
-import type { OpcaoServico } from '../../core/establishment/servico.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { FormUtils } from '../../core/utils/form-utils';
-import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import { FinanceiroService, type OpcaoPacote } from '../../finance/financeiro.service';
-import { CidadesService } from '../../platform/cidades.service';
 import { AgendamentosService } from '../agendamentos.service';
 import {
   acompanhar,
   adicionarCampoMeusPets,
   criarCamposTermosServicos,
   criarFormulario,
-  exigirCidade,
 } from './formulario-agendamento';
 import { compartilhar, distintos } from './fluxos';
 import { HorariosDisponiveis } from './horarios-disponiveis';
 import { observarInformativos } from './informativos-agendamento';
+import { OfertaServicos } from './oferta-servicos';
 import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
-import {
-  agendasServicos,
-  cidadesDasAgendas,
-  diasDisponiveis,
-  infoEtapas,
-  servicosDasAgendas,
-  servicosOferecidos,
-} from './solicitacao.rules';
+import { diasDisponiveis, infoEtapas } from './solicitacao.rules';
 import { observarValores } from './valores-agendamento';
 
-const ESPERA_SERVICOS = 500;
 const PAUSA_DIAS = 50;
 const PAUSA_VISAO = 50;
+const ESPERA_VISAO = 3_000;
 
 export type VisaoAgendamento = ObservedValueOf<DadosAgendamento['dados$']>;
+
+/** Whether everything above the calendar has arrived. */
+const estaCompleta = (visao: {
+  estabelecimento: unknown;
+  cidades: unknown[] | null;
+  pacotes: unknown;
+  pets: unknown;
+  servicos: unknown;
+}) =>
+  !!visao.estabelecimento &&
+  visao.pacotes !== null &&
+  visao.pets !== null &&
+  !!(visao.servicos || visao.cidades?.length);
 
 /**
  * The booking form and everything that it offers. What follows from a choice (agendas, price, points, end) is written
@@ -65,15 +69,12 @@ export class DadosAgendamento {
   private readonly agendas = inject(AgendasService);
   private readonly agendamentos = inject(AgendamentosService);
   private readonly clientes = inject(ClientesService);
-  private readonly opcoesCidades$ = inject(CidadesService).obterTodasOpcoesCidades();
 
   readonly formulario = criarFormulario();
   /** Whether the customer wants to spend the cashback. */
   readonly usarCashback = new FormControl(false, { nonNullable: true });
 
   private readonly campos = this.formulario.controls;
-  private readonly servicos$ = acompanhar(this.campos.servicos);
-  private readonly pacote$ = acompanhar(this.campos.pacote);
 
   private readonly estabelecimento$ = this.agendas.objEstabelecimento$.pipe(
     tap((estabelecimento) => {
@@ -105,57 +106,15 @@ export class DadosAgendamento {
     compartilhar(),
   );
 
-  // Agendas
-
-  private readonly todasAgendas$ = this.agendas.obterOpcoesAgenda(false, false);
-  private readonly idsCidades$ = this.todasAgendas$.pipe(
-    map(cidadesDasAgendas),
-    distintos(),
-    compartilhar(),
-  );
-  private readonly cidades$ = combineLatest([this.idsCidades$, this.opcoesCidades$]).pipe(
-    map(([ids, opcoes]) => opcoes.filter(({ valor }) => ids.includes(valor))),
-  );
-  private readonly agendasOferecidas$ = this.idsCidades$.pipe(
-    switchMap((ids) => this.obterOpcoesAgenda(ids)),
-    compartilhar(),
-  );
-  /** Those that the services are bound to. */
-  private readonly agendasServicos$ = combineLatest([
-    this.servicos$,
-    this.agendasOferecidas$.pipe(startWith(null)),
-  ]).pipe(
-    map(([servicos, oferecidas]) => agendasServicos(servicos, oferecidas)),
-    distintos(),
-    tap((agendas) => this.campos.agendas.setValue(agendas.length ? agendas : null)),
-    compartilhar(),
-  );
-
-  private readonly servicosOferecidos$ = combineLatest([
-    combineLatest([this.idEstabelecimento$, this.pacote$]).pipe(
-      debounceTime(ESPERA_SERVICOS),
-      switchMap(([id, pacote]) => this.obterOpcoesServico(id, pacote)),
-    ),
-    this.todasAgendas$,
-    this.agendasOferecidas$,
-  ]).pipe(
-    map(([opcoes, todas, oferecidas]) => servicosDasAgendas(opcoes, todas, oferecidas)),
-    distinctUntilChanged(),
-    tap((opcoes) => {
-      const { servicos } = this.campos;
-      const restantes = servicosOferecidos(servicos.value, opcoes);
-      // Written anew, even the same value would close the field in which another one is being chosen.
-      if (restantes !== servicos.value) servicos.setValue(restantes);
-    }),
-  );
+  private readonly oferta = new OfertaServicos(this.formulario, this.idEstabelecimento$);
 
   // Day and time
 
   private readonly dias$ = combineLatest([
     this.idEstabelecimento$,
-    this.agendasServicos$,
-    this.agendasOferecidas$,
-    this.servicos$,
+    this.oferta.agendasServicos$,
+    this.oferta.agendas$,
+    acompanhar(this.campos.servicos),
   ]).pipe(
     debounceTime(PAUSA_DIAS),
     map(([estabelecimento, dosServicos, oferecidas, servicos]) => ({
@@ -185,7 +144,7 @@ export class DadosAgendamento {
     tap((termos) => criarCamposTermosServicos(this.formulario, !!termos)),
   );
 
-  readonly dados$ = inject(FormUtils).combineLatestObj(
+  private readonly visao$ = inject(FormUtils).combineLatestObj(
     {
       escolhas: acompanhar(this.formulario).pipe(
         map(() => this.formulario.getRawValue() as SolicitacaoAgendamento),
@@ -196,12 +155,12 @@ export class DadosAgendamento {
       paraTerceiros: this.permissoes.funcionalidadeHabilitada(
         Funcionalidades.agendamentosParaTerceiros,
       ),
-      cidades: this.cidades$,
+      cidades: this.oferta.cidades$,
       pacotes: this.obterPacotes(inject(FinanceiroService)),
-      agendas: this.agendasOferecidas$,
+      agendas: this.oferta.agendas$,
       podeAgendar: this.podeAgendar$,
-      servicos: this.servicosOferecidos$,
-      agendasServicos: this.agendasServicos$,
+      servicos: this.oferta.servicos$,
+      agendasServicos: this.oferta.agendasServicos$,
       ...observarValores(this.formulario, this.usarCashback, this.cliente$),
       ...observarInformativos(this.formulario, this.cliente$),
       dias: this.dias$,
@@ -210,6 +169,18 @@ export class DadosAgendamento {
     },
     true,
     PAUSA_VISAO,
+  );
+  /** All at once, so that nothing moves under the finger; but a source that hangs does not hold the others back. */
+  readonly dados$ = combineLatest([
+    this.visao$,
+    timer(ESPERA_VISAO).pipe(
+      map(() => true),
+      startWith(false),
+    ),
+  ]).pipe(
+    filter(([visao, demorou]) => demorou || estaCompleta(visao)),
+    map(([visao]) => visao),
+    compartilhar(),
   );
 
   constructor() {
@@ -222,41 +193,6 @@ export class DadosAgendamento {
       );
   }
 
-  /**
-   * Where agendas serve in several cities, there are none before the customer has chosen one. Who takes the choice back
-   * is offered all of them.
-   */
-  private obterOpcoesAgenda(cidades: string[]): Observable<OpcaoAgenda[]> {
-    const { cidade } = this.campos;
-    exigirCidade(this.formulario, !!cidades.length);
-    if (!cidades.length) return this.todasAgendas$;
-    const cidade$ = acompanhar(cidade).pipe(
-      skip(cidade.value ? 0 : 1),
-      tap(() => exigirCidade(this.formulario, false)),
-    );
-    return combineLatest([this.todasAgendas$, cidade$]).pipe(
-      map(([agendas, escolhida]) =>
-        agendas.filter(({ extras }) => !escolhida || extras?.cidade === escolhida.valor),
-      ),
-    );
-  }
-
-  /** What everybody may book; with a package, the service that it is for. */
-  private obterOpcoesServico(
-    estabelecimento: string | null | undefined,
-    pacote: OpcaoPacote | null,
-  ): Observable<OpcaoServico[]> {
-    if (!pacote) return this.estabelecimentos.obterOpcoesServicos(estabelecimento);
-    this.campos.servicos.setValue(null);
-    return this.estabelecimentos
-      .obterTodasOpcoesServicos(estabelecimento)
-      .pipe(
-        map((opcoes) =>
-          obterTodasOpcoes(opcoes).filter(({ valor }) => valor === pacote.extras?.servico),
-        ),
-      );
-  }
-
   private obterDiasDisponiveis(
     estabelecimento: string | null | undefined,
     agendas: string[],
@@ -264,7 +200,10 @@ export class DadosAgendamento {
   ): Observable<string[]> {
     return combineLatest(
       agendas.map((agenda) => this.agendamentos.obterAgendaDias(estabelecimento, agenda)),
-    ).pipe(map((dias) => diasDisponiveis(dias.flat(), servicos)));
+    ).pipe(
+      defaultIfEmpty([]),
+      map((dias) => diasDisponiveis(dias.flat(), servicos)),
+    );
   }
 
   private obterPacotes(financeiro: FinanceiroService): Observable<OpcaoPacote[]> {
@@ -281,6 +220,7 @@ export class DadosAgendamento {
     return this.permissoes.funcionalidadeHabilitada(Funcionalidades.petshop).pipe(
       tap((habilitada) => habilitada && adicionarCampoMeusPets(this.formulario)),
       switchMap((habilitada) => (habilitada ? petshop.obterOpcoesMeusPets() : of(null))),
+      map((pets) => pets ?? undefined),
     );
   }
 }
