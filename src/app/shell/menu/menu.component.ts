@@ -6,9 +6,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
-import { IonMenuToggle } from '@ionic/angular/ion-menu-toggle';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { MenuController } from '@ionic/angular/menu-controller';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import {
@@ -58,7 +58,6 @@ import { entradasMenu, type VisaoMenu } from './menu.rules';
     IonItem,
     IonLabel,
     IonList,
-    IonMenuToggle,
     IonTitle,
     IonToolbar,
     NavLinkDirective,
@@ -75,6 +74,8 @@ export class MenuComponent {
   private readonly logado = inject(LOGADO_SELECTOR);
   private readonly carregando = inject(CARREGANDO_SELECTOR);
 
+  /** Closes the menu where it lies over the screen; beside the screen it stays. */
+  protected readonly menu = inject(MenuController);
   protected readonly telaAtual = this.store.selectSignal(NavegacaoState.telaAtual);
   private readonly visao = toSignal(this.criarVisao());
   protected readonly grupos = computed(() => entradasMenu(this.visao() ?? {}));
