@@ -11,6 +11,8 @@ import { FormCampoDiaMesAnoComponent } from '../app/forms/form-campo-dia-mes-ano
 import { FormCampoFormularioDirective } from '../app/forms/form-campo-formulario.directive';
 import { FormCampoNumericoComponent } from '../app/forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoQuantidadeComponent } from '../app/forms/form-campo-quantidade/form-campo-quantidade.component';
+import { FormCampoOcultarComponent } from '../app/forms/form-campo-ocultar/form-campo-ocultar.component';
+import { FormCampoOcultoComponent } from '../app/forms/form-campo-oculto/form-campo-oculto.component';
 import { FormCampoRadioComponent } from '../app/forms/form-campo-radio/form-campo-radio.component';
 import { FormCampoSegmentosComponent } from '../app/forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormCampoSelecaoComponent } from '../app/forms/form-campo-selecao/form-campo-selecao.component';
@@ -27,6 +29,8 @@ import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component
     FormCampoDiaMesAnoComponent,
     FormCampoFormularioDirective,
     FormCampoNumericoComponent,
+    FormCampoOcultarComponent,
+    FormCampoOcultoComponent,
     FormCampoQuantidadeComponent,
     FormCampoRadioComponent,
     FormCampoSegmentosComponent,
@@ -112,6 +116,23 @@ import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component
           [opcoes]="retiradas"
         />
       </form-linha>
+      <form-campo-ocultar>
+        <ng-template #formLabel>Desconto, quando houver</ng-template>
+        <ng-template #formCampo>
+          <form-campo-numerico formControlName="desconto" formCampoFormulario tipo="valor" />
+        </ng-template>
+      </form-campo-ocultar>
+      <form-campo-ocultar>
+        <ng-template #formLabel>Taxa, já informada</ng-template>
+        <ng-template #formCampo>
+          <form-campo-numerico formControlName="taxa" formCampoFormulario tipo="valor" />
+        </ng-template>
+      </form-campo-ocultar>
+      <form-linha rotulo="Assinatura">
+        <form-campo-oculto formControlName="assinatura" formCampoFormulario>
+          Um valor que a tela põe por outros meios
+        </form-campo-oculto>
+      </form-linha>
       <form-linha rotulo="Ordem">
         @for (linha of linhas.controls; track linha) {
           <p>{{ linha.value }}</p>
@@ -149,6 +170,9 @@ export class TypedGalleryComponent {
     parcelas: new FormControl<unknown>(2),
     porte: new FormControl<unknown>('Médio'),
     retirada: new FormControl<unknown>(null),
+    desconto: new FormControl<unknown>(null),
+    taxa: new FormControl<unknown>(7.5),
+    assinatura: new FormControl<unknown>(null, Validators.required),
     linhas: this.linhas,
   });
 

@@ -20,6 +20,7 @@ import {
   Subject,
   take,
   takeUntil,
+  tap,
   throttleTime,
   timer,
 } from 'rxjs';
@@ -64,6 +65,7 @@ export class FormFormularioDirective implements OnInit {
    */
   readonly onSubmit$ = fromEvent(this.elemento, 'submit').pipe(
     filter(() => Date.now() - this.inicio >= ESPERA_INICIO),
+    tap(() => this.concluirDigitacao()),
     share({ connector: () => new ReplaySubject(1, PREPARO_CAMPO) }),
   );
 
@@ -141,7 +143,10 @@ export class FormFormularioDirective implements OnInit {
     if (!campo) return;
     const message = this.erros.get(campo);
     await focar(campo);
-    setTimeout(() => desfocar(campo), TEMPO_FOCO_ERRO);
+    // Who has begun to correct it stays in the field.
+    timer(TEMPO_FOCO_ERRO)
+      .pipe(takeUntil(fromEvent(campo, 'input')))
+      .subscribe(() => desfocar(campo));
     await this.modais.mostrarToast({
       message,
       duration: DURACAO_AVISO,
@@ -165,6 +170,12 @@ export class FormFormularioDirective implements OnInit {
         this.exibirErrosFormGroup(controle, `${nomeCompleto}.`);
       }
     }
+  }
+
+  /** Some fields take over what was typed only when they are left, and a tap on a button leaves none on some phones. */
+  private concluirDigitacao(): void {
+    const campo = document.activeElement;
+    if (campo?.matches('input, textarea')) desfocar(this.elemento);
   }
 
   private recusar(): false {

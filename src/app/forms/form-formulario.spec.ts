@@ -66,6 +66,8 @@ describe('formFormulario', () => {
     expect(toast).not.toHaveBeenCalled();
     expect(erros()).toEqual(['', '']);
 
+    // Sent from within a field, as phones do.
+    elemento.querySelector<HTMLInputElement>('#nome')!.focus();
     enviar();
     expect(erros()).toEqual([
       'Campo Obrigatório!',

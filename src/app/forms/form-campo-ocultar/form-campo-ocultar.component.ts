@@ -11,6 +11,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { eyeOffOutline, eyeOutline } from 'ionicons/icons';
+import { LINHA_FORMULARIO, type LinhaFormulario } from '../form-linha/linha-formulario';
+
+let ultimoId = 0;
 
 /**
  * Folds an optional field away until somebody opens it or it holds a value of its own.
@@ -24,9 +27,12 @@ import { eyeOffOutline, eyeOutline } from 'ionicons/icons';
   selector: 'form-campo-ocultar',
   imports: [IonButton, IonIcon, NgTemplateOutlet],
   changeDetection: ChangeDetectionStrategy.OnPush,
+  providers: [{ provide: LINHA_FORMULARIO, useExisting: FormCampoOcultarComponent }],
   host: { '[class.ocultar]': 'ocultar()' },
   template: `
-    <div class="label"><ng-container [ngTemplateOutlet]="formLabel() ?? null" /></div>
+    <div class="label" [id]="idRotulo">
+      <ng-container [ngTemplateOutlet]="formLabel() ?? null" />
+    </div>
     <div class="campo"><ng-container [ngTemplateOutlet]="formCampo() ?? null" /></div>
     <ion-button
       fill="outline"
@@ -49,6 +55,13 @@ import { eyeOffOutline, eyeOutline } from 'ionicons/icons';
     .label {
       flex: 1;
       font-weight: 600;
+      font-size: 0.9375rem;
+    }
+    ion-button {
+      --border-width: 1px;
+      --border-color: var(--borda-campo);
+      min-width: 44px;
+      margin: 0;
     }
     .campo {
       flex-basis: 100%;
@@ -59,7 +72,8 @@ import { eyeOffOutline, eyeOutline } from 'ionicons/icons';
     }
   `,
 })
-export class FormCampoOcultarComponent {
+export class FormCampoOcultarComponent implements LinhaFormulario {
+  readonly idRotulo = `form-campo-ocultar-${++ultimoId}`;
   readonly valorPadrao = input<unknown>(null);
   readonly ocultar = signal(true);
 

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
-import { debounceTime, filter, Subject } from 'rxjs';
+import { debounceTime, Subject } from 'rxjs';
 import { ValueControl } from '../value-control';
 
 const PAUSA_DIGITACAO = 300;
@@ -20,6 +20,7 @@ const PAUSA_DIGITACAO = 300;
       [placeholder]="placeholder()"
       [value]="texto()"
       (ionInput)="atualizarValor($event.detail.value ?? '')"
+      (ionBlur)="relatar()"
     />
   `,
 })
@@ -27,28 +28,33 @@ export class FormCampoTextoComponent extends ValueControl<string> {
   readonly placeholder = input('');
 
   protected readonly texto = signal<string | null>(null);
-  private readonly digitados$ = new Subject<string>();
+  private readonly digitados$ = new Subject<void>();
+  /** Typed, and not yet known to the form. */
+  private pendente = false;
 
   constructor() {
     super();
     this.digitados$
-      .pipe(
-        debounceTime(PAUSA_DIGITACAO),
-        // The form may have written something else meanwhile.
-        filter((texto) => texto === this.texto()),
-        takeUntilDestroyed(),
-      )
-      .subscribe((texto) => this.mudar(texto.trim() || null));
+      .pipe(debounceTime(PAUSA_DIGITACAO), takeUntilDestroyed())
+      .subscribe(() => this.relatar());
   }
 
   protected override converter(escrito: unknown): string | null {
     const valor = super.converter(escrito);
     this.texto.set(valor);
+    this.pendente = false;
     return valor;
   }
 
   protected atualizarValor(texto: string): void {
     this.texto.set(texto);
-    this.digitados$.next(texto);
+    this.pendente = true;
+    this.digitados$.next();
+  }
+
+  protected relatar(): void {
+    if (!this.pendente) return;
+    this.pendente = false;
+    this.mudar(this.texto()?.trim() || null);
   }
 }
