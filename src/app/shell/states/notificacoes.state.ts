@@ -15,8 +15,8 @@ import {
 } from './notificacoes.actions';
 
 export interface NotificacoesStateModel {
-  /** The server's list feeds bell and inbox. */
-  servidor: Notificacao[];
+  /** The server's list feeds bell and inbox. Null until it has come. */
+  servidor: Notificacao[] | null;
   /** The last pushed ones, which only raise the alarm. */
   locais: Notificacao[];
   mostrando: boolean;
@@ -32,7 +32,7 @@ const ESPERA_SERVIDOR = 5_000;
 
 @State<NotificacoesStateModel>({
   name: 'NotificacoesState',
-  defaults: { servidor: [], locais: [], mostrando: false },
+  defaults: { servidor: null, locais: [], mostrando: false },
 })
 @Injectable()
 export class NotificacoesState {
@@ -42,14 +42,14 @@ export class NotificacoesState {
   private beep?: HTMLAudioElement;
 
   @Selector()
-  static notificacoes({ servidor }: NotificacoesStateModel): Notificacao[] {
+  static notificacoes({ servidor }: NotificacoesStateModel): Notificacao[] | null {
     return servidor;
   }
 
   /** How many have not been seen. */
   @Selector()
   static novas({ servidor }: NotificacoesStateModel): number {
-    return servidor.filter(({ dataVisualizacao }) => !dataVisualizacao).length;
+    return servidor?.filter(({ dataVisualizacao }) => !dataVisualizacao).length ?? 0;
   }
 
   @Selector()
@@ -118,6 +118,8 @@ export class NotificacoesState {
     const vencida = !!validade && validade <= this.i18n.obterHorarioAtual();
     if (mostrando || vencida || notificacao.id === ultimaNotificacaoMostrada) return;
 
+    // At once: the same one may come by push and in the server's list within a moment.
+    ctx.patchState({ ultimaNotificacaoMostrada: notificacao.id });
     this.tocarBeep();
     const modalVisualizar = notificacao.tipo !== TipoNotificacao.ConfirmacaoPresencaAgendamento;
     ctx.dispatch(new MostrarNotificacao({ notificacao, modalVisualizar }));

@@ -24,7 +24,7 @@ const VISIVEIS = 4;
       >
         @for (estabelecimento of visiveis(); track estabelecimento.valor) {
           <app-estabelecimento-item
-            [class.compacto]="visiveis().length > 1"
+            [class.compacto]="cheio()"
             [estabelecimento]="estabelecimento"
             [mostrarCidade]="mostrarCidade()"
           />
@@ -43,6 +43,8 @@ export class GrupoItensComponent {
   readonly mostrarCidade = input(false);
 
   protected readonly visiveis = computed(() => this.estabelecimentos().slice(0, VISIVEIS));
+  /** Then there is one line for each name. */
+  protected readonly cheio = computed(() => this.visiveis().length === VISIVEIS);
   protected readonly cor = computed(() => corDoGrupo(this.categoria()));
 
   protected async abrirGrupo(): Promise<void> {

@@ -60,14 +60,15 @@ export class NotificacoesComponent {
     this.store.dispatch(new MostrarNotificacao({ notificacao, modalVisualizar: false }));
   }
 
-  protected async visualizarTodas(lista: Notificacao[]): Promise<void> {
+  protected async visualizarTodas(lista: Notificacao[] | null): Promise<void> {
     const sim = await this.modais.confirmacao(
       'Você tem certeza que deseja atualizar o status de todas as notificações como visualizadas?',
       'Atenção',
     );
     if (!sim || this.marcando()) return;
     this.marcando.set(true);
-    for (const notificacao of lista.filter(({ dataVisualizacao }) => !dataVisualizacao)) {
+    for (const notificacao of lista ?? []) {
+      if (notificacao.dataVisualizacao) continue;
       // One at a time: while one is being shown, others are dropped.
       await firstValueFrom(
         this.store.dispatch(

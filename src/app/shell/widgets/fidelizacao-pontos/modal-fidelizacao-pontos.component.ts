@@ -13,8 +13,9 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { addOutline, close } from 'ionicons/icons';
-import { switchMap } from 'rxjs';
+import { BehaviorSubject, combineLatest, concat, of, switchMap } from 'rxjs';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
+import { ListFrameComponent } from '../../../core/display/list-frame/list-frame.component';
 import { FormatoFidelizacao } from '../../../core/enums/fidelizacao';
 import { formatarValor } from '../../../core/format/numbers';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
@@ -36,6 +37,7 @@ import { ConteudoVisualizarComponent } from '../../../media/content/conteudo-vis
     IonSpinner,
     IonTitle,
     IonToolbar,
+    ListFrameComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './modal-fidelizacao-pontos.component.html',
@@ -49,9 +51,13 @@ export class ModalFidelizacaoPontosComponent {
   readonly cliente = input<string | null>();
   readonly fechar = input.required<FecharModal>();
 
+  protected readonly ler$ = new BehaviorSubject<void>(undefined);
+  /** Null after a failure. */
   protected readonly extrato = toSignal(
-    toObservable(this.cliente).pipe(
-      switchMap((cliente) => this.fidelizacao.consultarPontuacaoCliente(cliente)),
+    combineLatest([toObservable(this.cliente), this.ler$]).pipe(
+      switchMap(([cliente]) =>
+        concat(of(undefined), this.fidelizacao.consultarPontuacaoCliente(cliente)),
+      ),
     ),
   );
   protected readonly ultimo = computed(() => this.extrato()?.at(-1));
