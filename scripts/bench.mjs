@@ -1,7 +1,8 @@
 // npm run bench: every measurement, one after the other, each beside a baseline of the same run.
+import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
-import { installPackages, root, run } from './setup.mjs';
+import { chromium, installPackages, root } from './setup.mjs';
 
 installPackages();
 const only = process.argv[2] ?? '';
@@ -10,5 +11,11 @@ for (const file of readdirSync(join(root, 'bench'))
   .sort()) {
   if (!file.includes(only)) continue;
   console.log(`\n=== ${file.replace('.bench.ts', '')}`);
-  run(process.execPath, ['--import', 'tsx', `bench/${file}`]);
+  const { status } = spawnSync(process.execPath, ['--import', 'tsx', `bench/${file}`], {
+    cwd: root,
+    stdio: 'inherit',
+    env: { ...process.env, CHROME_BIN: chromium() },
+  });
+  // The others are measured all the same.
+  if (status !== 0) process.exitCode = 1;
 }
