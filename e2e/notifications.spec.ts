@@ -2,10 +2,23 @@ import { expect, test, type APIRequestContext, type Page } from '@playwright/tes
 import { id } from '../backend/demo/demo';
 import { addDays } from '../backend/domain/clock';
 import { abrirApp } from './abrir-app';
+import { entrarComTelefone } from './entrar-com-telefone';
 
 const CODIGO = '123456';
-const BARBEARIA = id('barbearia');
-const AGENDA = id('agendaDiego');
+
+/** No other journey books with these two: their notifications are counted here. */
+const DIEGO = {
+  telefone: '51999000011',
+  estabelecimento: id('barbearia'),
+  agenda: id('agendaDiego'),
+  servico: id('barbearia Barba'),
+};
+const JOAO = {
+  telefone: '51999000031',
+  estabelecimento: id('petshop'),
+  agenda: id('agendaBanho'),
+  servico: id('petshop Banho'),
+};
 
 test.beforeEach(({ page }) => {
   page.on('pageerror', (erro) => {
@@ -14,10 +27,10 @@ test.beforeEach(({ page }) => {
 });
 
 test('a customer books, and the barber gets there from the bell', async ({ page, request }) => {
-  await entrar(page, '51999000011');
+  await entrar(page, DIEGO.telefone);
   await expect(page.getByRole('button', { name: 'Notificações', exact: true })).toBeVisible();
 
-  await agendar(request, '+5551999000101');
+  await agendar(request, '+5551999000101', DIEGO);
   const aviso = page.getByRole('alertdialog', { name: 'Novo agendamento' });
   await expect(aviso).toContainText('Pedro Martins - Barba');
   await aviso.getByRole('button', { name: 'Ignorar' }).click();
@@ -26,7 +39,10 @@ test('a customer books, and the barber gets there from the bell', async ({ page,
   const linha = page.getByRole('listitem').filter({ hasText: 'Pedro Martins - Barba' });
   await expect(linha.getByLabel('Não vista')).toBeVisible();
   await linha.click();
-  await expect(page).toHaveURL(`/e/${BARBEARIA}/a/agenda/filtro/alteracoesClientes/${AGENDA}`);
+  const { estabelecimento, agenda } = DIEGO;
+  await expect(page).toHaveURL(
+    `/e/${estabelecimento}/a/agenda/filtro/alteracoesClientes/${agenda}`,
+  );
 
   await page.getByRole('button', { name: 'Notificações', exact: true }).last().click();
   await expect(linha.last().getByLabel('Vista', { exact: true })).toBeVisible();
@@ -35,15 +51,14 @@ test('a customer books, and the barber gets there from the bell', async ({ page,
 
 test('several are marked as seen at once, and nobody is led away', async ({ page, request }) => {
   for (const cliente of ['+5551999000102', '+5551999000103', '+5551999000104']) {
-    await agendar(request, cliente, 'agendaBruno');
+    await agendar(request, cliente, JOAO);
   }
-  await entrar(page, '51999000012');
+  await entrar(page, JOAO.telefone);
   await page.getByRole('button', { name: 'Ignorar' }).click();
-  // Another journey may cancel a booking of the same barber meanwhile.
-  await page.getByRole('button', { name: /Notificações: [34] não vistas/ }).click();
+  await page.getByRole('button', { name: 'Notificações: 3 não vistas' }).click();
   await page.getByRole('button', { name: 'Visualizar Todas' }).click();
   await page.getByRole('button', { name: 'Sim' }).click();
-  await expect(page.getByLabel('Vista', { exact: true }).nth(2)).toBeVisible();
+  await expect(page.getByLabel('Vista', { exact: true })).toHaveCount(3);
   await expect(page).toHaveURL('/notificacoes');
 });
 
@@ -51,21 +66,13 @@ async function entrar(page: Page, celular: string): Promise<void> {
   await abrirApp(page);
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('link', { name: 'Login', exact: true }).click();
-  await page.getByRole('button', { name: 'Entrar c/ Telefone' }).click();
-  await page.getByRole('textbox', { name: 'Celular' }).fill(celular);
-  const codigo = page.getByPlaceholder('000000');
-  // A form takes nothing in its first moments.
-  await expect(async () => {
-    await page.getByRole('button', { name: 'Autenticar', exact: true }).click();
-    await expect(codigo).toBeVisible({ timeout: 4_000 });
-  }).toPass();
-  await codigo.fill(CODIGO);
-  await page.getByRole('button', { name: 'Confirmar' }).click();
+  await entrarComTelefone(page, celular);
   await expect(page).toHaveURL('/');
 }
 
 /** As another phone does it: signs in and takes the first free time. */
-async function agendar(request: APIRequestContext, telefone: string, agenda = 'agendaDiego') {
+async function agendar(request: APIRequestContext, telefone: string, com: typeof DIEGO) {
+  const { estabelecimento, agenda, servico } = com;
   const enviar = async (url: string, data: object, token?: string) => {
     const headers = token ? { Authorization: `Bearer ${token}` } : undefined;
     const resposta = await request.post(url, { data, headers });
@@ -88,10 +95,11 @@ async function agendar(request: APIRequestContext, telefone: string, agenda = 'a
         'realizarAgendamento',
         {
           id: `jornada-${telefone.slice(-4)}-${dia}-${valor.slice(0, 2)}`,
-          estabelecimento: BARBEARIA,
+          estabelecimento,
           data: addDays(hoje, dia),
-          horario: { valor, extras: { agendas: [id(agenda)] } },
-          servicos: [{ valor: id('barbearia Barba'), extras: { agenda: id(agenda) } }],
+          horario: { valor, extras: { agendas: [agenda] } },
+          servicos: [{ valor: servico, extras: { agenda } }],
+          termosServicos: { dataAceitacao: new Date().toISOString() },
         },
         entrada.corpo.idToken,
       );
