@@ -33,7 +33,7 @@ export class AnexosService {
     }
     const { caminho, url, mimeType = null } = anexo;
     const copia = { id, doc, caminho, url, mimeType };
-    await this.bancoDados.setarValor(`/anexos/${id}`, copia);
+    await this.bancoDados.setarValor(`/anexos/${id}`, copia, { silencioso: true });
     return copia;
   }
 

@@ -34,10 +34,8 @@ export class ImagensService {
       return imagem;
     }
     const { caminho, url, mimeType = null } = imagem;
-    await this.bancoDados.setarValor(`/imagens/${id}`, {
-      ...{ id, caminho, url, doc, mimeType },
-      comprimida: true,
-    });
+    const copia = { id, caminho, url, doc, mimeType, comprimida: true };
+    await this.bancoDados.setarValor(`/imagens/${id}`, copia, { silencioso: true });
     return { id, doc, caminho, url };
   }
 

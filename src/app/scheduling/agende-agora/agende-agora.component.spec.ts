@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
+import { ErroRequisicao } from '../../core/data/request';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state';
@@ -115,9 +116,10 @@ it('books once, also when the answer was lost, and then leads to the appointment
 
   envio.mockImplementationOnce(async (pedido) => {
     await enviar(pedido);
-    throw new Error('Resposta perdida');
+    throw new ErroRequisicao('Resposta perdida');
   });
   await tela.agendar();
+  expect(modais.erros).toHaveLength(1);
   await vi.waitFor(() => expect(tela.navegou()).toBe(true), ESPERA);
   const [primeira, segunda] = envio.mock.calls.map(([pedido]) => pedido.id);
   expect(segunda).toBe(primeira);

@@ -6,8 +6,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Store } from '@ngxs/store';
-import { first, firstValueFrom, type Subscription } from 'rxjs';
+import { first, firstValueFrom, map, race, timer, type Observable, type Subscription } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { ErroRequisicao } from '../../core/data/request';
 import { DeviceState } from '../../core/device/device.state';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -33,6 +34,9 @@ import type {
   SolicitacaoAgendamento,
 } from './solicitacao-agendamento.model';
 import { prepararSolicitacao } from './solicitacao.rules';
+
+/** For the list to tell about a booking whose answer was lost, before that is shown as a failure. */
+const ESPERA_LISTA = 2_000;
 
 /** A customer books: services, day and time on one page. */
 @Component({
@@ -93,26 +97,39 @@ export class AgendeAgoraComponent {
     const estabelecimento = solicitacao.estabelecimento!;
     const agendado = await this.comLoading('Realizando agendamento...', async () => {
       const { termosServicos, ...pedido } = solicitacao;
-      await this.agendamentos.realizarAgendamento({
-        ...pedido,
-        ...(termosServicos === true && { termosServicos: this.registrarAceitacao() }),
-        ...{ id: this.id, estabelecimento },
-      });
+      await this.agendamentos
+        .realizarAgendamento({
+          ...pedido,
+          ...(termosServicos === true && { termosServicos: this.registrarAceitacao() }),
+          ...{ id: this.id, estabelecimento },
+        })
+        .catch(async (erro) => {
+          const semResposta = erro instanceof ErroRequisicao;
+          if (!semResposta || !(await this.apareceuLogo(estabelecimento))) throw erro;
+        });
       return true;
     });
     if (agendado) await this.abrirMeusHorarios(estabelecimento);
     else this.aguardarAgendado(estabelecimento);
   }
 
-  /** A booking that was made although its answer was lost shows up among the customer's own. */
+  private apareceuLogo(estabelecimento: string): Promise<boolean> {
+    const desistir$ = timer(ESPERA_LISTA).pipe(map(() => false));
+    return firstValueFrom(race(this.apareceu(estabelecimento), desistir$));
+  }
+
   private aguardarAgendado(estabelecimento: string): void {
-    this.respostaPerdida = this.agendamentos
-      .obterMeusHorarios(false, estabelecimento)
-      .pipe(
-        first((horarios) => !!horarios?.some(({ id }) => id === this.id)),
-        takeUntilDestroyed(this.destroyRef),
-      )
+    this.respostaPerdida = this.apareceu(estabelecimento)
+      .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => this.abrirMeusHorarios(estabelecimento));
+  }
+
+  /** A booking that was made although its answer was lost shows up among the customer's own. */
+  private apareceu(estabelecimento: string): Observable<true> {
+    return this.agendamentos.obterMeusHorarios(false, estabelecimento).pipe(
+      first((horarios) => !!horarios?.some(({ id }) => id === this.id)),
+      map(() => true),
+    );
   }
 
   private async abrirMeusHorarios(estabelecimento: string): Promise<void> {
