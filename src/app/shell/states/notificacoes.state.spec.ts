@@ -37,10 +37,10 @@ async function montar() {
   return {
     ...{ a, b, c, presenca, estado, modais, notificacao, store },
     executar: (acao: object) => firstValueFrom(store.dispatch(acao)),
-    /** Once nothing is on its way to the screen. */
+    /** Once a dialog was shown and answered. */
     depois: () =>
       vi.waitFor(() => {
-        expect(estado().ultimaNotificacaoMostrada).toBeTruthy();
+        expect(modais.alertas).not.toEqual([]);
         expect(estado().mostrando).toBe(false);
       }),
   };
@@ -73,6 +73,20 @@ it('opens what the person wants to see, and a question for the client by itself'
   await executar(new SetarNotificacoesFirestore([presenca, a]));
   await vi.waitFor(() => expect(estado().visualizar).toMatchObject({ id: 'p', navegacao: true }));
   expect(modais.alertas).toEqual(['a']);
+});
+
+it('asks a question once that comes by push and from the server at the same time', async () => {
+  const { presenca, estado, executar, store } = await montar();
+  const abertas: unknown[] = [];
+  store.select(NotificacoesState.visualizar).subscribe((aberta) => abertas.push(aberta?.id));
+  await Promise.all([
+    executar(new SetarNotificacoesLocais([presenca])),
+    executar(new SetarNotificacoesFirestore([presenca])),
+  ]);
+  await vi.waitFor(() => expect(estado().visualizar).toBeTruthy());
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(abertas).toEqual([undefined, 'p']);
+  expect(tocar).toHaveBeenCalledOnce();
 });
 
 it('keeps old news quiet', async () => {
