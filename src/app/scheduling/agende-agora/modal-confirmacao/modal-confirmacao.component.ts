@@ -37,6 +37,9 @@ import { linhasConfirmacao } from './linhas-confirmacao.rules';
         <dd>{{ linha.valor }}</dd>
       }
     </dl>
+    @if (bloquearBtnAgendar()) {
+      <small>A equipe do estabelecimento marca horários na tela Agenda.</small>
+    }
     <div>
       <ion-button fill="outline" (click)="cancelar()">Cancelar</ion-button>
       <ion-button [disabled]="bloquearBtnAgendar()" (click)="confirmar()">Confirmar</ion-button>
