@@ -52,6 +52,19 @@ it('reads lists live, narrowed by steps', async () => {
   ]);
 });
 
+it('does not take for missing what the device remembers as missing', async () => {
+  const { ambiente, banco } = montarNucleo({ cachePersistente: true });
+  const ler = async () => [
+    await banco.obterDocPromise<{ nome: string }>('/cidades/a'),
+    ...(await firstValueFrom(
+      banco.obterDocs<{ nome: string }>('/cidades', [onde('uf', '==', 'SP')]),
+    ))!,
+  ];
+  expect(await ler()).toEqual([null]);
+  await semear(ambiente, { '/cidades/a': { nome: 'Assis', uf: 'SP' } });
+  expect(await ler()).toMatchObject([{ nome: 'Assis' }, { nome: 'Assis' }]);
+});
+
 it('shows a failed write once, and resolves with null', async () => {
   const { banco, entrar, modais } = montarNucleo();
   await entrar();

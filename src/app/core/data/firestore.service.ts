@@ -22,14 +22,27 @@ import {
   type FieldValue,
   type Query,
   type QuerySnapshot,
+  type SnapshotMetadata,
 } from 'firebase/firestore';
-import { Observable, filter, identity, map, skipWhile } from 'rxjs';
+import {
+  Observable,
+  debounce,
+  defer,
+  filter,
+  map,
+  of,
+  skipWhile,
+  tap,
+  timer,
+  type MonoTypeOperatorFunction,
+} from 'rxjs';
 import { comLimite } from '../utils/com-limite';
 import { cacheDispensavel } from './device-cache';
 import { Firebase } from './firebase';
 import type { PassoConsulta } from './query';
 
 const DOCS_POR_LOTE = 500;
+const ESPERA_SERVIDOR = 5_000;
 const LIMITE_ENVIO = 5_000;
 
 /** A thin layer over the document database: records in, records out. */
@@ -38,16 +51,15 @@ export class FirestoreService {
   private readonly firebase = inject(Firebase);
   private readonly db = this.firebase.db;
 
-  /** Without `cache` nothing is passed on before the server has answered. */
   obterDocs<T>(
     caminho: string,
     passos: readonly PassoConsulta[] = [],
     cache = true,
   ): Observable<T[]> {
     return new Observable<QuerySnapshot>((leitor) =>
-      onSnapshot(this.consulta(caminho, passos), { includeMetadataChanges: !cache }, leitor),
+      onSnapshot(this.consulta(caminho, passos), { includeMetadataChanges: true }, leitor),
     ).pipe(
-      cache ? identity : skipWhile(({ metadata }) => metadata.fromCache),
+      aPartirDe(cache, (lista) => lista.empty),
       filter((lista, i) => i === 0 || lista.docChanges().length > 0),
       map((lista) => lista.docs.map((documento) => lerRegistro<T>(documento)!)),
     );
@@ -55,9 +67,9 @@ export class FirestoreService {
 
   obterDoc<T>(caminho: string, cache = true): Observable<T | null> {
     return new Observable<DocumentSnapshot>((leitor) =>
-      onSnapshot(doc(this.db, caminho), { includeMetadataChanges: !cache }, leitor),
+      onSnapshot(doc(this.db, caminho), { includeMetadataChanges: true }, leitor),
     ).pipe(
-      cache ? identity : skipWhile(({ metadata }) => metadata.fromCache),
+      aPartirDe(cache, (documento) => !documento.exists()),
       map((documento) => lerRegistro<T>(documento)),
     );
   }
@@ -142,6 +154,31 @@ export class FirestoreService {
   private consulta(caminho: string, passos: readonly PassoConsulta[]): Query {
     return passos.reduce<Query>((consulta, passo) => passo(consulta), collection(this.db, caminho));
   }
+}
+
+/**
+ * Where a live read begins. Without `cache` nothing is passed on before the server has answered. With it, what the
+ * device holds comes at once; but what it remembers as missing may exist by now, so the server is heard first.
+ */
+function aPartirDe<S extends { metadata: SnapshotMetadata }>(
+  cache: boolean,
+  vazio: (resposta: S) => boolean,
+): MonoTypeOperatorFunction<S> {
+  if (!cache) {
+    return skipWhile(({ metadata }) => metadata.fromCache);
+  }
+  return (respostas$) =>
+    defer(() => {
+      let comecou = false;
+      return respostas$.pipe(
+        debounce((resposta) =>
+          comecou || !resposta.metadata.fromCache || !vazio(resposta) || !navigator.onLine
+            ? of(true)
+            : timer(ESPERA_SERVIDOR),
+        ),
+        tap(() => (comecou = true)),
+      );
+    });
 }
 
 /** A server time that is still on its way reads as the device's estimate. */
