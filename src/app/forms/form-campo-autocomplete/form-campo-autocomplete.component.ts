@@ -116,6 +116,7 @@ export class FormCampoAutocompleteComponent extends ValueControl<Opcao> {
     };
     const modal = await this.modalController.create({
       component: FormCampoAutocompleteModalComponent,
+      htmlAttributes: { 'aria-label': this.placeholder() || 'Buscar' },
       componentProps: {
         fnBusca: this.fnBusca(),
         op: this.valor(),

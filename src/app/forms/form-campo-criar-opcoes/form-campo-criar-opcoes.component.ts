@@ -64,7 +64,11 @@ export class FormCampoCriarOpcoesComponent extends ValueControl<Opcao<string>[]>
         titulo: this.titulo(),
         labels: this.labels(),
       },
-      { backdropDismiss: false, keyboardClose: false },
+      {
+        backdropDismiss: false,
+        keyboardClose: false,
+        htmlAttributes: { 'aria-label': this.titulo() },
+      },
     );
     if (role === 'salvar') this.mudar(data ?? null);
   }

@@ -68,6 +68,7 @@ export class FormCampoDataComponent extends ValueControl<string> {
       const { role, data } = await this.modais.abrirModal<string | null>(
         FormCampoDataModalComponent,
         { valor: this.valor(), diasEmDestaque: this.diasEmDestaque() },
+        { htmlAttributes: { 'aria-label': 'Calendário' } },
       );
       if (role === 'selecionou') this.mudar(data ?? null);
     } finally {

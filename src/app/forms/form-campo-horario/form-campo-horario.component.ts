@@ -101,9 +101,11 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
     try {
       const { FormCampoMarcarModalComponent } =
         await import('../form-campo-marcar-modal/form-campo-marcar-modal.component');
-      const { role, data } = await this.modais.abrirModal<Opcao>(FormCampoMarcarModalComponent, {
-        fnBusca: (texto: string) => buscarOpcoes(texto, this.opcoes() ?? []),
-      });
+      const { role, data } = await this.modais.abrirModal<Opcao>(
+        FormCampoMarcarModalComponent,
+        { fnBusca: (texto: string) => buscarOpcoes(texto, this.opcoes() ?? []) },
+        { htmlAttributes: { 'aria-label': 'Horários sugeridos' } },
+      );
       if (role === 'selecionar') this.mudar(data ?? null);
     } finally {
       this.aberto = false;

@@ -157,11 +157,15 @@ export class FormCampoMarcarComponent extends ChoiceControl {
     try {
       const { FormCampoMarcarModalComponent } =
         await import('../form-campo-marcar-modal/form-campo-marcar-modal.component');
-      return await this.modais.abrirModal(FormCampoMarcarModalComponent, {
-        ...entradas,
-        fnBusca: (texto: string) => buscarOpcoes(texto, opcoes),
-        labelExtra: this.labelExtra(),
-      });
+      return await this.modais.abrirModal(
+        FormCampoMarcarModalComponent,
+        {
+          ...entradas,
+          fnBusca: (texto: string) => buscarOpcoes(texto, opcoes),
+          labelExtra: this.labelExtra(),
+        },
+        { htmlAttributes: { 'aria-label': entradas['titulo'] ?? 'Todas as opções' } },
+      );
     } finally {
       this.dialogoAberto = false;
     }
