@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, inject, Injector, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  Injector,
+  signal,
+} from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
@@ -38,8 +45,10 @@ export class AppComponent {
 
   /** Name of a test environment. */
   protected readonly ambiente = inject(AMBIENTE).app.ambiente;
-  /** The next screen, or what it belongs to, is still loading. */
-  protected readonly navegando = inject(Router).currentNavigation;
+  private readonly navegacao = inject(Router).currentNavigation;
+  private readonly perguntando = this.store.selectSignal(NavegacaoState.modal);
+  /** The next screen is still loading, and not held up by a question to the user. */
+  protected readonly navegando = computed(() => !!this.navegacao() && !this.perguntando());
   /** The installed version has expired. */
   protected readonly appBloqueado = this.store.selectSignal(inject(BLOQUEAR_BD_SELECTOR));
   /** From which width the menu stays open beside the screen, or never. */
@@ -56,10 +65,7 @@ export class AppComponent {
   protected readonly menu = signal(matchMedia(TELA_LARGA).matches);
 
   constructor() {
-    const primeiraTela = primeiraNavegacao().then(() => {
-      this.abriu.set(true);
-      return firstValueFrom(pausaInicio());
-    });
+    const primeiraTela = primeiraNavegacao().then(() => firstValueFrom(pausaInicio()));
     void primeiraTela.then(() => this.menu.set(true));
     const injector = inject(Injector);
     const outros = () =>
