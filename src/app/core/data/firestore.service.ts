@@ -42,7 +42,7 @@ import { Firebase } from './firebase';
 import type { PassoConsulta } from './query';
 
 const DOCS_POR_LOTE = 500;
-const ESPERA_SERVIDOR = 5_000;
+const ESPERA_SERVIDOR = 3_000;
 const LIMITE_ENVIO = 5_000;
 
 /** A thin layer over the document database: records in, records out. */
@@ -169,12 +169,13 @@ function aPartirDe<S extends { metadata: SnapshotMetadata }>(
   }
   return (respostas$) =>
     defer(() => {
+      const limite = new Date(Date.now() + ESPERA_SERVIDOR);
       let comecou = false;
       return respostas$.pipe(
         debounce((resposta) =>
           comecou || !resposta.metadata.fromCache || !vazio(resposta) || !navigator.onLine
             ? of(true)
-            : timer(ESPERA_SERVIDOR),
+            : timer(limite),
         ),
         tap(() => (comecou = true)),
       );
