@@ -5,11 +5,13 @@ import { filter, firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
+import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ehDaEquipe } from '../core/identity/permissoes.rules';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { decodificarCaminho } from '../core/navigation/navegacao.rules';
+import { comLimite } from '../core/utils/com-limite';
 import {
   SetarEstabelecimentoAtual,
   SetarEstabelecimentoTarvo,
@@ -19,6 +21,9 @@ import { EstabelecimentosState } from './states/estabelecimentos.state';
 const SEM_CONEXAO = new Error(
   'Sem conexão com o servidor, verifique sua Internet e tente novamente!',
 );
+
+const LIMITE_SERVIDOR = 15_000;
+const LIMITE_PAPEIS = 5_000;
 
 /** The establishment that an address names, and where its pages begin. */
 interface DoEndereco {
@@ -42,8 +47,13 @@ export class EstabelecimentoGuard implements CanActivate {
   async canActivate(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Promise<boolean> {
     const parametro: string | undefined = route.params['estabelecimento'];
     const doApp = this.store.selectSnapshot(EstabelecimentosState.estabelecimentoAplicativo);
-    const doEndereco = parametro ? await this.identificar(parametro) : null;
-    if (parametro && !doEndereco) return false;
+    const doEndereco = parametro
+      ? await comLimite(this.identificar(parametro), LIMITE_SERVIDOR, null)
+      : null;
+    if (parametro && !doEndereco) {
+      this.modais.mostrarErro(SEM_CONEXAO);
+      return false;
+    }
     if (!parametro && doApp) await this.aguardar(doApp);
 
     const estabelecimento = doEndereco?.id ?? (doApp || null);
@@ -69,43 +79,45 @@ export class EstabelecimentoGuard implements CanActivate {
     return false;
   }
 
-  /**
-   * By its id or its short name, which then stays in the address. Null when it is not on this device and the server does
-   * not answer, which is shown.
-   */
-  private async identificar(parametro: string): Promise<DoEndereco | null> {
+  /** By its id or its short name, which then stays in the address. */
+  private async identificar(parametro: string): Promise<DoEndereco> {
     const peloId = { id: parametro, base: `/e/${parametro}` };
     // Neither has other characters, and a slash would name a document of another kind.
     if (!/^[\w-]+$/.test(parametro)) return { ...peloId, desconhecido: true };
     if (await firstValueFrom(this.estabelecimentos.obterEstabelecimento(parametro))) return peloId;
     const porNome = await this.estabelecimentos.obterEstabelecimentoNome(parametro);
     if (porNome) return { id: porNome.id, base: `/${parametro}` };
-    try {
-      return { ...peloId, desconhecido: !(await this.existe(parametro)) };
-    } catch {
-      this.modais.mostrarErro(SEM_CONEXAO);
-      return null;
-    }
+    return { ...peloId, desconhecido: !(await this.ler(parametro)) };
   }
 
   /** An app of its own has nothing to show before its establishment is there. */
   private async aguardar(id: string): Promise<void> {
+    const respondeu = this.ler(id).then(() => true);
+    if (await comLimite(respondeu, LIMITE_SERVIDOR, false)) return;
+    this.modais.mostrarErro(SEM_CONEXAO);
+    await this.chegar(id);
+  }
+
+  /** Null when there is none; fails when this device does not hold it and the server cannot be asked. */
+  private async ler(id: string): Promise<Estabelecimento | null> {
+    const guardado = await firstValueFrom(this.estabelecimentos.obterEstabelecimento(id));
+    if (guardado) return guardado;
+    const existe = await this.bancoDados.obterDocServer(`/estabelecimentos/${id}`);
+    return existe ? this.chegar(id) : null;
+  }
+
+  private chegar(id: string): Promise<Estabelecimento> {
     const registro$ = this.estabelecimentos.obterEstabelecimento(id);
-    if (await firstValueFrom(registro$)) return;
-    const existe = await this.existe(id).catch(() => {
-      this.modais.mostrarErro(SEM_CONEXAO);
-      return true;
-    });
-    if (existe) await firstValueFrom(registro$.pipe(filter(Boolean)));
+    return firstValueFrom(registro$.pipe(filter((registro) => !!registro)));
   }
 
-  /** As the server says; fails without an answer. */
-  private async existe(id: string): Promise<boolean> {
-    return !!(await this.bancoDados.obterDocServer(`/estabelecimentos/${id}`));
-  }
-
+  /** Until it is known, the person is taken for a customer. */
   private async trabalhaEm(estabelecimento: string): Promise<boolean> {
-    const papeis = await firstValueFrom(this.permissoes.permissoes$);
+    const papeis = await comLimite(
+      firstValueFrom(this.permissoes.permissoes$),
+      LIMITE_PAPEIS,
+      null,
+    );
     return ehDaEquipe(papeis, estabelecimento, { ignorarAdministradorGeral: true });
   }
 }
