@@ -48,11 +48,17 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
   const avatar = page.getByRole('link', { name: 'Joana Prado Reis' }).locator('img');
   await expect(avatar).toHaveAttribute('src', /token=/);
 
+  const outraAba = await page.context().newPage();
+  await outraAba.goto('/');
+  await expect(outraAba.getByText('Joana Prado Reis')).toBeVisible();
+
   await abrirMenu(page, 'Sair / Deslogar');
   await page.getByRole('main').getByRole('button', { name: 'Sair / Deslogar' }).click();
   // The app starts anew, signed out.
   await page.waitForEvent('load');
   await pularLocalizacao(page);
+  await expect(outraAba.getByText('Joana Prado Reis')).toHaveCount(0);
+  await outraAba.close();
 
   await abrirMenu(page, 'Login');
   await page.getByRole('button', { name: 'Entrar c/ Telefone' }).click();
@@ -93,6 +99,11 @@ test('a wrong code is asked for again, and who is not registered may register', 
     await digitarCodigo(page, errado);
     await expect(page.getByText('Código de verificação inválido').last()).toBeVisible();
   }
+  // Who gives up may begin again on the same screen.
+  await expect(page.getByPlaceholder('000000')).toHaveValue('');
+  await page.getByRole('button', { name: 'Cancelar' }).click();
+  await expect(page.getByPlaceholder('000000')).toHaveCount(0);
+  await page.getByRole('button', { name: 'Autenticar', exact: true }).click();
   await digitarCodigo(page, CODIGO);
   await page.getByRole('button', { name: 'Sim' }).click();
   await expect(page.getByRole('heading', { name: 'Última etapa' })).toBeVisible();

@@ -82,6 +82,8 @@ describe('NavegacaoState', () => {
     pagina = fixture.nativeElement;
   });
 
+  afterEach(() => document.querySelectorAll('ion-toast').forEach((aviso) => aviso.remove()));
+
   it('moves the router and keeps the history', async () => {
     await navegar('/', 1);
     await navegar('/a');
@@ -110,6 +112,21 @@ describe('NavegacaoState', () => {
       expect([historico(), endereco()]).toEqual(['/ /a /c', '/c']);
     },
   );
+
+  it.each([
+    ['when the network is gone', 'ion-toast', () => Promise.reject(new TypeError('offline'))],
+    ['when the app has been replaced', 'ion-alert', async () => new Response('<html></html>')],
+  ])('says why a screen did not open %s', async (_, dialogo, resposta) => {
+    vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(false);
+    vi.spyOn(globalThis, 'fetch').mockImplementation(resposta);
+    const programa = document.createElement('script');
+    Object.assign(programa, { type: 'module', src: 'data:text/javascript,' });
+    document.head.prepend(programa);
+    await navegar('/quebrada');
+    const aviso = await vi.waitUntil(() => document.querySelector(dialogo));
+    aviso.remove();
+    programa.remove();
+  });
 
   it('runs one at a time, however long a question holds the first', async () => {
     await navegar('/', 1);

@@ -5,7 +5,9 @@ import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
 import { Action, Selector, State, type NgxsOnInit, type StateContext } from '@ngxs/store';
 import { debounceTime, Subject } from 'rxjs';
+import { ModaisService } from '../dialogs/modais.service';
 import { TELA_INICIAL, TELA_LOGIN } from '../tokens';
+import { outraVersaoPublicada } from '../version/outra-versao';
 import { FilaOperacoes } from './fila-operacoes';
 import {
   AbrirEnderecoUrl,
@@ -31,6 +33,7 @@ export interface NavegacaoModel {
 type Contexto = StateContext<NavegacaoModel>;
 
 const ESPERA_SEGUNDO_TOQUE = 3_000;
+const NOVA_VERSAO = 'Há uma nova versão do aplicativo. Deseja atualizar agora?';
 const FALHA_ABRIR =
   'Não foi possível abrir a tela, verifique sua conexão com a Internet e tente novamente!';
 
@@ -41,6 +44,7 @@ const FALHA_ABRIR =
 @State<NavegacaoModel>({ name: 'NavegacaoState', defaults: { historico: [], modais: 0 } })
 @Injectable()
 export class NavegacaoState implements NgxsOnInit {
+  /** For the dialogs' service, which counts them here: neither can have the other at its start. */
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
   private readonly navController = inject(NavController);
@@ -176,9 +180,8 @@ export class NavegacaoState implements NgxsOnInit {
           return !!(await this.navController.navigateForward(caminho));
       }
     } catch (erro) {
-      // Most often the next screen has not been loaded before, and the network is gone.
       console.warn('navegarParaCaminho', transicao, caminho, (erro as Error)?.message);
-      void this.avisar(FALHA_ABRIR).catch(() => undefined);
+      void this.explicarFalha(caminho).catch(() => undefined);
       return false;
     }
   }
@@ -209,9 +212,16 @@ export class NavegacaoState implements NgxsOnInit {
     await this.avisar('Pressione novamente para fechar o app', 2_000);
   }
 
-  private async avisar(message: string, duration = 4_000): Promise<void> {
-    // The dialogs' service counts them here: neither can have the other at its start.
-    const { ModaisService } = await import('../dialogs/modais.service');
+  /** Most often the next screen has not been loaded before, and now the network is gone, or its file. */
+  private async explicarFalha(caminho: string): Promise<void> {
+    if (!(await outraVersaoPublicada())) {
+      await this.avisar(FALHA_ABRIR, 4_000);
+    } else if (await this.injector.get(ModaisService).confirmacao(NOVA_VERSAO)) {
+      location.assign(caminho);
+    }
+  }
+
+  private async avisar(message: string, duration: number): Promise<void> {
     await this.injector.get(ModaisService).mostrarToast({ message, duration });
   }
 }

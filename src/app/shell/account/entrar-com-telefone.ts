@@ -15,19 +15,28 @@ export interface DadosLoginTelefone {
   metodo: 1 | 2;
 }
 
+/** The one under way: between its dialogs the form can be pressed again. */
+let entrando = false;
+
 /** Who has signed in now. Null when it failed, which has been shown, or was given up. */
 export async function entrarComTelefone(
   store: Store,
   { celular, captcha, metodo }: DadosLoginTelefone,
 ): Promise<Usuario | null> {
+  if (entrando) return null;
+  entrando = true;
   const antes = store.selectSnapshot(AuthState.usuario);
-  await firstValueFrom(
-    store.dispatch(
-      metodo === 2
-        ? new LoginTelefone({ telefone: celular })
-        : new LoginComTelefone({ numero: celular, captcha }),
-    ),
-  );
+  try {
+    await firstValueFrom(
+      store.dispatch(
+        metodo === 2
+          ? new LoginTelefone({ telefone: celular })
+          : new LoginComTelefone({ numero: celular, captcha }),
+      ),
+    );
+  } finally {
+    entrando = false;
+  }
   const agora = store.selectSnapshot(AuthState.usuario);
   return agora === antes ? null : agora;
 }
