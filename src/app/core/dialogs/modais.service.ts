@@ -149,7 +149,9 @@ export class ModaisService {
   }
 
   async criarToast(opcoes: ToastOptions): Promise<HTMLIonToastElement> {
-    return (await this.carregarControladores()).toast.create(opcoes);
+    const { toast } = await this.carregarControladores();
+    const embaixo = (opcoes.position ?? 'bottom') === 'bottom';
+    return toast.create(embaixo ? { positionAnchor: rodapeNaTela(), ...opcoes } : opcoes);
   }
 
   /** Never throws: a modal that could not open ends with the role "error". It closes when the screen below changes. */
@@ -325,6 +327,14 @@ export class ModaisService {
     );
     return this.controladores;
   }
+}
+
+/** The bar with the screen's main action, above which a toast stands. */
+function rodapeNaTela(): HTMLElement | undefined {
+  const rodapes = document.querySelectorAll<HTMLElement>(
+    '.ion-page:not(.ion-page-hidden) > ion-footer',
+  );
+  return [...rodapes].at(-1);
 }
 
 function mensagemDoErro(erro: unknown): string {
