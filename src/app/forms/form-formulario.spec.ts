@@ -83,6 +83,18 @@ describe('formFormulario', () => {
     expect(tela.componentInstance.enviados).toBe(0);
   });
 
+  it('stays in the wrong field for who begins to correct it', async () => {
+    const { elemento, enviar } = await montar();
+    await vi.advanceTimersByTimeAsync(1_000);
+    enviar();
+    await vi.advanceTimersByTimeAsync(900);
+    const campo = document.activeElement!;
+    campo.dispatchEvent(new InputEvent('input', { bubbles: true }));
+    await vi.advanceTimersByTimeAsync(1_000);
+    expect(document.activeElement).toBe(campo);
+    expect(campo).toBe(elemento.querySelector('#hora'));
+  });
+
   it('answers a submit that comes while the fields are being set up', async () => {
     const { enviar, erros } = await montar();
     await vi.advanceTimersByTimeAsync(400);
