@@ -1,4 +1,4 @@
-import type { Anexo, Imagem } from '../core/files/imagem.model';
+import type { Anexo, Imagem } from './imagem.model';
 
 /**
  * Where each kind of record keeps its pictures and attachments. The app writes a reference without an address; once
