@@ -17,11 +17,11 @@ import { AgendasService } from '../core/establishment/agendas.service';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { FormUtils } from '../core/utils/form-utils';
 import { Memoizar } from '../core/utils/memoizar';
+import type { Lancamento } from '../finance/lancamento.model';
 import type { Agendamento, ExcecaoAgenda } from './agendamento.model';
 import type {
   DiaAgenda,
   HorarioAgenda,
-  LancamentoAgenda,
   LinhaAgendamentos,
   OpcaoHorario,
   PeriodoLivre,
@@ -41,7 +41,7 @@ export interface FontesDoDia {
     data: string,
   ): Observable<Agendamento[] | null>;
   excecoes(estabelecimento: Id, agenda: string, data: string): Observable<ExcecaoAgenda[] | null>;
-  lancamentos(agenda: string | true, data: string): Observable<LancamentoAgenda[] | null>;
+  lancamentos(agenda: string | true, data: string): Observable<Lancamento[] | null>;
 }
 
 /** One value for a burst of changes. */

@@ -1,15 +1,14 @@
 import { SituacoesAgendamento } from '../core/enums/agendamento';
+import { compararPor } from '../core/utils/comparar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from './agendamento-dados.model';
 import type { Agendamento } from './agendamento.model';
 
-type Horario = Pick<Agendamento, 'data' | 'inicio' | 'termino'>;
-
-/** By date and time, as texts. */
-export function compararHorarios(a: Horario, b: Horario): number {
-  const [antes, depois] = [a, b].map((um) => `${um.data} ${um.inicio} ${um.termino}`);
-  return Number(antes > depois) - Number(antes < depois);
-}
+export const compararHorarios = compararPor<Pick<Agendamento, 'data' | 'inicio' | 'termino'>>(
+  'data',
+  'inicio',
+  'termino',
+);
 
 /** What the staff enters afterwards has taken place. */
 export function situacaoInicial(inicio: Date | null, agora: Date): SituacoesAgendamento {
@@ -40,6 +39,7 @@ export function juntarRegistrosFinanceiros(
 ): RegistroFinanceiro[] {
   const sentido = ordem === 'asc' ? 1 : -1;
   const porData = (a: unknown, b: unknown) => sentido * (momento(a) - momento(b));
+  const porTipo = compararPor<RegistroFinanceiro>('tipo');
   const registros: RegistroFinanceiro[] = [
     ...(agendamentos ?? []).map((registro) => ({
       ...{ id: registro.id, tipo: 'agendamento' as const, registro },
@@ -53,7 +53,7 @@ export function juntarRegistrosFinanceiros(
   return registros.sort(
     (a, b) =>
       porData(a.data, b.data) ||
-      Number(a.tipo > b.tipo) - Number(a.tipo < b.tipo) ||
+      porTipo(a, b) ||
       porData(a.registro.dataCadastro, b.registro.dataCadastro),
   );
 }

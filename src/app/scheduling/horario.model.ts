@@ -1,5 +1,6 @@
 import type { ExtrasServico } from '../core/establishment/servico.model';
 import type { Opcao } from '../core/utils/opcao.model';
+import type { Lancamento } from '../finance/lancamento.model';
 import type { Agendamento, EtapaAgendamento, ExcecaoAgenda } from './agendamento.model';
 
 /** What an agenda has free on one day; made by the server, and absent on a day without free times. */
@@ -64,11 +65,4 @@ export interface LinhaAgendamentos<A extends Agendamento = Agendamento> {
 export type LinhaAgenda =
   | { tipo: 'disponivel'; horario: string; registro: HorarioAgenda }
   | { tipo: 'excecao'; horario: string; registro: ExcecaoAgenda }
-  | { tipo: 'entrada-saida'; horario: string; registro: LancamentoAgenda };
-
-/** What the agenda needs of a cash book entry. */
-export interface LancamentoAgenda {
-  id: string;
-  dataLancamento?: unknown;
-  dataCadastro?: unknown;
-}
+  | { tipo: 'entrada-saida'; horario: string; registro: Lancamento };

@@ -1,7 +1,8 @@
+import { compararPor } from '../core/utils/comparar';
+import type { Lancamento } from '../finance/lancamento.model';
 import type { Agendamento, EtapaAgendamento, ExcecaoAgenda } from './agendamento.model';
 import type {
   HorarioAgenda,
-  LancamentoAgenda,
   LinhaAgenda,
   LinhaAgendamentos,
   RegistroAgenda,
@@ -42,6 +43,7 @@ export function linhasAgendamentos<A extends Agendamento>(
   return [...linhas.values()];
 }
 
+const porHorario = compararPor<RegistroAgenda>('horario');
 const ORDEM: RegistroAgenda['tipo'][] = ['excecao', 'agendamento', 'entrada-saida', 'disponivel'];
 
 /** All that an agenda holds on one day, by time. What has not arrived yet is left out. */
@@ -50,7 +52,7 @@ export function linhasDoDia(
     agendamentos?: LinhaAgendamentos[] | null;
     horarios?: HorarioAgenda[] | null;
     excecoes?: ExcecaoAgenda[] | null;
-    lancamentos?: LancamentoAgenda[] | null;
+    lancamentos?: Lancamento[] | null;
   },
   hora: (data: unknown) => string,
   momento: (data: unknown) => number,
@@ -77,9 +79,5 @@ export function linhasDoDia(
         registro,
       })),
   ];
-  return linhas.sort(
-    (a, b) =>
-      Number(a.horario > b.horario) - Number(a.horario < b.horario) ||
-      ORDEM.indexOf(a.tipo) - ORDEM.indexOf(b.tipo),
-  );
+  return linhas.sort((a, b) => porHorario(a, b) || ORDEM.indexOf(a.tipo) - ORDEM.indexOf(b.tipo));
 }

@@ -1,4 +1,5 @@
 import { horarioDosMinutos, minutosDoHorario, quebrarHorarios } from '../core/format/durations';
+import { compararPor } from '../core/utils/comparar';
 import type { EtapaAgendamento } from './agendamento.model';
 import type { HorarioAgenda, OpcaoHorario, PeriodoLivre, ServicoEscolhido } from './horario.model';
 
@@ -40,7 +41,7 @@ export function buscarHorarios(
   });
   return melhoresVisitas(sequencias)
     .map((passos) => criarOpcao(passos, duracao))
-    .sort((a, b) => Number(a.valor > b.valor) - Number(a.valor < b.valor));
+    .sort(compararPor('valor'));
 }
 
 /** One agenda on the day in question. */
@@ -61,7 +62,7 @@ export function agendasConsideradas(servicos: ServicoEscolhido[] | null | undefi
 }
 
 /** Whether a free slot may be used for a service; one that is bound to a service serves it alone. */
-export function aceitaServico(horario: HorarioAgenda, servico: string, sozinho: boolean): boolean {
+function aceitaServico(horario: HorarioAgenda, servico: string, sozinho: boolean): boolean {
   const { servico: preso, servicos, atende } = horario;
   return (
     (!preso || (sozinho && preso === servico)) &&

@@ -1,8 +1,11 @@
 import { somarDuracao } from '../../../core/format/durations';
+import { compararPor } from '../../../core/utils/comparar';
 import type { EtapaAgendamento } from '../../agendamento.model';
 
 /** A service without stages stands in the list as a whole. */
 export const ehEtapa = ({ id, servico }: EtapaAgendamento): boolean => id !== servico;
+
+const porHorario = compararPor<EtapaAgendamento>('inicio', 'termino');
 
 /** The list with one stage replaced, in order of time; at the same time the room or resource comes last. */
 export function trocarEtapa(
@@ -13,14 +16,9 @@ export function trocarEtapa(
   return etapas
     .map((etapa, i) => (i === indice ? nova : etapa))
     .sort(
-      (a, b) =>
-        comparar(a.inicio, b.inicio) ||
-        comparar(a.termino, b.termino) ||
-        Number(b.editavel !== false) - Number(a.editavel !== false),
+      (a, b) => porHorario(a, b) || Number(b.editavel !== false) - Number(a.editavel !== false),
     );
 }
-
-const comparar = (a: string, b: string) => Number(a > b) - Number(a < b);
 
 export function alterarEtapa(
   etapa: EtapaAgendamento,
