@@ -10,6 +10,7 @@ import { provideStates } from '@ngxs/store';
 import type { Ambiente } from './ambiente';
 import { Firebase } from './data/firebase';
 import { DeviceState } from './device/device.state';
+import { InternetState } from './device/internet.state';
 import { ErrosService } from './errors/erros.service';
 import { ReportarErros } from './errors/reportar-erros.state';
 import { UploadArquivoState } from './files/upload-arquivo.state';
@@ -18,7 +19,6 @@ import { AuthState } from './identity/auth.state';
 import { NavegacaoState } from './navigation/navegacao.state';
 import { MessagingState } from './push/messaging.state';
 import { AMBIENTE, SELETOR_DEVICE, SELETOR_USUARIO } from './tokens';
-import { InternetState } from './utils/internet.state';
 
 /** The core's states, clients and settings. Comes after `provideStore`. */
 export function provideCore(ambiente: Ambiente): EnvironmentProviders {

@@ -10,11 +10,11 @@ import {
 } from 'rxjs';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { RecordService } from '../core/data/record-service';
+import { LocalStorage } from '../core/device/local-storage';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { FormatoFidelizacao } from '../core/enums/fidelizacao';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { Memoizar } from '../core/utils/memoizar';
-import { LocalStorage } from '../core/utils/storage';
 import type {
   ConfigFidelizacao,
   PontuacaoFidelidade,

@@ -11,6 +11,7 @@ import { ambiente } from '../../environments/ambiente';
 import { provideCore } from '../core/core.providers';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import type { ResultadoUpload } from '../core/files/upload-arquivo.actions';
+import { I18nAppService } from '../core/time/i18n-app.service';
 import {
   BLOQUEAR_BD_SELECTOR,
   CABECALHO_ACOES,
@@ -29,7 +30,6 @@ import {
   USUARIO_SELECTOR,
 } from '../core/tokens';
 import { LogAcoesPlugin } from '../core/utils/log-acoes.plugin';
-import { I18nAppService } from '../core/version/i18n-app.service';
 import { BtnCadastroComponent } from './account-button/btn-cadastro.component';
 import { ROTAS_APP } from './app.routes';
 import { criarCustomTokenFn } from './custom-token-fn';

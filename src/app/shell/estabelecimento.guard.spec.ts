@@ -3,11 +3,11 @@ import { Router } from '@angular/router';
 import { filter, firstValueFrom, timer } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
+import { LocalStorage } from '../core/device/local-storage';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../core/navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
-import { LocalStorage } from '../core/utils/storage';
 import { EstabelecimentoGuard } from './estabelecimento.guard';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
 

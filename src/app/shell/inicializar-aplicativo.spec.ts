@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { Capacitor } from '@capacitor/core';
 import { montarNucleo } from '../../testing/nucleo';
+import { LocalStorage } from '../core/device/local-storage';
 import { PONTE_NATIVA } from '../core/device/ponte-nativa';
-import { LocalStorage } from '../core/utils/storage';
 import { inicializarAplicativo } from './inicializar-aplicativo';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
 

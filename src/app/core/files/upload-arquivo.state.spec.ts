@@ -7,6 +7,7 @@ import { ambienteDeTeste, criarIdentidade, ENDERECO, semear } from '../../../tes
 import { BancoDadosService } from '../data/banco-dados.service';
 import { CACHE_EM_MEMORIA, Firebase } from '../data/firebase';
 import { StorageFirebaseService, type ArquivoEnvio } from '../data/storage-firebase.service';
+import { LocalStorage } from '../device/local-storage';
 import { ModaisService } from '../dialogs/modais.service';
 import {
   AMBIENTE,
@@ -16,7 +17,6 @@ import {
   USUARIO_SELECTOR,
 } from '../tokens';
 import { AtualizarAutenticacao } from '../identity/auth.actions';
-import { LocalStorage } from '../utils/storage';
 import { AnexosService } from './anexos.service';
 import type { Arquivo } from './arquivo.model';
 import type { Anexo, Imagem } from './imagem.model';

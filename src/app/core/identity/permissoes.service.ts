@@ -16,14 +16,14 @@ import {
   type Observable,
 } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
+import { InternetState } from '../device/internet.state';
+import { LocalStorage } from '../device/local-storage';
 import type { Funcionalidades } from '../enums/estabelecimento';
 import { EstabelecimentosService } from '../establishment/estabelecimentos.service';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR, type PerfilUsuario } from '../tokens';
 import { diffObjetos } from '../utils/diff-objetos';
-import { InternetState } from '../utils/internet.state';
 import { Memoizar } from '../utils/memoizar';
-import { LocalStorage } from '../utils/storage';
 import { AuthState } from './auth.state';
 import type { Conta, PermissaoUsuario } from './permissao-usuario.model';
 import { ehDaEquipe, estabelecimentosComo, papeisEm, podeUsarAgendas } from './permissoes.rules';

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideStore, Store } from '@ngxs/store';
 import { firstValueFrom, Subject } from 'rxjs';
 import { FirestoreService } from '../data/firestore.service';
-import { LocalStorage } from '../utils/storage';
+import { LocalStorage } from '../device/local-storage';
 import {
   AdicionarTopico,
   DesabilitarNotificacoes,

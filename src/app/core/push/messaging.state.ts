@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Action, Selector, State, type NgxsOnInit, type StateContext } from '@ngxs/store';
 import { Subscription } from 'rxjs';
 import { FirestoreService } from '../data/firestore.service';
-import { LocalStorage } from '../utils/storage';
+import { LocalStorage } from '../device/local-storage';
 import {
   AdicionarTopico,
   DesabilitarNotificacoes,

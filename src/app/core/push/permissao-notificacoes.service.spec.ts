@@ -1,8 +1,8 @@
 import { provideZonelessChangeDetection } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { LocalStorage } from '../device/local-storage';
 import { PONTE_NATIVA } from '../device/ponte-nativa';
 import { ModaisService } from '../dialogs/modais.service';
-import { LocalStorage } from '../utils/storage';
 import { PermissaoNotificacoesService } from './permissao-notificacoes.service';
 
 const CHAVE = 'HABILITAR_NOTIFICACOES';

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
+import { LocalStorage } from '../device/local-storage';
 import { PONTE_NATIVA } from '../device/ponte-nativa';
 import { ModaisService } from '../dialogs/modais.service';
-import { LocalStorage } from '../utils/storage';
 
 /** True once the user accepted the question, false once it was skipped. */
 const CHAVE = 'HABILITAR_NOTIFICACOES';

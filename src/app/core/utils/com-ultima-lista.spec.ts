@@ -1,6 +1,6 @@
 import { Subject } from 'rxjs';
+import { LocalStorage } from '../device/local-storage';
 import { comUltimaLista } from './com-ultima-lista';
-import { LocalStorage } from './storage';
 
 it('begins with the last list only while the source has given none', async () => {
   const storage = new LocalStorage();

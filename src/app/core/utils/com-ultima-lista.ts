@@ -1,5 +1,5 @@
 import { defer, filter, from, merge, tap, type MonoTypeOperatorFunction } from 'rxjs';
-import type { LocalStorage } from './storage';
+import type { LocalStorage } from '../device/local-storage';
 
 /**
  * Begins with the list of the app's last run, unless the source is quicker. For the first screen: the database gives

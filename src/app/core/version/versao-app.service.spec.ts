@@ -5,11 +5,11 @@ import { firstValueFrom, toArray } from 'rxjs';
 import { ambienteDeTeste, semear } from '../../../testing/backend';
 import { BancoDadosService } from '../data/banco-dados.service';
 import { CACHE_EM_MEMORIA } from '../data/firebase';
+import { InternetState } from '../device/internet.state';
+import { LocalStorage } from '../device/local-storage';
 import { ModaisService } from '../dialogs/modais.service';
+import { I18nAppService } from '../time/i18n-app.service';
 import { AMBIENTE, BLOQUEAR_BD_SELECTOR, I18N, OBTER_DOC_FN, USUARIO_SELECTOR } from '../tokens';
-import { InternetState } from '../utils/internet.state';
-import { LocalStorage } from '../utils/storage';
-import { I18nAppService } from './i18n-app.service';
 import { VersaoAppService } from './versao-app.service';
 
 const HORA = 3_600_000;

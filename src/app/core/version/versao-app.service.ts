@@ -12,12 +12,12 @@ import {
   switchMap,
   throttleTime,
 } from 'rxjs';
+import { InternetState } from '../device/internet.state';
+import { LocalStorage } from '../device/local-storage';
 import { ModaisService } from '../dialogs/modais.service';
 import { timestampToDate } from '../format/timestamps';
 import type { I18n } from '../time/i18n';
 import { AMBIENTE, I18N, OBTER_DOC_FN } from '../tokens';
-import { InternetState } from '../utils/internet.state';
-import { LocalStorage } from '../utils/storage';
 import {
   ATUALIZACAO_NATIVA,
   type AtualizacaoDisponivel,

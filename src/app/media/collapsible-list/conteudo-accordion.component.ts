@@ -16,7 +16,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { eye, eyeOff } from 'ionicons/icons';
 import { catchError, map, merge, type Observable, of, startWith, Subject, switchMap } from 'rxjs';
-import { ListFrameComponent } from '../../core/display/list-frame/list-frame.component';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
@@ -48,9 +48,9 @@ interface Leitura {
     FormCampoSegmentosComponent,
     IonIcon,
     LinhasVirtuaisComponent,
-    ListFrameComponent,
     NgTemplateOutlet,
     ReactiveFormsModule,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './conteudo-accordion.component.html',

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import { LocalStorage } from '../../core/device/local-storage';
 import { PONTE_NATIVA } from '../../core/device/ponte-nativa';
-import { LocalStorage } from '../../core/utils/storage';
 import type { DocumentoImpressao } from './documento-impressao.model';
 import { comporImpressao, removerCaracteresEspeciais } from './documento-impressao.rules';
 import {

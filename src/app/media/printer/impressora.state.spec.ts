@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore, Store } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
+import { LocalStorage } from '../../core/device/local-storage';
 import { ModaisService } from '../../core/dialogs/modais.service';
-import { LocalStorage } from '../../core/utils/storage';
 import { ModaisDeTeste } from '../../../testing/modais';
 import {
   ConectarDispositivo,

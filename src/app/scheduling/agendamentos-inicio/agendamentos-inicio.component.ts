@@ -20,9 +20,9 @@ import {
 import { firstValueFrom } from 'rxjs';
 import type { Localizacao } from '../../core/location/endereco.model';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { AbrirEnderecoUrl, NavegarPara } from '../../core/navigation/navegacao.actions';
-import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
 import { AMBIENTE } from '../../core/tokens';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { converterOptionValor } from '../../core/utils/opcoes';
@@ -48,8 +48,8 @@ import { DadosInicio } from './dados-inicio';
     IonIcon,
     IonToolbar,
     JaSouClienteComponent,
+    NavCabecalhoComponent,
     NavLinkDirective,
-    PageHeaderComponent,
     ReactiveFormsModule,
     UtilsClickDirective,
   ],

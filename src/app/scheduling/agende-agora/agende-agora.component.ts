@@ -12,9 +12,9 @@ import { ErroRequisicao } from '../../core/data/request';
 import { DeviceState } from '../../core/device/device.state';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
-import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
 import { I18N } from '../../core/tokens';
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
@@ -50,8 +50,8 @@ const ESPERA_LISTA = 2_000;
     IonButton,
     IonContent,
     IonFooter,
+    NavCabecalhoComponent,
     NavLinkDirective,
-    PageHeaderComponent,
     ReactiveFormsModule,
     SecaoClienteComponent,
     SecaoFidelizacaoComponent,

@@ -18,8 +18,8 @@ import { SituacoesAgendamentoCores } from '../../core/enums/agendamento';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { calcularDuracao } from '../../core/format/durations';
 import { somarReais } from '../../core/format/money';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
-import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
 import { I18N } from '../../core/tokens';
 import { FormUtils } from '../../core/utils/form-utils';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
@@ -49,8 +49,8 @@ const PAUSA = 50;
     IonCard,
     IonContent,
     IonIcon,
+    NavCabecalhoComponent,
     NavLinkDirective,
-    PageHeaderComponent,
     UtilsClickDirective,
     UtilsFormatarDataPipe,
     UtilsFormatarValorPipe,

@@ -19,8 +19,8 @@ import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
-import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
 import { FormUtils } from '../../core/utils/form-utils';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { converterOptionValor } from '../../core/utils/opcoes';
@@ -69,8 +69,8 @@ const PAUSA = 50;
     LinhaAvaliacaoComponent,
     LinhaHorarioComponent,
     LinhaProntuarioComponent,
+    NavCabecalhoComponent,
     NavLinkDirective,
-    PageHeaderComponent,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

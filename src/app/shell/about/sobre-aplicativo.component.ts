@@ -12,8 +12,8 @@ import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
-import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
 import { AMBIENTE } from '../../core/tokens';
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
@@ -39,8 +39,8 @@ import { VersaoAplicativoState } from '../states/versao-aplicativo.state';
     IonContent,
     IonInput,
     IonProgressBar,
+    NavCabecalhoComponent,
     NavLinkDirective,
-    PageHeaderComponent,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -1,12 +1,12 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
-import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
 
 @Component({
   selector: 'app-em-construcao',
-  imports: [IonButton, IonContent, NavLinkDirective, PageHeaderComponent],
+  imports: [IonButton, IonContent, NavCabecalhoComponent, NavLinkDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   styles: `
     ion-content {

@@ -2,11 +2,11 @@ import { inject } from '@angular/core';
 import { Meta, Title } from '@angular/platform-browser';
 import { Capacitor } from '@capacitor/core';
 import { switchMap, tap } from 'rxjs';
+import { DesignCores } from '../../core/display/design-cores';
 import type { Estabelecimento } from '../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { AMBIENTE, I18N } from '../../core/tokens';
-import { DesignCores } from '../../core/utils/design-cores';
 import { FaviconService } from '../favicon.service';
 
 type Atual = Estabelecimento | null;

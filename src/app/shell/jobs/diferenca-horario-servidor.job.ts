@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { switchMap, throttleTime } from 'rxjs';
+import { InternetState } from '../../core/device/internet.state';
 import { I18N } from '../../core/tokens';
-import { InternetState } from '../../core/utils/internet.state';
 
 /** Sets the app's clock by the server's. */
 export function diferencaHorarioServidor() {

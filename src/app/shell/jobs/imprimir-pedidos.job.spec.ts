@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { Capacitor } from '@capacitor/core';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
-import { LocalStorage } from '../../core/utils/storage';
+import { LocalStorage } from '../../core/device/local-storage';
 import type { LinhaImpressa } from '../../media/printer/documento-impressao.model';
 import { PLUGIN_IMPRESSORA } from '../../media/printer/plugin-impressora';
 import { imprimirPedidos } from './imprimir-pedidos.job';

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { EMPTY, filter, mergeMap, switchMap } from 'rxjs';
+import { InternetState } from '../../core/device/internet.state';
 import { RealizarUpload } from '../../core/files/upload-arquivo.actions';
 import { UploadArquivoState } from '../../core/files/upload-arquivo.state';
-import { InternetState } from '../../core/utils/internet.state';
 
 /** Sends the files that wait in the queue, whenever there is a connection. */
 export function uploadImagens() {

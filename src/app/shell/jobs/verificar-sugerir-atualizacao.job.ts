@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { EMPTY, switchMap, take, timer } from 'rxjs';
-import { InternetState } from '../../core/utils/internet.state';
+import { InternetState } from '../../core/device/internet.state';
 import { VerificarSugerirAtualizacao } from '../states/versao-aplicativo.actions';
 
 /** Looks for a newer version once, as soon as the connection has held for a while. */

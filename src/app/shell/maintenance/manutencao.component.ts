@@ -5,8 +5,8 @@ import { Store } from '@ngxs/store';
 import { combineLatest, map, tap, timer } from 'rxjs';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { FormatarDados } from '../../core/format/formatar-dados';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavegarParaTelaInicial } from '../../core/navigation/navegacao.actions';
-import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
 import { VersaoAppService } from '../../core/version/versao-app.service';
 
 const INTERVALO = 10_000;
@@ -14,7 +14,7 @@ const INTERVALO = 10_000;
 /** Stands in for the app while the platform is in maintenance, and leads home by itself afterwards. */
 @Component({
   selector: 'app-manutencao',
-  imports: [IonContent, PageHeaderComponent, UtilsFormatarDataPipe],
+  imports: [IonContent, NavCabecalhoComponent, UtilsFormatarDataPipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-cabecalho titulo="Em Manutenção" [menu]="false" semAcoesDoApp />

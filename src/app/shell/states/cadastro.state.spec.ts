@@ -1,12 +1,12 @@
 import { filter, firstValueFrom, NEVER, of } from 'rxjs';
 import { criarIdentidade, semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
+import { LocalStorage } from '../../core/device/local-storage';
 import { AdicionarArquivo } from '../../core/files/upload-arquivo.actions';
 import { Deslogar as DeslogarIdentidade, LoginComToken } from '../../core/identity/auth.actions';
 import { AuthState } from '../../core/identity/auth.state';
 import { PUSH } from '../../core/push/push.service';
 import { HabilitarNotificacoes } from '../../core/push/messaging.actions';
-import { LocalStorage } from '../../core/utils/storage';
 import type { Cadastro } from '../account/cadastro.model';
 import {
   ConcluirCadastro,

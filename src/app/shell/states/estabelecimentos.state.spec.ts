@@ -2,8 +2,8 @@ import { Capacitor } from '@capacitor/core';
 import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
+import { LocalStorage } from '../../core/device/local-storage';
 import { AuthState } from '../../core/identity/auth.state';
-import { LocalStorage } from '../../core/utils/storage';
 import type { Localizacao } from '../../core/location/endereco.model';
 import { Geolocalizacao } from '../../media/maps/geolocalizacao.service';
 import {

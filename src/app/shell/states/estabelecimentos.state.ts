@@ -2,12 +2,12 @@ import { inject, Injectable, Injector } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Action, Selector, State, type NgxsOnInit, type StateContext } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
+import { LocalStorage } from '../../core/device/local-storage';
+import { DesignCores } from '../../core/display/design-cores';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { SetarAuthConfig } from '../../core/identity/auth.actions';
 import type { Localizacao } from '../../core/location/endereco.model';
-import { DesignCores } from '../../core/utils/design-cores';
 import type { Opcao } from '../../core/utils/opcao.model';
-import { LocalStorage } from '../../core/utils/storage';
 import {
   obterEstabelecimentoApp,
   obterEstabelecimentoFixo,

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
-import { PageHeaderComponent } from '../../core/navigation/page-header/page-header.component';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { ConteudoVisualizarComponent } from '../../media/content/conteudo-visualizar/conteudo-visualizar.component';
 import { ConfiguracoesService } from '../../platform/configuracoes.service';
 
@@ -14,7 +14,7 @@ import { ConfiguracoesService } from '../../platform/configuracoes.service';
     ConteudoVisualizarComponent,
     IonCard,
     IonContent,
-    PageHeaderComponent,
+    NavCabecalhoComponent,
     UtilsFormatarDataPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

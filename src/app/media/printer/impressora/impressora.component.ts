@@ -11,9 +11,9 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { refresh } from 'ionicons/icons';
 import { catchError, EMPTY, filter } from 'rxjs';
-import { ListFrameComponent } from '../../../core/display/list-frame/list-frame.component';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lista.component';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { mudanca } from '../../../core/utils/mudanca';
 import { FormCampoRadioComponent } from '../../../forms/form-campo-radio/form-campo-radio.component';
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
@@ -40,10 +40,10 @@ import type { DispositivoImpressora } from '../plugin-impressora';
     IonIcon,
     IonItem,
     IonLabel,
-    ListFrameComponent,
-    PageHeaderComponent,
+    NavCabecalhoComponent,
     ReactiveFormsModule,
     UtilsClickDirective,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './impressora.component.html',

@@ -13,7 +13,7 @@ import { ClientesService } from '../../../clients/clientes.service';
 import { UtilsEtapasComponent } from '../../../core/display/utils-etapas.component';
 import type { Arquivo } from '../../../core/files/arquivo.model';
 import type { Imagem } from '../../../core/files/imagem.model';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { type DiaMesAno, separarDiaMesAno } from '../../../core/utils/dia-mes-ano';
 import { FormCampoDiaMesAnoComponent } from '../../../forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
@@ -47,7 +47,7 @@ import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
     IonContent,
     IonFooter,
     IonInput,
-    PageHeaderComponent,
+    NavCabecalhoComponent,
     ReactiveFormsModule,
     TextoTermosComponent,
     UtilsEtapasComponent,

@@ -13,9 +13,9 @@ import type { Arquivo } from '../../../core/files/arquivo.model';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import type { Endereco } from '../../../core/location/endereco.model';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarParaTelaInicial } from '../../../core/navigation/navegacao.actions';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
 import { type DiaMesAno, juntarDiaMesAno, separarDiaMesAno } from '../../../core/utils/dia-mes-ano';
 import { FormUtils } from '../../../core/utils/form-utils';
 import { abrirCartoes } from '../../../finance/modals';
@@ -55,8 +55,8 @@ import { completarRespostas } from '../perguntas.rules';
     IonContent,
     IonFooter,
     IonInput,
+    NavCabecalhoComponent,
     NavLinkDirective,
-    PageHeaderComponent,
     ReactiveFormsModule,
     UtilsClickDirective,
   ],

@@ -10,7 +10,7 @@ import { UtilsClickDirective } from '../../../core/display/utils-click.directive
 import { AtualizarAutenticacao } from '../../../core/identity/auth.actions';
 import { AuthState } from '../../../core/identity/auth.state';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { IniciarCadastro } from '../../states/cadastro.actions';
 import { entrarComTelefone, type DadosLoginTelefone } from '../entrar-com-telefone';
 import { LoginComTelefoneComponent } from '../login-com-telefone/login-com-telefone.component';
@@ -25,7 +25,7 @@ const LIMITE_VERIFICACAO = 180;
     IonCard,
     IonContent,
     LoginComTelefoneComponent,
-    PageHeaderComponent,
+    NavCabecalhoComponent,
     UtilsClickDirective,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -8,11 +8,11 @@ import { comLoading } from '../../../core/dialogs/com-loading';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
 import { AuthState } from '../../../core/identity/auth.state';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import {
   NavegarParaTelaLogin,
   VoltarParaTelaAnterior,
 } from '../../../core/navigation/navegacao.actions';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
 import { Deslogar, ExcluirCadastro } from '../../states/cadastro.actions';
 
 const LIMITE_EXCLUSAO = 60;
@@ -20,7 +20,7 @@ const LIMITE_EXCLUSAO = 60;
 /** Signing out, and deleting the account. The app starts again after both. */
 @Component({
   selector: 'app-sair',
-  imports: [IonButton, IonCard, IonContent, PageHeaderComponent, UtilsClickDirective],
+  imports: [IonButton, IonCard, IonContent, NavCabecalhoComponent, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './sair.component.html',
   styleUrl: '../account.css',

@@ -10,8 +10,8 @@ import { UtilsClickDirective } from '../../../core/display/utils-click.directive
 import { UtilsEtapasComponent } from '../../../core/display/utils-etapas.component';
 import { LoginComApple, LoginComFacebook } from '../../../core/identity/auth.actions';
 import { AuthState } from '../../../core/identity/auth.state';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
 import { SalvarApple, SalvarFacebook } from '../../states/cadastro.actions';
 
 /** A second way into the account, for who loses the phone number. */
@@ -22,7 +22,7 @@ import { SalvarApple, SalvarFacebook } from '../../states/cadastro.actions';
     IonCard,
     IonContent,
     IonFooter,
-    PageHeaderComponent,
+    NavCabecalhoComponent,
     UtilsClickDirective,
     UtilsEtapasComponent,
   ],

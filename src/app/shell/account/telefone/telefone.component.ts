@@ -4,7 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Store } from '@ngxs/store';
 import { UtilsEtapasComponent } from '../../../core/display/utils-etapas.component';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { SalvarTelefone } from '../../states/cadastro.actions';
 import { entrarComTelefone, type DadosLoginTelefone } from '../entrar-com-telefone';
 import { LoginComTelefoneComponent } from '../login-com-telefone/login-com-telefone.component';
@@ -17,7 +17,7 @@ import { LoginComTelefoneComponent } from '../login-com-telefone/login-com-telef
     IonContent,
     IonFooter,
     LoginComTelefoneComponent,
-    PageHeaderComponent,
+    NavCabecalhoComponent,
     UtilsEtapasComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -18,6 +18,7 @@ import {
   take,
 } from 'rxjs';
 import { BancoDadosService } from '../../../core/data/banco-dados.service';
+import { LocalStorage } from '../../../core/device/local-storage';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import {
   chevronDown,
@@ -25,15 +26,14 @@ import {
   person,
   personCircle,
 } from '../../../core/display/first-icons';
-import { ListFrameComponent } from '../../../core/display/list-frame/list-frame.component';
+import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lista.component';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../../core/navigation/navegacao.state';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
 import { comUltimaLista } from '../../../core/utils/com-ultima-lista';
-import { LocalStorage } from '../../../core/utils/storage';
 import { CategoriasService } from '../../../platform/categorias.service';
 import { CidadesService, type OpcaoCidade } from '../../../platform/cidades.service';
 import { ImagemComponent } from '../../../scheduling/widgets/imagem/imagem.component';
@@ -57,9 +57,9 @@ const REPETIR = { bufferSize: 1, refCount: true };
     IonButton,
     IonContent,
     IonIcon,
-    ListFrameComponent,
+    NavCabecalhoComponent,
     NavLinkDirective,
-    PageHeaderComponent,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './inicio.component.html',

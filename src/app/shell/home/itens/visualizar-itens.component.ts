@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngxs/store';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
 import { EstabelecimentosState } from '../../states/estabelecimentos.state';
 import { corDoGrupo } from '../diretorio.rules';
 import { EstabelecimentoItemComponent } from '../estabelecimento-item/estabelecimento-item.component';
@@ -10,7 +10,7 @@ import { EstabelecimentoItemComponent } from '../estabelecimento-item/estabeleci
 /** All establishments of the group that the directory has opened. */
 @Component({
   selector: 'app-visualizar-itens',
-  imports: [EstabelecimentoItemComponent, IonContent, NavLinkDirective, PageHeaderComponent],
+  imports: [EstabelecimentoItemComponent, IonContent, NavCabecalhoComponent, NavLinkDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-cabecalho [titulo]="grupo()?.categoria?.label" />

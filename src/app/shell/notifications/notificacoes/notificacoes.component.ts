@@ -12,9 +12,9 @@ import { checkmarkDoneOutline, eyeOutline, mailUnreadOutline } from 'ionicons/ic
 import { firstValueFrom, timer } from 'rxjs';
 import { PONTE_NATIVA } from '../../../core/device/ponte-nativa';
 import { ModaisService } from '../../../core/dialogs/modais.service';
-import { ListFrameComponent } from '../../../core/display/list-frame/list-frame.component';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lista.component';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { MostrarNotificacao } from '../../states/notificacoes.actions';
 import { NotificacoesState } from '../../states/notificacoes.state';
 import type { Notificacao } from '../notificacao.model';
@@ -32,9 +32,9 @@ const ESPERA_CONFIGURACAO = 5_000;
     IonItem,
     IonLabel,
     IonList,
-    ListFrameComponent,
-    PageHeaderComponent,
+    NavCabecalhoComponent,
     UtilsFormatarDataPipe,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './notificacoes.component.html',

@@ -4,13 +4,13 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { switchMap } from 'rxjs';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
-import { PageHeaderComponent } from '../../../core/navigation/page-header/page-header.component';
+import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { ConteudoVisualizarComponent } from '../../../media/content/conteudo-visualizar/conteudo-visualizar.component';
 
 /** What the establishment tells about itself. */
 @Component({
   selector: 'app-sobre',
-  imports: [AsyncPipe, ConteudoVisualizarComponent, IonContent, PageHeaderComponent],
+  imports: [AsyncPipe, ConteudoVisualizarComponent, IonContent, NavCabecalhoComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @let sobre = sobre$ | async;

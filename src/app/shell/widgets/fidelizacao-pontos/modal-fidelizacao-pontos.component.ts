@@ -15,7 +15,7 @@ import { addIcons } from 'ionicons';
 import { addOutline, close } from 'ionicons/icons';
 import { BehaviorSubject, combineLatest, concat, of, switchMap } from 'rxjs';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
-import { ListFrameComponent } from '../../../core/display/list-frame/list-frame.component';
+import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lista.component';
 import { FormatoFidelizacao } from '../../../core/enums/fidelizacao';
 import { formatarValor } from '../../../core/format/numbers';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
@@ -37,7 +37,7 @@ import { ConteudoVisualizarComponent } from '../../../media/content/conteudo-vis
     IonSpinner,
     IonTitle,
     IonToolbar,
-    ListFrameComponent,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './modal-fidelizacao-pontos.component.html',

@@ -4,12 +4,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { Store } from '@ngxs/store';
 import { combineLatest, firstValueFrom, map, of, switchMap, timer } from 'rxjs';
 import { ClientesService } from '../../../clients/clientes.service';
+import { InternetState } from '../../../core/device/internet.state';
 import { comLoading } from '../../../core/dialogs/com-loading';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
-import { InternetState } from '../../../core/utils/internet.state';
 import type { Cadastro } from '../../account/cadastro.model';
 
 const LIMITE_CADASTRO = 45;

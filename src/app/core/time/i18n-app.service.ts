@@ -2,10 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
+import { LocalStorage } from '../device/local-storage';
 import { OpcoesPaisesTelefone, PaisesTelefone } from '../enums/geral';
-import { I18n, type OpcaoPais } from '../time/i18n';
-import { LocalStorage } from '../utils/storage';
-import { diferencaHorario } from './versao.rules';
+import { diferencaHorario } from '../version/versao.rules';
+import { I18n, type OpcaoPais } from './i18n';
 
 const CHAVE_DIFERENCA = 'DIFERENCA_HORARIO';
 

@@ -1,4 +1,4 @@
-import { LocalStorage } from './storage';
+import { LocalStorage } from './local-storage';
 
 describe('LocalStorage', () => {
   afterEach(async () => {

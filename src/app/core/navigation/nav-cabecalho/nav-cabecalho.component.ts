@@ -32,7 +32,7 @@ import { NavBotaoVoltarComponent } from '../nav-botao-voltar.component';
   templateUrl: './page-header.component.html',
   styleUrl: './page-header.component.css',
 })
-export class PageHeaderComponent {
+export class NavCabecalhoComponent {
   readonly titulo = input<string | null>();
   /** Edit screens and dialogs leave the menu out: back is the only way on. */
   readonly menu = input(true, { transform: booleanAttribute });

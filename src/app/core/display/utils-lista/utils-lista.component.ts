@@ -25,7 +25,7 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
   styleUrl: './list-frame.component.css',
   host: { '[attr.aria-busy]': 'face() === "carregando" || null' },
 })
-export class ListFrameComponent {
+export class UtilsListaComponent {
   /** Null or absent while the list has not arrived. */
   readonly itens = input.required<readonly unknown[] | null | undefined>();
   /** What the list would hold. */

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { provideStore, Store, withNgxsPlugin } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
+import { LogAcoesPlugin } from '../utils/log-acoes.plugin';
 import { InternetState } from './internet.state';
-import { LogAcoesPlugin } from './log-acoes.plugin';
 
 const acao = (type: string, payload?: unknown) => ({ type, payload });
 
