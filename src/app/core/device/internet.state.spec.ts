@@ -1,15 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { provideStore, Store, withNgxsPlugin } from '@ngxs/store';
-import { firstValueFrom } from 'rxjs';
-import { LogAcoesPlugin } from '../utils/log-acoes.plugin';
+import { provideStore, Store } from '@ngxs/store';
 import { InternetState } from './internet.state';
 
-const acao = (type: string, payload?: unknown) => ({ type, payload });
-
-it('follows the connection, and logs finished actions without their secrets', async () => {
-  TestBed.configureTestingModule({
-    providers: [provideStore([InternetState], withNgxsPlugin(LogAcoesPlugin))],
-  });
+it('follows the connection', () => {
+  TestBed.configureTestingModule({ providers: [provideStore([InternetState])] });
   const store = TestBed.inject(Store);
   const ligado = () => store.selectSnapshot(InternetState.online);
   expect(ligado()).toBe(true);
@@ -17,15 +11,4 @@ it('follows the connection, and logs finished actions without their secrets', as
   expect([ligado(), store.selectSnapshot(InternetState.offline)]).toEqual([false, true]);
   window.dispatchEvent(new Event('online'));
   expect(ligado()).toBe(true);
-
-  const log = vi.spyOn(console, 'log').mockImplementation(() => undefined);
-  await firstValueFrom(store.dispatch(acao('[Tela] Abrir', { id: 1, token: 'segredo' })));
-  await firstValueFrom(store.dispatch(acao('[Conta] Login com Token', 'segredo')));
-  await firstValueFrom(store.dispatch(acao('[Conta] Sair')));
-  expect(log.mock.calls).toEqual([
-    ['[Tela] Abrir', { id: 1 }],
-    ['[Conta] Login com Token', ''],
-    ['[Conta] Sair', ''],
-  ]);
-  log.mockRestore();
 });

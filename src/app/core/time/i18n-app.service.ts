@@ -4,7 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
 import { LocalStorage } from '../device/local-storage';
 import { OpcoesPaisesTelefone, PaisesTelefone } from '../enums/geral';
-import { diferencaHorario } from '../version/versao.rules';
+import { diferencaHorario } from './clock.rules';
 import { I18n, type OpcaoPais } from './i18n';
 
 const CHAVE_DIFERENCA = 'DIFERENCA_HORARIO';

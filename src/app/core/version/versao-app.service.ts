@@ -16,7 +16,6 @@ import { InternetState } from '../device/internet.state';
 import { LocalStorage } from '../device/local-storage';
 import { ModaisService } from '../dialogs/modais.service';
 import { timestampToDate } from '../format/timestamps';
-import type { I18n } from '../time/i18n';
 import { AMBIENTE, I18N, OBTER_DOC_FN } from '../tokens';
 import {
   ATUALIZACAO_NATIVA,
@@ -32,7 +31,7 @@ const CHAVE_VERSAO_ANTERIOR = 'versaoAnterior';
 @Injectable({ providedIn: 'root' })
 export class VersaoAppService {
   private readonly ambiente = inject(AMBIENTE);
-  private readonly i18n = inject(I18N) as I18n;
+  private readonly i18n = inject(I18N);
   private readonly injector = inject(Injector);
   private readonly localStorage = inject(LocalStorage);
   private readonly modais = inject(ModaisService);
