@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
+import { seguir } from '../../testing/seguir';
 import type { Cadastro } from '../shell/account/cadastro.model';
 import { ClientesService } from './clientes.service';
 
@@ -49,4 +50,30 @@ it('copies answers into the fields that the questions are bound to', async () =>
     { id: 'apagada', titulo: 'Outra', valor: 'x' },
   ]);
   expect(await ler()).toMatchObject({ usuario: perfil.id, nome: perfil.nome, cpf: '123' });
+});
+
+const OPCOES = '/estabelecimentos/e/opcoes';
+const opcoes = (...nomes: string[]) =>
+  JSON.stringify(
+    nomes.map((nome) => ({
+      valor: nome,
+      label: nome,
+      extras: { strTelefone: '(11) 9', nomePets: 'Rex' },
+    })),
+  );
+
+it('joins the client options of all documents, with phones only for who may see them', async () => {
+  const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await semear(ambiente, {
+    [`${OPCOES}/clientes`]: { particoes: 3, opcoes: opcoes('Ana') },
+    [`${OPCOES}/clientes-1`]: { opcoes: opcoes('Bia', 'Caio') },
+    [`${OPCOES}/clientes-2`]: { opcoes: opcoes('Davi') },
+  });
+  await entrar({ estabelecimentos: { e: { profissional: true } } });
+  const lista = seguir(TestBed.inject(ClientesService).obterOpcoesCliente());
+  await vi.waitFor(
+    () => expect(lista.valor?.map(({ valor }) => valor)).toEqual(['Ana', 'Bia', 'Caio', 'Davi']),
+    5_000,
+  );
+  expect(lista.valor![0].extras).toEqual({ nomePets: 'Rex' });
 });

@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { of, type Observable } from 'rxjs';
+import { of } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
+import { seguir } from '../../testing/seguir';
 import type { Agendamento } from './agendamento.model';
 import { AgendamentosSlots } from './agendamentos-slots';
 import type { OpcaoHorario, RegistroAgenda } from './horario.model';
@@ -36,13 +37,6 @@ async function montar() {
   return { ...nucleo, slots };
 }
 const almoco = { inicio: '12:00', termino: '13:00' };
-
-/** The latest value of a stream that stays open. */
-function seguir<T>(fluxo$: Observable<T>) {
-  const recebido: { valor?: T } = {};
-  fluxo$.subscribe((valor) => (recebido.valor = valor));
-  return recebido;
-}
 
 it('offers the free times, and follows what others book', async () => {
   const { slots, ambiente } = await montar();

@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
+import { seguir } from '../../testing/seguir';
 import type { Agendamento } from './agendamento.model';
 import { AgendamentosService } from './agendamentos.service';
 
@@ -28,13 +29,6 @@ async function montar(estabelecimento: object = {}) {
   const ler = (id: string) =>
     nucleo.banco.obterDocServer<Agendamento>(`${E}/agendamentos/${id}`).then((a) => a!);
   return { ...nucleo, usuario, agendamentos, ler };
-}
-
-/** The latest value of a stream that stays open. */
-function seguir<T>(fluxo$: Observable<T>) {
-  const recebido: { valor?: T } = {};
-  fluxo$.subscribe((valor) => (recebido.valor = valor));
-  return recebido;
 }
 
 it('saves a new booking by its time, and later only what is given', async () => {
