@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { ImageOptions, Photo } from '@capacitor/camera';
+import { comLimite } from '../../core/utils/com-limite';
 import { mimeTypeImagem } from './mime-types';
 
 const ESPERA_PERMISSAO = 3_000;
@@ -18,11 +19,11 @@ export class CameraService {
    */
   async getPicture(camera: boolean, local: boolean): Promise<FotoDoAparelho | null> {
     // Some devices never answer; the camera then asks by itself.
-    const permitida = await this.timeout(this.permissaoConcedida(camera), ESPERA_PERMISSAO, true);
+    const permitida = await comLimite(this.permissaoConcedida(camera), ESPERA_PERMISSAO, true);
     const primeira = this.pedirFoto(camera, local);
     const foto = permitida
       ? await primeira
-      : ((await this.timeout(primeira, ESPERA_SEM_PERMISSAO, null)) ??
+      : ((await comLimite(primeira, ESPERA_SEM_PERMISSAO, null)) ??
         (await this.pedirFoto(camera, local)));
     if (!foto) return null;
     const mimeType = mimeTypeImagem(foto.format);
@@ -58,11 +59,5 @@ export class CameraService {
       console.warn('CameraService.pedirFoto', erro);
       return null;
     }
-  }
-
-  private async timeout<T>(pendente: Promise<T>, tempo: number, reserva: T): Promise<T> {
-    let relogio: ReturnType<typeof setTimeout> | undefined;
-    const fim = new Promise<T>((resolve) => (relogio = setTimeout(() => resolve(reserva), tempo)));
-    return Promise.race([pendente, fim]).finally(() => clearTimeout(relogio));
   }
 }

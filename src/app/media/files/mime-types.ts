@@ -1,5 +1,5 @@
 /** The kinds of file that the app takes, by their extension. */
-export const TiposExtensao: ReadonlyMap<string, string> = new Map([
+const TiposExtensao: ReadonlyMap<string, string> = new Map([
   ['jpg', 'image/jpeg'],
   ['jpeg', 'image/jpeg'],
   ['png', 'image/png'],
@@ -14,8 +14,7 @@ export const TiposExtensao: ReadonlyMap<string, string> = new Map([
 
 /** The kind of a picture, from its data address, its path or its format's name; throws for one that is not taken. */
 export function mimeTypeImagem(endereco: string): string {
-  const formato = (tipoDoEndereco(endereco)?.replace(/^image\//, '') ??
-    extensao(endereco)) as string;
+  const formato = tipoDoEndereco(endereco)?.replace(/^image\//, '') ?? extensao(endereco);
   const mimeType = TiposExtensao.get(formato.toLowerCase());
   if (!mimeType?.startsWith('image/')) {
     throw new Error(`Formato de imagem não suportado '${formato}'!`);
