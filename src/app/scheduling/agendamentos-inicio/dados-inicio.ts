@@ -1,15 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Store } from '@ngxs/store';
-import {
-  combineLatest,
-  defer,
-  distinctUntilChanged,
-  map,
-  of,
-  shareReplay,
-  switchMap,
-  type ObservedValueOf,
-} from 'rxjs';
+import { combineLatest, defer, distinctUntilChanged, map, of, shareReplay, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
@@ -26,8 +17,6 @@ import { CadastroState } from '../../shell/states/cadastro.state';
 
 /** The screen must not wait for the slowest of its sources. */
 const PAUSA = 50;
-
-export type VisaoInicio = ObservedValueOf<DadosInicio['dados$']>;
 
 /** What an establishment's home shows, and to whom. */
 @Injectable()
@@ -54,10 +43,8 @@ export class DadosInicio {
     map((perfil) => perfil?.id ?? null),
     distinctUntilChanged(),
   );
-  private readonly daEquipe$ = combineLatest([
-    this.permissoes.possuiPermissaoAdministradorEstabelecimento(),
-    this.permissoes.possuiPermissaoProfissionalEstabelecimento(),
-  ]).pipe(map(([administrador, profissional]) => administrador || profissional));
+  /** Administrators of the platform see the home as customers do. */
+  private readonly daEquipe$ = this.permissoes.possuiPermissaoEstabelecimento(false, true);
 
   private readonly papelParede$ = this.estabelecimento$.pipe(
     map((e) => e?.papelParede),
