@@ -21,8 +21,8 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
   selector: 'utils-lista',
   imports: [IonButton, IonSkeletonText],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  templateUrl: './list-frame.component.html',
-  styleUrl: './list-frame.component.css',
+  templateUrl: './utils-lista.component.html',
+  styleUrl: './utils-lista.component.css',
   host: { '[attr.aria-busy]': 'face() === "carregando" || null' },
 })
 export class UtilsListaComponent {

@@ -29,8 +29,8 @@ import { NavBotaoVoltarComponent } from '../nav-botao-voltar.component';
     NgComponentOutlet,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  templateUrl: './page-header.component.html',
-  styleUrl: './page-header.component.css',
+  templateUrl: './nav-cabecalho.component.html',
+  styleUrl: './nav-cabecalho.component.css',
 })
 export class NavCabecalhoComponent {
   readonly titulo = input<string | null>();
