@@ -1,5 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
+import type { PermissaoUsuario } from '../src/app/core/identity/permissao-usuario.model';
+import { papeisEm } from '../src/app/core/identity/permissoes.rules';
+import { profileOf } from './domain/rights';
 import type { Access, Change, Condition, Data, Documents, Session } from './types';
 
 /**
@@ -266,25 +269,18 @@ function toPattern(path: string): RegExp {
 
 type Role = 'administrador' | 'profissional' | 'cliente';
 
-interface Permissoes {
-  administradorGeral?: boolean;
-  estabelecimentos?: Record<string, Partial<Record<Role, boolean>>>;
-}
+const profile = ({ session, db }: Question) => profileOf(db, session);
 
-function profile({ session, db }: Question): string | null {
-  return session && (db.get<{ usuario: string }>(`/contas/${session.uid}`)?.usuario ?? null);
-}
-
-function roles(question: Question): Permissoes | null {
+function roles(question: Question): PermissaoUsuario | null {
   const id = profile(question);
-  return id ? question.db.get<Permissoes>(`/permissoes/${id}`) : null;
+  return id ? question.db.get<PermissaoUsuario>(`/permissoes/${id}`) : null;
 }
 
 /** General administrators count as having every role. */
 function hasRole(question: Question, establishment: string, wanted: Role[]): boolean {
   const mine = roles(question);
-  const here = mine?.estabelecimentos?.[establishment];
-  return mine?.administradorGeral === true || wanted.some((role) => here?.[role] === true);
+  const here = papeisEm(mine, establishment);
+  return mine?.administradorGeral === true || wanted.some((role) => here[role] === true);
 }
 
 function holds(question: Question, permission: string): boolean {

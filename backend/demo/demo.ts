@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
-import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { TipoTermosServicos } from '../../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
+import { configPadraoAgendamentos } from '../../src/app/core/establishment/estabelecimento.rules';
 import { reserved } from '../documents/path';
-import type { Call } from '../domain/function';
+import type { Call } from '../domain/call';
 import { functions } from '../domain/functions';
 import type { Data, Documents, Write } from '../types';
 import type { Files } from '../wire/files';
@@ -102,7 +102,7 @@ async function establishment(
 ): Promise<Write[]> {
   const { key, nome, cores } = one;
   const path = `/estabelecimentos/${id(key)}`;
-  const writes = [
+  return [
     record('/estabelecimentos', key, {
       nome,
       palavrasChaves: one.palavrasChaves,
@@ -129,7 +129,8 @@ async function establishment(
         coresDesign: theme(cores),
         manifest: JSON.stringify({ name: nome, short_name: nome, theme_color: cores.primary }),
       },
-      ...SCHEDULING,
+      ...configPadraoAgendamentos,
+      mostrarValor: true,
       ...one.campos,
     }),
     ...staff(one, path, call.db),
@@ -148,7 +149,6 @@ async function establishment(
     ...texts(one, path),
     ...catalogue(one, path, call.db),
   ];
-  return writes;
 }
 
 const CLIENT_FILES = 60;
@@ -181,35 +181,6 @@ function texts({ sobre, termos }: Estabelecimento, path: string): Write[] {
       : []),
   ];
 }
-
-const DONE = [
-  SituacoesAgendamento.Confirmado,
-  SituacoesAgendamento.Realizado,
-  SituacoesAgendamento.Recuperado,
-];
-
-/** What a new establishment with bookings starts with. */
-const SCHEDULING = {
-  agendamentos: {
-    labelBtnAgendeAgora: 'Agende Agora',
-    labelBtnMeusHorarios: 'Meus Horários',
-    labelBtnMarcarHorario: 'Marcar Horário!',
-    agendarSomenteComUmaAgenda: false,
-    regraTotalizadores: 'Total',
-  },
-  mostrarValor: true,
-  mostrarAgendas: true,
-  horasAntecedenciaAgendamento: 0,
-  mostrarBotaoCancelamento: 6,
-  limiteAgendamentosConfirmacaoAutomatica: 2,
-  mostrarBotaoAgendeAgora: 'Todos',
-  situacoesRealizacao: DONE,
-  situacoesCobranca: [
-    ...DONE,
-    SituacoesAgendamento.CanceladoComCobranca,
-    SituacoesAgendamento.NaoCompareceu,
-  ],
-};
 
 const STAFF_RIGHTS = [
   PermissoesProfissional.agendaPodeAgendarHorarios,

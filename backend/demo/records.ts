@@ -1,4 +1,5 @@
 import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
+import { configPadraoAgendamentos } from '../../src/app/core/establishment/estabelecimento.rules';
 import type { Data } from '../types';
 import type { Colours, Emblem } from './pictures';
 
@@ -428,11 +429,11 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
     ],
     campos: {
       agendamentos: {
+        ...configPadraoAgendamentos.agendamentos,
         labelBtnAgendeAgora: 'Reservar Mesa',
         labelBtnMeusHorarios: 'Minhas Reservas',
         labelBtnMarcarHorario: 'Reservar!',
         agendarSomenteComUmaAgenda: true,
-        regraTotalizadores: 'Total',
       },
       mostrarValor: false,
       mostrarAgendas: false,

@@ -1,5 +1,6 @@
 import type { Data, Documents, Write } from '../types';
-import { callerProfile, ErroNegocio, profileOf, type Call, type ServerFunction } from './function';
+import { ErroNegocio, type Call, type ServerFunction } from './call';
+import { callerProfile, profileOf } from './rights';
 
 /** Registration and sign-in beyond what the identity client does itself. */
 export const functions: Record<string, ServerFunction> = {

@@ -1,10 +1,10 @@
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
-import type { Data, Documents, Session } from '../types';
+import type { Data, Documents } from '../types';
 import type { Route } from '../wire/rest';
+import { ErroNegocio } from './call';
 import { clockOf } from './clock';
-import { callerProfile, ErroNegocio } from './function';
-import { staffProfile } from './rights';
+import { checkClientOrStaff, staffProfile } from './rights';
 
 /** What the staff asks of many bookings at once. */
 export const routes: Route[] = [
@@ -35,7 +35,7 @@ export const routes: Route[] = [
     method: 'GET',
     path: '/agendamentos/futuros/:e/:cliente/:token',
     answer({ path: { e, cliente }, db, session }) {
-      allowClient(e, cliente, db, session);
+      checkClientOrStaff(e, cliente, { db, session });
       const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
       const bookings = clientBookings(e, cliente, `${today.slice(0, 7)}-01`, db);
       const groups = new Map<string, { mes?: string; pacote?: string; agendamentos: string[] }>();
@@ -58,18 +58,13 @@ export const routes: Route[] = [
     method: 'GET',
     path: '/agendamentos/replicar/:e/:cliente/:token',
     answer({ path: { e, cliente }, db, session }) {
-      allowClient(e, cliente, db, session);
+      checkClientOrStaff(e, cliente, { db, session });
       return clientBookings(e, cliente, clockOf(db.get(`/estabelecimentos/${e}`)).today, db);
     },
   },
 ];
 
 const bookingsOf = (e: string) => `/estabelecimentos/${e}/agendamentos`;
-
-/** The staff asks for anybody, clients for themselves. */
-function allowClient(e: string, client: string, db: Documents, session: Session): void {
-  if (callerProfile({ db, session }) !== client) staffProfile(e, { db, session });
-}
 
 const clientBookings = (e: string, client: string, from: string, db: Documents) =>
   db

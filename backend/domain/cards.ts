@@ -1,7 +1,8 @@
 import { Validadores } from '../../src/app/forms/validadores';
 import type { Route } from '../wire/rest';
 import type { Data } from '../types';
-import { callerProfile, ErroNegocio } from './function';
+import { ErroNegocio } from './call';
+import { callerProfile } from './rights';
 
 /** Cards that a person keeps for paying. The whole number stays with whoever sent it. */
 export const routes: Route[] = [

@@ -1,6 +1,6 @@
 import { functions as accounts } from './accounts';
 import { functions as bookings } from './bookings';
-import type { ServerFunction } from './function';
+import type { ServerFunction } from './call';
 
 /** What the app may call by name, domain by domain. */
 export const functions: Record<string, ServerFunction> = { ...accounts, ...bookings };

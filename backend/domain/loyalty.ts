@@ -1,17 +1,14 @@
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
-import {
-  Funcionalidades,
-  type Funcionalidades as Feature,
-} from '../../src/app/core/enums/estabelecimento';
+import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { FormatoFidelizacao } from '../../src/app/core/enums/fidelizacao';
+import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { centavos, reais } from '../../src/app/core/format/money';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import type { Route } from '../wire/rest';
-import type { Data, Documents, Session } from '../types';
-import { callerProfile } from './function';
-import { staffProfile } from './rights';
+import type { Data, Documents } from '../types';
+import { checkClientOrStaff } from './rights';
 
-export interface ConfigFidelizacao {
+interface ConfigFidelizacao {
   formato?: string;
   percentual?: number | null;
   cashback?: { utilizacaoCliente?: boolean; limiteUtilizacaoPorVez?: number | null } | null;
@@ -29,25 +26,24 @@ export const routes: Route[] = [
   {
     method: 'GET',
     path: '/fidelizacao/pontuacao/:e/:cliente/:token',
-    answer: (call) => statement(call.path['e'], allowedClient(call), call.db),
+    answer({ path: { e, cliente }, db, session }) {
+      checkClientOrStaff(e, cliente, { db, session });
+      return statement(e, cliente, db);
+    },
   },
   {
     method: 'GET',
     path: '/fidelizacao/cashback/:e/:cliente/:token',
-    answer: (call) => ({ saldo: balance(call.path['e'], allowedClient(call), call.db) }),
+    answer({ path: { e, cliente }, db, session }) {
+      checkClientOrStaff(e, cliente, { db, session });
+      return { saldo: balance(e, cliente, db) };
+    },
   },
 ];
 
-/** Clients see their own balance, the staff everybody's. */
-function allowedClient(call: { path: Record<string, string>; db: Documents; session: Session }) {
-  const { e, cliente } = call.path;
-  if (callerProfile(call) !== cliente) staffProfile(e, call);
-  return cliente;
-}
-
 /** The loyalty programme; null while it is switched off. */
 export function programme(e: string, db: Documents): ConfigFidelizacao | null {
-  const features = db.get<{ funcionalidades?: Feature[] }>(
+  const features = db.get<{ funcionalidades?: Funcionalidades[] }>(
     `/estabelecimentos/${e}`,
   )?.funcionalidades;
   if (!features?.includes(Funcionalidades.fidelizacao)) return null;
@@ -63,11 +59,11 @@ export function spendable(e: string, client: string, db: Documents): number {
   return Math.min(balance(e, client, db), settings.cashback.limiteUtilizacaoPorVez ?? Infinity);
 }
 
-export const balance = (e: string, client: string, db: Documents): number =>
+const balance = (e: string, client: string, db: Documents): number =>
   Math.max(statement(e, client, db).at(-1)?.saldo ?? 0, 0);
 
 /** Earned and spent points, the oldest first. What is spent comes from the oldest points that are still valid. */
-export function statement(e: string, client: string, db: Documents, now = new Date()): Row[] {
+function statement(e: string, client: string, db: Documents, now = new Date()): Row[] {
   const months = programme(e, db)?.mesesValidade;
   const rows: Row[] = [];
   let lots: { cents: number; until: Date | null }[] = [];
@@ -112,7 +108,8 @@ const CANCELLED: string[] = [
 function movements(e: string, client: string, db: Documents, now: Date): Movement[] {
   const path = `/estabelecimentos/${e}`;
   const earned = ({ situacaoPagamento }: Data, date: Date) =>
-    date <= now && (situacaoPagamento ?? 'Pendente') !== 'Pendente';
+    date <= now &&
+    (situacaoPagamento ?? SituacoesPagamento.Pendente) !== SituacoesPagamento.Pendente;
   const counts = (pontos: unknown, record: Data, date: Date): pontos is number =>
     typeof pontos === 'number' && (pontos < 0 || (pontos > 0 && earned(record, date)));
 

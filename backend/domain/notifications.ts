@@ -5,8 +5,8 @@ import {
 } from '../../src/app/core/enums/notificacao';
 import type { Data, Documents, Write } from '../types';
 import type { Route } from '../wire/rest';
+import { ErroNegocio } from './call';
 import { clockOf } from './clock';
-import { ErroNegocio } from './function';
 import { on } from './on';
 import { staffProfile } from './rights';
 

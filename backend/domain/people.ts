@@ -1,4 +1,8 @@
-import type { Data, Documents, Write } from '../types';
+import type {
+  PapeisEstabelecimento,
+  PermissaoUsuario,
+} from '../../src/app/core/identity/permissao-usuario.model';
+import type { Documents, Write } from '../types';
 import { on } from './on';
 
 /** Roles follow the records that the administration screens write. */
@@ -6,23 +10,17 @@ export const triggers = ['administradores', 'profissionais', 'clientes'].map((ki
   on(`/estabelecimentos/*/${kind}/*`, ([e, p], _, db) => rolesIn(e, p, db)),
 );
 
-interface Permissoes {
-  usuario: string;
-  administradorGeral: boolean;
-  estabelecimentos: Record<string, Data>;
-}
-
 function rolesIn(e: string, p: string, db: Documents): Write[] {
   // Staff also keep files of clients who have no account: those have no roles.
-  const stored = db.get<Permissoes>(`/permissoes/${p}`);
+  const stored = db.get<PermissaoUsuario>(`/permissoes/${p}`);
   if (!stored) return [];
-  const { [e]: _, ...others } = stored.estabelecimentos;
+  const { [e]: _, ...others } = stored.estabelecimentos ?? {};
   const roles = rolesOf(e, p, db);
   const estabelecimentos = roles ? { ...stored.estabelecimentos, [e]: roles } : others;
   return [{ update: `/permissoes/${p}`, value: { estabelecimentos } }];
 }
 
-function rolesOf(e: string, p: string, db: Documents) {
+function rolesOf(e: string, p: string, db: Documents): PapeisEstabelecimento | null {
   const path = `/estabelecimentos/${e}`;
   const member = db.get<{ agendas?: string[] | null }>(`${path}/profissionais/${p}`);
   const client = db.get<{ dataUltimoAcesso?: Date }>(`${path}/clientes/${p}`);

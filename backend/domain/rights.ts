@@ -1,18 +1,35 @@
+import type { PermissaoUsuario } from '../../src/app/core/identity/permissao-usuario.model';
+import { ehDaEquipe } from '../../src/app/core/identity/permissoes.rules';
 import type { Documents, Session } from '../types';
-import { callerProfile, ErroNegocio } from './function';
+import { ErroNegocio } from './call';
 
-interface Roles {
-  administradorGeral?: boolean;
-  estabelecimentos?: Record<string, { administrador?: boolean; profissional?: boolean }>;
+/** Who is calling, and whether this person may: what a function or a REST answer asks before it does anything. */
+export interface Caller {
+  db: Documents;
+  session: Session | null;
+}
+
+export function profileOf(db: Documents, session: Pick<Session, 'uid'> | null): string | null {
+  return session && (db.get<{ usuario: string }>(`/contas/${session.uid}`)?.usuario ?? null);
+}
+
+/** The caller's profile id. */
+export function callerProfile({ db, session }: Caller): string {
+  const profile = profileOf(db, session);
+  if (!profile) throw new ErroNegocio('Você precisa estar logado para fazer isso!');
+  return profile;
 }
 
 /** The caller's profile id, who must work at the establishment. */
-export function staffProfile(e: string, caller: { db: Documents; session: Session | null }) {
+export function staffProfile(e: string, caller: Caller): string {
   const profile = callerProfile(caller);
-  const roles = caller.db.get<Roles>(`/permissoes/${profile}`);
-  const here = roles?.estabelecimentos?.[e];
-  if (!roles?.administradorGeral && !here?.administrador && !here?.profissional) {
+  if (!ehDaEquipe(caller.db.get<PermissaoUsuario>(`/permissoes/${profile}`), e)) {
     throw new ErroNegocio('Você não possui permissão para fazer isso!');
   }
   return profile;
+}
+
+/** Clients ask for what is theirs, the staff for anybody's. */
+export function checkClientOrStaff(e: string, client: string, caller: Caller): void {
+  if (callerProfile(caller) !== client) staffProfile(e, caller);
 }

@@ -1,8 +1,8 @@
 import type { Route } from '../wire/rest';
 import { routes as bookingReports } from './booking-reports';
+import { ErroNegocio } from './call';
 import { routes as cards } from './cards';
 import { routes as finance } from './finance';
-import { ErroNegocio } from './function';
 import { routes as loyalty } from './loyalty';
 import { routes as notifications } from './notifications';
 

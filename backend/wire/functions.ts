@@ -1,4 +1,4 @@
-import { ErroNegocio, type Call, type ServerFunction } from '../domain/function';
+import { ErroNegocio, type Call, type ServerFunction } from '../domain/call';
 import type { Data, Documents } from '../types';
 import { bearer, HttpError, readJson, sendJson, type Handler } from './http';
 import { isProject, type Identity } from './identity';

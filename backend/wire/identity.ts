@@ -1,5 +1,5 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
-import type { Sms } from '../domain/function';
+import type { Sms } from '../domain/call';
 import { reserved } from '../documents/path';
 import type { Documents, Session } from '../types';
 import { HttpError, readBody, readJson, sendJson, type Handler } from './http';

@@ -1,4 +1,4 @@
-import { ErroNegocio } from '../domain/function';
+import { ErroNegocio } from '../domain/call';
 import type { Data, Documents, Session } from '../types';
 import { HttpError, readJson, sendJson, type Handler } from './http';
 import type { Identity } from './identity';

@@ -22,13 +22,10 @@ export type ServerFunction = (params: Data, call: Call) => unknown;
 /** A refusal that the user reads: its message is shown as it stands. */
 export class ErroNegocio extends Error {}
 
-/** The caller's profile id. */
-export function callerProfile({ db, session }: Pick<Call, 'db' | 'session'>): string {
-  const profile = profileOf(db, session);
-  if (!profile) throw new ErroNegocio('Você precisa estar logado para fazer isso!');
-  return profile;
-}
-
-export function profileOf(db: Documents, session: Pick<Session, 'uid'> | null): string | null {
-  return session && (db.get<{ usuario: string }>(`/contas/${session.uid}`)?.usuario ?? null);
+/** An id that a caller sent, which becomes part of a path. */
+export function documentId(id: unknown): string {
+  if (typeof id !== 'string' || !/^[\w-]{1,100}$/.test(id)) {
+    throw new ErroNegocio('Não foi possível concluir a operação, os dados estão incompletos!');
+  }
+  return id;
 }
