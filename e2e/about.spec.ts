@@ -10,7 +10,8 @@ test('a visitor writes to the people behind the app and reads the terms', async 
   await page.goto('/sobre-aplicativo');
   await page.getByRole('textbox', { name: 'Mensagem' }).fill('Gostei muito!');
   await page.getByRole('button', { name: 'Enviar mensagem' }).click();
-  await expect(page.getByText('Campo Obrigatório!').first()).toBeVisible();
+  // The form decides a moment after the press: by then nothing may have been filled in.
+  await expect(page.locator('ion-toast').getByText('Campo Obrigatório!')).toBeVisible();
 
   await page.getByRole('textbox', { name: 'Nome' }).fill('Joana Prado');
   await page
