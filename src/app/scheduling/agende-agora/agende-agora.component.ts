@@ -23,7 +23,7 @@ import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state
 import { AgendamentosService } from '../agendamentos.service';
 import { carregarConfirmacao, confirmarAgendamento } from '../modals';
 import { CampoInformativosAgendamentoComponent } from '../widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
-import { DadosAgendamento } from './dados-agendamento';
+import { DadosAgendeAgora } from './dados-agende-agora';
 import { SecaoClienteComponent } from './secao-cliente.component';
 import { SecaoFidelizacaoComponent } from './secao-fidelizacao.component';
 import { SecaoHorarioComponent } from './secao-horario.component';
@@ -59,7 +59,7 @@ const ESPERA_LISTA = 2_000;
     SecaoServicosComponent,
     SecaoTermosComponent,
   ],
-  providers: [DadosAgendamento],
+  providers: [DadosAgendeAgora],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './agende-agora.component.html',
   styleUrl: './agende-agora.component.css',
@@ -70,7 +70,7 @@ export class AgendeAgoraComponent {
   private readonly i18n = inject(I18N);
   private readonly agendamentos = inject(AgendamentosService);
   private readonly comLoading = comLoading();
-  private readonly dados = inject(DadosAgendamento);
+  private readonly dados = inject(DadosAgendeAgora);
 
   protected readonly formulario = this.dados.formulario;
   protected readonly usarCashback = this.dados.usarCashback;

@@ -12,7 +12,7 @@ import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
-import type { VisaoAgendamento } from './dados-agendamento';
+import type { VisaoAgendeAgora } from './dados-agende-agora';
 import { criarCamposParaTerceiros } from './formulario-agendamento';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 
@@ -74,7 +74,7 @@ import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 })
 export class SecaoClienteComponent {
   readonly formulario = input.required<FormularioAgendamento>();
-  readonly dados = input.required<VisaoAgendamento>();
+  readonly dados = input.required<VisaoAgendeAgora>();
 
   protected readonly opcoesParaQuem: Opcao<boolean>[] = [
     { valor: false, label: 'Para mim' },

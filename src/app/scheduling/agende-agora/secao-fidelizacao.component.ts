@@ -3,7 +3,7 @@ import type { FormControl } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { InfoFidelizacaoComponent } from '../../shell/widgets/info-fidelizacao/info-fidelizacao.component';
-import type { VisaoAgendamento } from './dados-agendamento';
+import type { VisaoAgendeAgora } from './dados-agende-agora';
 
 /** What the booking earns, or the cashback that can go into it. */
 @Component({
@@ -41,5 +41,5 @@ import type { VisaoAgendamento } from './dados-agendamento';
 })
 export class SecaoFidelizacaoComponent {
   readonly usarCashback = input.required<FormControl<boolean>>();
-  readonly dados = input.required<VisaoAgendamento>();
+  readonly dados = input.required<VisaoAgendeAgora>();
 }

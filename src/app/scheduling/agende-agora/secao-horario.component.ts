@@ -11,7 +11,7 @@ import { FormCampoCalendarioComponent } from '../../forms/form-campo-calendario/
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
-import type { VisaoAgendamento } from './dados-agendamento';
+import type { VisaoAgendeAgora } from './dados-agende-agora';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 import { resumirEtapas } from './solicitacao.rules';
 
@@ -78,7 +78,7 @@ import { resumirEtapas } from './solicitacao.rules';
 })
 export class SecaoHorarioComponent {
   readonly formulario = input.required<FormularioAgendamento>();
-  readonly dados = input.required<VisaoAgendamento>();
+  readonly dados = input.required<VisaoAgendeAgora>();
 
   /** The calendar turns to the first free day only for days that reach it after its start. */
   private readonly iniciado = signal(false);

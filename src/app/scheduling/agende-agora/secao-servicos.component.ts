@@ -5,7 +5,7 @@ import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import { CampoServicosAgendamentoComponent } from '../widgets/campo-servicos-agendamento/campo-servicos-agendamento.component';
-import type { VisaoAgendamento } from './dados-agendamento';
+import type { VisaoAgendeAgora } from './dados-agende-agora';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 
 /** What will be done, and where and how it is paid when that narrows the choice. */
@@ -97,7 +97,7 @@ import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 })
 export class SecaoServicosComponent {
   readonly formulario = input.required<FormularioAgendamento>();
-  readonly dados = input.required<VisaoAgendamento>();
+  readonly dados = input.required<VisaoAgendeAgora>();
 
   protected readonly semServicos = computed(() => {
     const { estabelecimento, agendas, servicos } = this.dados();

@@ -7,7 +7,7 @@ import { TipoTermosServicos } from '../../core/enums/estabelecimento';
 import { AbrirEnderecoUrl } from '../../core/navigation/navegacao.actions';
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { ConteudoVisualizarComponent } from '../../media/content/conteudo-visualizar/conteudo-visualizar.component';
-import type { VisaoAgendamento } from './dados-agendamento';
+import type { VisaoAgendeAgora } from './dados-agende-agora';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 
 /** The establishment's own terms, to be accepted with every booking. */
@@ -46,7 +46,7 @@ import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 })
 export class SecaoTermosComponent {
   readonly formulario = input.required<FormularioAgendamento>();
-  readonly dados = input.required<VisaoAgendamento>();
+  readonly dados = input.required<VisaoAgendeAgora>();
 
   protected readonly Tipo = TipoTermosServicos;
   private readonly store = inject(Store);

@@ -43,7 +43,7 @@ const PAUSA_DIAS = 50;
 const PAUSA_VISAO = 50;
 const ESPERA_VISAO = 3_000;
 
-export type VisaoAgendamento = ObservedValueOf<DadosAgendamento['dados$']>;
+export type VisaoAgendeAgora = ObservedValueOf<DadosAgendeAgora['dados$']>;
 
 /** Whether everything above the calendar has arrived. */
 const estaCompleta = (visao: {
@@ -63,7 +63,7 @@ const estaCompleta = (visao: {
  * into the form on the way, as long as the screen follows `dados$`.
  */
 @Injectable()
-export class DadosAgendamento {
+export class DadosAgendeAgora {
   private readonly permissoes = inject(PermissoesService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly agendas = inject(AgendasService);
