@@ -9,7 +9,6 @@ const browserBuild = (name: string, file: string) => ({
   ),
 });
 
-// The unit-test builder adds files and browser; here is only what the real clients need.
 // The runner looks for a worker beside the test and under a longer name; the builder keeps it with its other output.
 const workers: Plugin = {
   name: 'workers',
@@ -19,6 +18,7 @@ const workers: Plugin = {
       : null,
 };
 
+// The unit-test builder adds files and browser; here is only what the real clients need.
 export default defineConfig({
   plugins: [workers],
   resolve: {

@@ -8,12 +8,13 @@ installPackages();
 build();
 serve([process.execPath, ['--import', 'tsx', 'backend/main.ts']]);
 
-export function build() {
+function build() {
   const stamp = join(root, 'dist', 'sources');
   const sources = fingerprint([
     'src',
     'public',
     'angular.json',
+    'package.json',
     'package-lock.json',
     'tsconfig.json',
     'tsconfig.app.json',

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { version } from '../../package.json';
 import { TipoTermosServicos } from '../../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import { configPadraoAgendamentos } from '../../src/app/core/establishment/estabelecimento.rules';
@@ -12,8 +13,6 @@ import { clientFiles } from './clients';
 import { icon, logo, portrait, theme, wallpaper } from './pictures';
 import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
 
-/** The version that the app reports of itself. */
-const VERSION = '0.17.5';
 const MADE = `${reserved('demo')}/feita`;
 
 export type DemoCall = Omit<Call, 'session'> & { files: Files };
@@ -55,12 +54,12 @@ export function id(key: string): string {
 }
 
 function platform(): Write[] {
-  const version = { versao: VERSION, atual: { android: true, ios: true, web: true }, revisao: {} };
+  const current = { versao: version, atual: { android: true, ios: true, web: true }, revisao: {} };
   const terms =
     '<p>Este é um ambiente de demonstração: as pessoas e os estabelecimentos são fictícios.</p>';
   return [
-    { set: `/versoesAplicativo/${VERSION}`, value: version },
-    { set: '/versoesAplicativo/atual', value: version },
+    { set: `/versoesAplicativo/${version}`, value: current },
+    { set: '/versoesAplicativo/atual', value: current },
     {
       set: '/configuracoes/termosUso',
       value: {

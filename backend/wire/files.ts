@@ -5,6 +5,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import type { Session } from '../types';
 import { bearer, HttpError, readBytes, readJson, sendJson, type Handler } from './http';
+import { parseMultipart } from './multipart';
 
 /**
  * File storage as the storage client of the app expects it. A file lies on disk under the hash of its
@@ -244,34 +245,6 @@ async function append(req: IncomingMessage, path: string, offset: number): Promi
     await file.sync();
   } finally {
     await file.close();
-  }
-}
-
-/** The two parts of a small upload: a JSON record and the content. */
-function parseMultipart(header: string, body: Buffer) {
-  const boundary = /boundary="?([^";]+)/.exec(header)?.[1];
-  const parts: { head: string; content: Buffer }[] = [];
-  if (boundary) {
-    const mark = Buffer.from(`--${boundary}`);
-    let start = body.indexOf(mark);
-    for (let end; start >= 0; start = end) {
-      end = body.indexOf(`\r\n--${boundary}`, start + mark.length);
-      const content = body.indexOf('\r\n\r\n', start);
-      if (end < 0 || content < 0 || content > end) break;
-      const head = body.subarray(start, content).toString('latin1');
-      parts.push({ head, content: body.subarray(content + 4, end) });
-      end += 2;
-    }
-  }
-  if (parts.length !== 2) throw new HttpError(400, 'O envio não tem as duas partes esperadas');
-  try {
-    return {
-      metadata: JSON.parse(parts[0].content.toString('utf8')) as Record<string, unknown>,
-      type: /^content-type: *(.+)$/im.exec(parts[1].head)?.[1].trim(),
-      content: parts[1].content,
-    };
-  } catch {
-    throw new HttpError(400, 'A descrição do arquivo não é JSON válido');
   }
 }
 

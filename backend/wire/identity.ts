@@ -1,8 +1,9 @@
-import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import type { Sms } from '../domain/call';
 import { reserved } from '../documents/path';
 import type { Documents, Session } from '../types';
 import { HttpError, readBody, readJson, sendJson, type Handler } from './http';
+import { hash, isSame, isSigned, readClaims, sign } from './tokens';
 
 /**
  * Sign-in as the identity client of the app expects it. Accounts and sessions are documents that nobody
@@ -35,8 +36,6 @@ interface StoredSession {
   chave: string;
   data: Date;
 }
-
-type Claims = Record<string, unknown> & { aud: string; sub: string; exp: number };
 
 export interface Identity {
   handle: Handler;
@@ -275,34 +274,6 @@ function isId(text: unknown): text is string {
 
 const seconds = () => Math.floor(Date.now() / 1000);
 const newKey = () => randomBytes(24).toString('base64url');
-const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url');
-const hash = (text: string, key: string) =>
-  createHmac('sha256', key).update(text).digest('base64url');
-
-function sign(claims: Claims, key: string): string {
-  const text = `${encode({ alg: 'HS256', typ: 'JWT' })}.${encode(claims)}`;
-  return `${text}.${hash(text, key)}`;
-}
-
-function isSigned(token: string, key: string): boolean {
-  const end = token.lastIndexOf('.');
-  return isSame(token.slice(end + 1), hash(token.slice(0, end), key));
-}
-
-function isSame(a: string, b: string): boolean {
-  const [left, right] = [Buffer.from(a), Buffer.from(b)];
-  return left.length === right.length && timingSafeEqual(left, right);
-}
-
 function refreshToken({ id, chave }: StoredSession): string {
   return `${id}.${hash('refresh', chave)}`;
-}
-
-function readClaims(token: string): Claims | null {
-  try {
-    const claims = JSON.parse(Buffer.from(token.split('.')[1], 'base64url').toString('utf8'));
-    return typeof claims?.sub === 'string' && typeof claims.exp === 'number' ? claims : null;
-  } catch {
-    return null;
-  }
 }

@@ -1,3 +1,4 @@
+import { version } from '../../package.json';
 import type { Ambiente } from '../app/core/ambiente';
 
 /** Settings of `npm start`, `npm run dev` and the journeys: the local back end at the page's own address. */
@@ -7,7 +8,7 @@ export const ambiente: Ambiente = {
   production: false,
   api: `${origem}/api`,
   dominio: origem,
-  app: { versao: '0.17.5' },
+  app: { versao: version },
   empresa: { email: 'contato@tarvo.example' },
   firebase: {
     // The local back end takes the key for the project's id: sign-in calls carry no other.
