@@ -6,7 +6,7 @@ import { montarNucleo } from '../../testing/nucleo';
 import { FirestoreService } from './data/firestore.service';
 import { DeviceState } from './device/device.state';
 import { ModaisService } from './dialogs/modais.service';
-import { ReportarOcorrencia } from './errors/reportar-erros.state';
+import { ReportarOcorrencia } from './errors/reportar-erros.actions';
 import { FN_REPORTAR_ERROS } from './tokens';
 
 const emProducao = () => ambienteDeTeste({ production: true });

@@ -24,7 +24,7 @@ import {
   timer,
 } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
-import { ReportarOcorrencia } from '../errors/reportar-erros.state';
+import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import { AtualizarAutenticacao } from '../identity/auth.actions';
 import { AuthState } from '../identity/auth.state';
 import { AMBIENTE, BLOQUEAR_BD_SELECTOR, USUARIO_SELECTOR } from '../tokens';

@@ -3,8 +3,8 @@ import type { FirebaseStorage, UploadTask } from 'firebase/storage';
 import { AMBIENTE } from '../tokens';
 import { Firebase, separarEndereco } from './firebase';
 
-/** A file on its way to the store: kept in memory as a data address, or on the device under a path. */
-export interface ArquivoEnvio {
+/** What is sent, and where to: kept in memory as a data address, or on the device under a path. */
+export interface ConteudoEnvio {
   caminho: string;
   base64?: string | null;
   local?: string | null;
@@ -25,7 +25,7 @@ export class StorageFirebaseService {
    * Starts sending; `upload` reports progress, completes with the stored file, and is null when there is nothing
    * to send.
    */
-  async uploadArquivo(arquivo: ArquivoEnvio): Promise<{ upload: UploadTask | null }> {
+  async uploadArquivo(arquivo: ConteudoEnvio): Promise<{ upload: UploadTask | null }> {
     const conteudo = await lerConteudo(arquivo);
     if (!conteudo) {
       return { upload: null };
@@ -60,7 +60,7 @@ export class StorageFirebaseService {
 }
 
 /** Both a data address and a device path (made readable by the native shell) are addresses of their content. */
-async function lerConteudo({ base64, local }: ArquivoEnvio): Promise<Blob | null> {
+async function lerConteudo({ base64, local }: ConteudoEnvio): Promise<Blob | null> {
   if (base64) {
     return (await fetch(base64)).blob();
   }

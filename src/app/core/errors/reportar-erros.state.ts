@@ -4,20 +4,7 @@ import { FirestoreService } from '../data/firestore.service';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import { AMBIENTE, SELETOR_DEVICE, SELETOR_USUARIO } from '../tokens';
 import { Entidade, adicionarValorEntidade, obterValoresEntidade } from '../utils/entidade';
-
-export interface Ocorrencia {
-  /** State or service and its action or method, joined by points: "AuthState.Acoes.LoginComToken". */
-  local: string;
-  erro: unknown;
-  info?: unknown;
-  horario?: Date;
-}
-
-/** Tells the makers of the app of a failure. Completes at once and never fails. */
-export class ReportarOcorrencia {
-  static readonly type = '[Firebase/ReportarErros] Reportar ocorrências]';
-  constructor(readonly payload: Ocorrencia) {}
-}
+import { ReportarOcorrencia, type Ocorrencia } from './reportar-erros.actions';
 
 interface ReportarErrosModel {
   /** The last written occurrence of each place. */

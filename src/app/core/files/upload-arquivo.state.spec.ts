@@ -6,7 +6,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import { ambienteDeTeste, criarIdentidade, ENDERECO, semear } from '../../../testing/backend';
 import { BancoDadosService } from '../data/banco-dados.service';
 import { CACHE_EM_MEMORIA, Firebase } from '../data/firebase';
-import { StorageFirebaseService, type ArquivoEnvio } from '../data/storage-firebase.service';
+import { StorageFirebaseService, type ConteudoEnvio } from '../data/storage-firebase.service';
 import { LocalStorage } from '../device/local-storage';
 import { ModaisService } from '../dialogs/modais.service';
 import {
@@ -76,7 +76,7 @@ class EnviosDaAba extends StorageFirebaseService {
   parar = false;
   parado?: () => void;
 
-  override async uploadArquivo(arquivo: ArquivoEnvio) {
+  override async uploadArquivo(arquivo: ConteudoEnvio) {
     this.enviados.push(arquivo.caminho);
     const { upload } = await super.uploadArquivo(arquivo);
     upload?.on('state_changed', ({ bytesTransferred }) => {

@@ -3,7 +3,7 @@ import { Action, Selector, State, Store, type NgxsOnInit, type StateContext } fr
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
 import { LocalStorage } from '../device/local-storage';
-import { ReportarOcorrencia } from '../errors/reportar-erros.state';
+import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import { BLOQUEAR_BD_SELECTOR, FN_UPLOAD_ANEXO, FN_UPLOAD_IMAGEM } from '../tokens';
 import { comTrava } from './com-trava';
 import { ConteudoArquivosService } from './conteudo-arquivos.service';

@@ -19,22 +19,12 @@ import {
   type AuthCredential,
   type User,
 } from 'firebase/auth';
-import {
-  Observable,
-  ReplaySubject,
-  defer,
-  firstValueFrom,
-  from,
-  of,
-  retry,
-  switchMap,
-  take,
-  timer,
-} from 'rxjs';
+import { Observable, ReplaySubject, firstValueFrom, of, switchMap, take } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
 import { AMBIENTE, FN_CUSTOM_TOKEN } from '../tokens';
 import type { ProjetoFirebase } from './auth.actions';
 import { LoginNativoService } from './login-nativo.service';
+import { pedirCodigoSms } from './pedir-codigo-sms';
 
 /** A phone sign-in that waits for its code. */
 export interface ConfirmacaoTelefone {
@@ -194,19 +184,7 @@ export class AuthService {
 
   /** Asks for the code sent by SMS; ends without a value when the user gives up. Leaving the stream closes the prompt. */
   solicitarCodigoConfirmacaoSms(): Observable<string> {
-    return defer(() => timer(0)).pipe(
-      switchMap(() => this.abrirPedidoCodigo()),
-      retry({
-        delay: (erro: Error) => {
-          void this.modais.mostrarToast({
-            message: erro.message,
-            duration: 3000,
-            position: 'top',
-          });
-          return timer(1000);
-        },
-      }),
-    );
+    return pedirCodigoSms(this.modais);
   }
 
   /** Shows an overlay while the work lasts. The work fails for reasons of its own only. */
@@ -240,52 +218,6 @@ export class AuthService {
       auth.settings.appVerificationDisabledForTesting = true;
     }
     return auth;
-  }
-
-  private abrirPedidoCodigo(): Observable<string> {
-    return new Observable<string>((leitor) => {
-      const alerta = this.modais.alertCustom({
-        cssClass: 'confirmacao-sms',
-        header: 'Confirmação',
-        message:
-          'Aguarde alguns instantes, você receberá via SMS em seu celular um código com 6 dígitos, informe este código no campo abaixo!',
-        backdropDismiss: false,
-        inputs: [
-          {
-            name: 'codigo',
-            type: 'tel',
-            min: '000000',
-            max: '999999',
-            placeholder: '000000',
-            attributes: { autocomplete: 'one-time-code' },
-          },
-        ],
-        buttons: [
-          { text: 'Cancelar', cssClass: 'medium', role: 'cancelar' },
-          { text: 'Confirmar', role: 'confirmar' },
-        ],
-      });
-      const resposta = from(alerta)
-        .pipe(switchMap((aberto) => aberto.onDidDismiss<{ values?: { codigo?: string } }>()))
-        .subscribe({
-          next: ({ role, data }) => {
-            const codigo = data?.values?.codigo ?? '';
-            if (role !== 'confirmar') {
-              leitor.complete();
-            } else if (/^\d{6}$/.test(codigo)) {
-              leitor.next(codigo);
-              leitor.complete();
-            } else {
-              leitor.error(new Error('O código informado deve possuir 6 dígitos numéricos!'));
-            }
-          },
-          error: (erro) => leitor.error(erro),
-        });
-      return () => {
-        resposta.unsubscribe();
-        alerta.then((aberto) => aberto.dismiss()).catch(() => false);
-      };
-    });
   }
 }
 

@@ -18,7 +18,7 @@ import {
   timer,
 } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
-import { ReportarOcorrencia } from '../errors/reportar-erros.state';
+import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import {
   AtualizarAutenticacao,
   Deslogar,

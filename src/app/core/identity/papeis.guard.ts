@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import type { CanActivateFn } from '@angular/router';
 import { PermissoesService } from './permissoes.service';
 
-/** For the platform's own screens. Like the other guard, it waits until the roles are known. */
+/** For the platform's own screens. Both guards wait until the roles are known. */
 export const administradorGeralGuard: CanActivateFn = () =>
   inject(PermissoesService).possuiPermissaoAdministradorGeral();
 

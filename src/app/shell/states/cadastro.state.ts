@@ -6,7 +6,7 @@ import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { LocalStorage } from '../../core/device/local-storage';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
-import { ReportarOcorrencia } from '../../core/errors/reportar-erros.state';
+import { ReportarOcorrencia } from '../../core/errors/reportar-erros.actions';
 import { AnexosService } from '../../core/files/anexos.service';
 import { ImagensService } from '../../core/files/imagens.service';
 import { UploadArquivoState } from '../../core/files/upload-arquivo.state';

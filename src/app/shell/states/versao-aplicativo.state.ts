@@ -4,7 +4,7 @@ import { Action, Selector, State, type NgxsOnInit, type StateContext } from '@ng
 import { lastValueFrom, tap } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { ModaisService } from '../../core/dialogs/modais.service';
-import { ReportarOcorrencia } from '../../core/errors/reportar-erros.state';
+import { ReportarOcorrencia } from '../../core/errors/reportar-erros.actions';
 import { timestampToDate } from '../../core/format/timestamps';
 import { AMBIENTE, I18N } from '../../core/tokens';
 import type { VersaoAplicativo } from '../../core/version/versao-aplicativo.model';
