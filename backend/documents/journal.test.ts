@@ -11,7 +11,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openStores } from './stores';
 import { connect, sdk } from './testing/client';
-import { startServer } from './testing/start';
+import { startDocumentsServer } from './testing/start';
 
 let folder: string;
 let file: string;
@@ -79,7 +79,7 @@ test('killing the server under load loses no acknowledged write', async () => {
   const acknowledged = new Set<number>();
   let n = 0;
   for (let round = 0; round < 3; round++) {
-    const server = await startServer(folder);
+    const server = await startDocumentsServer(folder);
     const { db } = connect(server.port, 'teste');
     const until = acknowledged.size + 300;
     await new Promise<void>((resolve) => {

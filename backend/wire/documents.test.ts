@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { type Client, connect, sdk } from '../documents/testing/client';
-import { type RunningServer, startServer } from '../documents/testing/start';
+import { type RunningServer, startDocumentsServer } from '../documents/testing/start';
 
 const folder = mkdtempSync(join(tmpdir(), 'wire-'));
 let server: RunningServer;
@@ -11,7 +11,7 @@ let ana: Client;
 let bia: Client;
 
 beforeAll(async () => {
-  server = await startServer(folder);
+  server = await startDocumentsServer(folder);
   ana = connect(server.port, 'teste');
   bia = connect(server.port, 'teste');
 });
@@ -119,7 +119,7 @@ test('devices catch up by themselves after the server was killed and came back',
   await vi.waitFor(() => expect(notes.now).toBe('1'));
   await server.kill();
   const meanwhile = sdk.setDoc(sdk.doc(bia.db, 'notas/2'), {});
-  server = await startServer(folder, server.port);
+  server = await startDocumentsServer(folder, server.port);
   await meanwhile;
   await vi.waitFor(() => expect(notes.now).toBe('1 2'), { timeout: 40_000 });
 }, 90_000);

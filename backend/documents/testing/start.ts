@@ -10,7 +10,7 @@ export interface RunningServer {
 }
 
 /** Port 0 takes any free one. */
-export async function startServer(folder: string, port = 0): Promise<RunningServer> {
+export async function startDocumentsServer(folder: string, port = 0): Promise<RunningServer> {
   const file = fileURLToPath(new URL('server.ts', import.meta.url));
   const server = fork(file, [String(port), folder], { execArgv: ['--import', 'tsx'] });
   const [started] = (await Promise.race([

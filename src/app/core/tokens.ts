@@ -4,9 +4,11 @@ import type { Ambiente } from './ambiente';
 import type { I18n } from './time/i18n';
 
 /**
- * What the core asks of the floors above it. The shell provides these; the core never imports the shell.
- * A selector is a function of the whole state, as the state container takes it.
+ * What the core asks of the floors above it: the shell provides these, the core never imports the shell. Only the first
+ * three are provided by the core itself.
  */
+
+/** A function of the whole state, as the state container takes it. */
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- the container's state has no type of its own
 export type Seletor<T> = (estado: any) => T;
 

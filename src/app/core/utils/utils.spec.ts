@@ -7,7 +7,7 @@ import {
   removerValorEntidade,
 } from './entidade';
 import { Memoizar } from './memoizar';
-import { codigoVersao, nrCodigoVersao, round } from './utils-numeros';
+import { round } from './utils-numeros';
 
 it('keeps keyed records in the order of their first key', () => {
   const primeira = popularEntidade(
@@ -50,12 +50,6 @@ it('memoizes by identity of the arguments, for each instance of its own', () => 
   expect(um.obter('a')).not.toBe(um.obter('a', undefined));
   expect(um.obter('a')).not.toBe(outro.obter('a'));
   expect(um.chamadas).toBe(4);
-});
-
-it('compares versions as numbers', () => {
-  expect(codigoVersao('0.17.5')).toBe('001705');
-  expect(codigoVersao(null)).toBe('');
-  expect(nrCodigoVersao('1.2.10')).toBeGreaterThan(nrCodigoVersao('1.2.9'));
 });
 
 it('rounds a half up, in binary', () => {

@@ -1,5 +1,5 @@
 import type { VersaoAplicativo } from './versao-aplicativo.model';
-import { deveAtualizar, sistemaDoNavegador } from './versao.rules';
+import { codigoVersao, deveAtualizar, nrCodigoVersao, sistemaDoNavegador } from './versao.rules';
 
 const agora = new Date('2026-03-10T12:00:00Z');
 const ontem = new Date('2026-03-09T12:00:00Z');
@@ -23,4 +23,10 @@ it.each([
   ['Mozilla/5.0 (X11; Linux x86_64) Chrome/156.0', 'web', ''],
 ])('knows the system of %s', (userAgent, plataforma, versao) => {
   expect(sistemaDoNavegador(userAgent)).toEqual({ plataforma, versao });
+});
+
+it('compares versions as numbers', () => {
+  expect(codigoVersao('0.17.5')).toBe('001705');
+  expect(codigoVersao(null)).toBe('');
+  expect(nrCodigoVersao('1.2.10')).toBeGreaterThan(nrCodigoVersao('1.2.9'));
 });

@@ -24,3 +24,15 @@ export function deveAtualizar(
 ): boolean {
   return atual?.[plataforma] !== true && (!validade || validade >= agora);
 }
+
+/** "0.17.5" as "001705": two digits for each part of the version. */
+export const codigoVersao = (versao?: string | null): string =>
+  versao
+    ? versao
+        .split('.')
+        .map((parte) => parte.replace(/\D/, '').padStart(2, '0').slice(-2))
+        .join('')
+    : '';
+
+/** Versions compare as these numbers do. */
+export const nrCodigoVersao = (versao?: string | null): number => Number(codigoVersao(versao));
