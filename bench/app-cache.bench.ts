@@ -4,13 +4,13 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { createViteServer } from 'vitest/node';
-import { startServer } from '../backend/documents/testing/start';
+import { startDocumentsServer } from '../backend/documents/testing/start';
 
 const GOAL = 100;
 const PAGE = 'bench/app-cache.page.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'app-cache-bench-'));
-const server = await startServer(join(folder, 'documents'));
+const server = await startDocumentsServer(join(folder, 'documents'));
 const vite = await createViteServer({
   configFile: false,
   logLevel: 'error',

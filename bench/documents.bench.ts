@@ -6,7 +6,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Client, connect, sdk } from '../backend/documents/testing/client';
-import { startServer } from '../backend/documents/testing/start';
+import { startDocumentsServer } from '../backend/documents/testing/start';
 
 const PROJECT = 'bench';
 const DOCUMENTS = 20_000;
@@ -14,7 +14,7 @@ const LISTENERS = 300;
 const WRITES = 3_000;
 
 const folder = mkdtempSync(join(tmpdir(), 'documents-bench-'));
-const server = await startServer(folder);
+const server = await startDocumentsServer(folder);
 let held = true;
 
 function report(
