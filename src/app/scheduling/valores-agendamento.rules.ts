@@ -1,4 +1,5 @@
 import { arredondarReais, somarReais } from '../core/format/money';
+import type { Agendamento } from './agendamento.model';
 import type { ServicoEscolhido } from './horario.model';
 
 /** The price of a booking; null when a package pays it, and when its services have none. */
@@ -26,4 +27,12 @@ export function somarPontosFidelizacao(
       : 0;
   });
   return somarReais(pontos) || null;
+}
+
+/** What is left to pay. Cashback that is used stands among the points, as a negative amount. */
+export function valorSemCashback({
+  valor,
+  fidelizacao,
+}: Pick<Agendamento, 'valor' | 'fidelizacao'>): number {
+  return somarReais([valor, Math.min(fidelizacao?.pontos ?? 0, 0)]);
 }

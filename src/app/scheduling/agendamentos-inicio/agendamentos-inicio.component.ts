@@ -56,7 +56,7 @@ import { DadosInicio } from './dados-inicio';
   providers: [DadosInicio],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './agendamentos-inicio.component.html',
-  styleUrl: './agendamentos-inicio.component.css',
+  styleUrls: ['../../core/display/floating-button.css', './agendamentos-inicio.component.css'],
 })
 export class AgendamentosInicioComponent {
   private readonly store = inject(Store);

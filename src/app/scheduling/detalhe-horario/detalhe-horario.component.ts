@@ -17,14 +17,13 @@ import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.
 import { SituacoesAgendamentoCores } from '../../core/enums/agendamento';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { calcularDuracao } from '../../core/format/durations';
-import { somarReais } from '../../core/format/money';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { I18N } from '../../core/tokens';
 import { FormUtils } from '../../core/utils/form-utils';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
-import type { Agendamento } from '../agendamento.model';
 import { AgendamentosService } from '../agendamentos.service';
+import { valorSemCashback } from '../valores-agendamento.rules';
 import { ImagemComponent } from '../widgets/imagem/imagem.component';
 import { InfoAgendasComponent } from '../widgets/info-agendas.component';
 import { InfoConfirmacaoPresencaComponent } from '../widgets/info-confirmacao-presenca.component';
@@ -57,7 +56,7 @@ const PAUSA = 50;
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './detalhe-horario.component.html',
-  styleUrl: './detalhe-horario.component.css',
+  styleUrls: ['../../core/display/floating-button.css', './detalhe-horario.component.css'],
 })
 export class DetalheHorarioComponent {
   private readonly agendamentos = inject(AgendamentosService);
@@ -103,21 +102,20 @@ export class DetalheHorarioComponent {
       ),
       mostrarAgendas: this.estabelecimento$.pipe(map((e) => e?.mostrarAgendas !== false)),
       podeCancelar: combineLatest([this.estabelecimento$, this.horario$]).pipe(
-        map(([e, horario]) => !!e && !!horario && podeCancelar(e, horario, this.agora())),
+        map(
+          ([e, horario]) =>
+            !!e && !!horario && podeCancelar(e, horario, this.i18n.obterHorarioAtual()),
+        ),
       ),
     },
     true,
     PAUSA,
   );
   protected readonly cores = SituacoesAgendamentoCores;
+  protected readonly valor = valorSemCashback;
 
   constructor() {
     addIcons({ chatbubblesOutline });
-  }
-
-  /** What is left to pay once the cashback is taken off. */
-  protected valor({ valor, fidelizacao }: Agendamento): number {
-    return somarReais([valor, Math.min(fidelizacao?.pontos ?? 0, 0)]);
   }
 
   /** The booking's own change tells that it worked. */
@@ -127,9 +125,5 @@ export class DetalheHorarioComponent {
     await this.comLoading('Cancelando agendamento...', () =>
       this.agendamentos.cancelarAgendamento(estabelecimento, id),
     );
-  }
-
-  private agora(): Date {
-    return this.i18n.obterHorarioAtual();
   }
 }
