@@ -6,9 +6,7 @@ import { FormCampoMarcarItensComponent } from '../app/forms/form-campo-marcar-it
 import { FormCampoTreeviewComponent } from '../app/forms/form-campo-treeview/form-campo-treeview.component';
 import { FormFormularioDirective } from '../app/forms/form-formulario.directive';
 import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component';
-
-const NOMES = ['Ana', 'Bia', 'João', 'Márcio', 'Zélia', 'Caetano', 'Iara', 'Otávio'];
-const SOBRENOMES = ['Lima', 'Souza', 'Conceição', 'Araújo', 'Pereira dos Santos e Silva'];
+import { nomeCliente } from './demo-clients';
 
 @Component({
   selector: 'app-lists-gallery',
@@ -74,7 +72,7 @@ export class ListsGalleryComponent {
     label: `Cidade ${cidade}`,
     filhos: Array.from({ length: 500 }, (_, i) => ({
       valor: cidade * 500 + i,
-      label: `${NOMES[i % 8]} ${SOBRENOMES[i % 5]} ${cidade * 500 + i}`,
+      label: nomeCliente(cidade * 500 + i),
     })),
   }));
   protected readonly faturas = [1, 2, 3, 4].map((id) => ({

@@ -1,6 +1,7 @@
 import { JsonPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import type { Opcao } from '../app/core/utils/opcao.model';
 import { buscarOpcoes } from '../app/forms/form-busca-opcoes/buscar-opcoes';
 import { FormCampoAutocompleteComponent } from '../app/forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoFormularioDirective } from '../app/forms/form-campo-formulario.directive';
@@ -8,16 +9,13 @@ import { FormCampoMarcarAlternativasComponent } from '../app/forms/form-campo-ma
 import { FormCampoMarcarComponent } from '../app/forms/form-campo-marcar/form-campo-marcar.component';
 import { FormFormularioDirective } from '../app/forms/form-formulario.directive';
 import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component';
-import type { Opcao } from '../app/core/utils/opcao.model';
+import { nomeCliente } from './demo-clients';
 
 const FOTO =
   'data:image/svg+xml,' +
   encodeURIComponent(
     '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8"><path fill="#9bb" d="M0 0h8v8H0z"/><circle cx="4" cy="3" r="1.6" fill="#fff"/><path fill="#fff" d="M1 8a3 3 0 0 1 6 0"/></svg>',
   );
-
-const NOMES = ['Ana', 'Bia', 'João', 'Márcio', 'Zélia', 'Caetano', 'Iara', 'Otávio'];
-const SOBRENOMES = ['Lima', 'Souza', 'Conceição', 'Araújo', 'Pereira dos Santos e Silva'];
 
 @Component({
   selector: 'app-options-gallery',
@@ -142,7 +140,7 @@ export class OptionsGalleryComponent {
   ];
   protected readonly clientes: Opcao[] = Array.from({ length: 10_000 }, (_, i) => ({
     valor: i,
-    label: `${NOMES[i % 8]} ${SOBRENOMES[i % 5]} ${i}`,
+    label: nomeCliente(i),
     extras: { telefone: i % 3 ? `(51) 9${String(i).padStart(8, '0')}` : null },
   }));
   protected readonly formulario = new FormGroup({

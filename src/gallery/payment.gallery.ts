@@ -7,9 +7,9 @@ import { CampoCartaoComponent } from '../app/finance/widgets/campo-cartao/campo-
   imports: [CampoCartaoComponent, ReactiveFormsModule],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <h2>Card</h2>
+    <h2>Cartão</h2>
     <app-campo-cartao [formControl]="livre" />
-    <h2>Disabled</h2>
+    <h2>Desabilitado</h2>
     <app-campo-cartao [formControl]="desabilitado" />
   `,
 })
