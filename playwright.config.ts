@@ -1,7 +1,5 @@
 import { defineConfig, devices } from '@playwright/test';
 
-const PORT = 4498;
-
 /** Journeys through the built app, served by a back end with demo data of its own. */
 export default defineConfig({
   testDir: 'e2e',
@@ -13,16 +11,16 @@ export default defineConfig({
   use: {
     ...devices['Pixel 7'],
     viewport: { width: 390, height: 844 },
-    baseURL: `http://localhost:${PORT}`,
+    baseURL: `http://localhost:${process.env.JOURNEYS_PORT}`,
     locale: 'pt-BR',
     timezoneId: 'America/Sao_Paulo',
     launchOptions: { executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium' },
     trace: 'retain-on-failure',
   },
   webServer: {
-    command: 'node scripts/journeys-backend.mjs',
-    url: `http://127.0.0.1:${PORT}/`,
-    env: { PORT: String(PORT) },
-    reuseExistingServer: false,
+    command: 'node --import tsx scripts/test-server.mjs',
+    // Its free port reaches the journeys by the name of this group.
+    wait: { stdout: /http:\/\/127\.0\.0\.1:(?<journeys_port>\d+)/ },
+    gracefulShutdown: { signal: 'SIGTERM', timeout: 5_000 },
   },
 });
