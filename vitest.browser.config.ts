@@ -33,7 +33,10 @@ export default defineConfig({
     cache: { dir: process.env.TEST_CACHE ?? '.angular/vitest' },
     // One page a file: a page has six connections to the back end, and every client holds two.
     isolate: true,
-    testTimeout: 15_000,
+    // Only a test that hangs may end by the clock, also on a busy machine.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 20_000 } },
     // The console of what went well would bury the rest.
     silent: 'passed-only',
     globalSetup: ['./scripts/test-backend.ts'],

@@ -16,7 +16,10 @@ const tsConfig = `.angular/tsconfig.${process.pid}.json`;
 mkdirSync(join(root, '.angular'), { recursive: true });
 writeFileSync(
   join(root, tsConfig),
-  JSON.stringify({ extends: '../tsconfig.spec.json', include: files.map((file) => `../${file}`) }),
+  JSON.stringify({
+    extends: '../tsconfig.spec.json',
+    include: ['src/testing/patience.ts', ...files].map((file) => `../${file}`),
+  }),
 );
 process.on('exit', () => rmSync(join(root, tsConfig)));
 

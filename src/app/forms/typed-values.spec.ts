@@ -44,6 +44,11 @@ class TesteComponent {
   readonly selecao = new FormControl<unknown>(null);
 }
 
+/** Key by key into the field with the focus, with no pause between the keys however busy the machine is. */
+function digitar(texto: string): void {
+  for (const tecla of texto) document.execCommand('insertText', false, tecla);
+}
+
 describe('Typed values', () => {
   const montar = async () => {
     TestBed.configureTestingModule({
@@ -61,14 +66,15 @@ describe('Typed values', () => {
     const area = await achar<HTMLIonTextareaElement>('ion-textarea').getInputElement();
     const valores: unknown[] = [];
     tela.texto.valueChanges.subscribe((valor) => valores.push(valor));
-    await userEvent.type(area, ' Olá ');
+    area.focus();
+    digitar(' Olá ');
     await expect.poll(() => valores).toEqual(['Olá']);
     expect(area.value).toBe(' Olá ');
 
     await userEvent.fill(area, '  ');
     await expect.poll(() => tela.texto.value).toBeNull();
 
-    await userEvent.type(area, 'rascunho');
+    digitar('rascunho');
     tela.texto.setValue('gravado');
     await new Promise((resolve) => setTimeout(resolve, 400));
     expect(tela.texto.value).toBe('gravado');
@@ -134,7 +140,7 @@ describe('Typed values', () => {
 
     await userEvent.click(input);
     expect(input.value).toBe('');
-    await userEvent.keyboard('25');
+    digitar('25');
     await expect.poll(() => input.value).toBe('10');
     expect(tela.quantidade.value).toBe(10);
     expect(desabilitados()).toEqual([false, true]);
@@ -145,8 +151,10 @@ describe('Typed values', () => {
     await fixture.whenStable();
     expect(input.value).toBe('10');
 
-    await userEvent.fill(input, '5');
-    await userEvent.clear(input);
+    input.focus();
+    await fixture.whenStable();
+    digitar('5');
+    document.execCommand('delete');
     input.blur();
     await fixture.whenStable();
     expect(input.value).toBe('1');

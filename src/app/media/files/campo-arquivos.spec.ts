@@ -5,6 +5,7 @@ import { Capacitor } from '@capacitor/core';
 import { By } from '@angular/platform-browser';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { EMPTY, of } from 'rxjs';
+import { page } from 'vitest/browser';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import type { Arquivo } from '../../core/files/arquivo.model';
 import type { Imagem } from '../../core/files/imagem.model';
@@ -78,13 +79,8 @@ describe('File fields', () => {
     const componente: ArqCampoImagemComponent = fixture.debugElement.query(
       By.directive(ArqCampoImagemComponent),
     ).componentInstance;
-    const botao = (texto: string) =>
-      [...elemento.querySelectorAll<HTMLElement>('ion-button')].find(
-        // The framework moves the label onto the button inside.
-        (b) =>
-          (b.shadowRoot?.querySelector('[aria-label]')?.ariaLabel ?? b.textContent!.trim()) ===
-          texto,
-      );
+    const botao = (name: string) =>
+      page.elementLocator(elemento).getByRole('button', { name, exact: true });
     const escolher = async (...arquivos: File[]) => {
       const transferencia = new DataTransfer();
       arquivos.forEach((arquivo) => transferencia.items.add(arquivo));
@@ -102,14 +98,14 @@ describe('File fields', () => {
 
   it('gives one picture alone, which the next one replaces', async () => {
     const { campo, botao, escolher } = await montar(1);
-    expect(botao('Adicionar uma Foto')).toBeTruthy();
+    await expect.element(botao('Adicionar uma Foto')).toBeVisible();
     await escolher(await foto('a.png'));
     expect(campo.touched).toBe(true);
-    expect(botao('Alterar a foto')).toBeTruthy();
+    await expect.element(botao('Alterar a foto')).toBeVisible();
     await escolher(await foto('b.png'));
     expect(campo.value).toMatchObject({ nome: 'b.png', mimeType: 'image/png' });
     modais.confirmacao.mockResolvedValue(true);
-    botao('Remover b.png')!.click();
+    await botao('Remover b.png').click();
     await vi.waitFor(() => expect(campo.value).toBeNull());
   });
 
@@ -130,10 +126,11 @@ describe('File fields', () => {
     const guardada = { id: 'x', doc: '/a', caminho: '/a/x.jpeg', url: 'data:,' };
     const { campo, botao, escolher } = await montar(3, [guardada]);
     await escolher(await foto('a.png'), await foto('b.png'));
-    expect(botao('Girar foto 1')).toBeUndefined();
+    await expect.element(botao('Girar a.png')).toBeVisible();
+    expect(botao('Girar foto 1').elements()).toEqual([]);
     modais.mostrarActionSheet.mockResolvedValue('Rotacionar p/ direita');
     const antes = campo.value as Arquivo[];
-    botao('Girar a.png')!.click();
+    await botao('Girar a.png').click();
     await vi.waitFor(() => expect(campo.value).not.toBe(antes));
     const [primeira, virada, ultima] = campo.value as Arquivo[];
     expect([primeira, ultima]).toEqual([guardada, antes[2]]);
@@ -158,7 +155,7 @@ describe('File fields', () => {
     const { campo, local, botao, fixture } = await montar(1);
     modais.mostrarActionSheet.mockResolvedValue('Selecionar uma foto');
     camera.getPicture.mockResolvedValue('data:image/jpeg;base64,AA==');
-    botao('Adicionar uma Foto')!.click();
+    await botao('Adicionar uma Foto').click();
     await vi.waitFor(() => expect(campo.value).toBeTruthy());
     expect(campo.value).toEqual({ mimeType: 'image/jpeg', base64: 'data:image/jpeg;base64,AA==' });
     expect(camera.getPicture).toHaveBeenCalledWith(false, false);
@@ -168,7 +165,7 @@ describe('File fields', () => {
     vi.spyOn(TestBed.inject(Arquivos), 'urlImagem').mockResolvedValue('data:,');
     modais.mostrarActionSheet.mockResolvedValue('Tirar uma foto');
     camera.getPicture.mockResolvedValue({ mimeType: 'image/jpeg', local: 'file:///x.jpeg' });
-    botao('Alterar a foto')!.click();
+    await botao('Alterar a foto').click();
     await vi.waitFor(() => expect(campo.value).toHaveProperty('local', 'file:///x.jpeg'));
     expect(campo.value).toHaveProperty('url', 'data:,');
     expect(camera.getPicture).toHaveBeenCalledWith(true, true);
@@ -176,12 +173,12 @@ describe('File fields', () => {
     const excluir = vi.spyOn(TestBed.inject(Arquivos), 'excluirArquivo').mockResolvedValue(true);
     modais.confirmacao.mockResolvedValue(true);
     const guardada = campo.value;
-    botao('Remover foto 1')!.click();
+    await botao('Remover foto 1').click();
     await vi.waitFor(() => expect(excluir).toHaveBeenCalledExactlyOnceWith('file:///x.jpeg'));
     // Removed from another form's value, the picture may still be needed there.
     campo.setValue({ ...(guardada as Arquivo) });
     await fixture.whenStable();
-    botao('Remover foto 1')!.click();
+    await botao('Remover foto 1').click();
     await vi.waitFor(() => expect(campo.value).toBeNull());
     expect(excluir).toHaveBeenCalledOnce();
   });
