@@ -22,6 +22,10 @@ export class ModaisDeTeste implements Partial<ModaisService> {
     return dialogo();
   };
 
+  explicarNaoCarregou = async (mensagem: string): Promise<void> => {
+    this.toasts.push(mensagem);
+  };
+
   alerta = async (mensagem: string): Promise<void> => {
     this.alertas.push(mensagem);
   };

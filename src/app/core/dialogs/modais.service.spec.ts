@@ -7,6 +7,7 @@ import { throwError } from 'rxjs';
 import { NavegarPara } from '../navigation/navegacao.actions';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import { comLoading, type ComLoading } from './com-loading';
+import { DialogFrameComponent } from './dialog-frame/dialog-frame.component';
 import { type FecharModal, ModaisService } from './modais.service';
 import { avisoNaoSalvos, salvarLote } from './salvar-lote';
 
@@ -17,6 +18,16 @@ import { avisoNaoSalvos, salvarLote } from './salvar-lote';
 class EscolhaComponent {
   static readonly classeModal = 'modal-escolha';
   readonly nome = input('');
+  readonly fechar = input.required<FecharModal>();
+}
+
+@Component({
+  selector: 'app-com-moldura',
+  imports: [DialogFrameComponent],
+  template: `<nav-modal titulo="Cartões" (sair)="fechar()({ role: 'fechar' })" />`,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+class ComMolduraComponent {
   readonly fechar = input.required<FecharModal>();
 }
 
@@ -131,6 +142,33 @@ describe('Dialogs', () => {
     const preso = modais.abrirModal(EscolhaComponent, { nome: 'Bia' }, { canDismiss: false });
     (await botao('ion-modal', 'Bia')).click();
     expect(await preso).toEqual({ role: 'escolheu', data: 'Bia' });
+  });
+
+  it('opens a dialog that is loaded on first use, named by its title, with the focus in it', async () => {
+    const botaoAbaixo = document.body.appendChild(document.createElement('button'));
+    botaoAbaixo.focus();
+    const carregar = async () => ComMolduraComponent;
+    const fechado = modais.abrirModal(carregar, {}, { keyboardClose: false, ficarAoNavegar: true });
+    const modal = await visivel<HTMLElement>('ion-modal');
+    const dialogo = modal.shadowRoot!.querySelector('[role=dialog]')!;
+    await vi.waitFor(() => expect(dialogo.getAttribute('aria-label')).toBe('Cartões'));
+    await vi.waitFor(() => expect(modal.shadowRoot!.activeElement).toBe(dialogo));
+
+    store.dispatch(new NavegarPara({ caminho: '/adiante' }));
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    expect(abertos()).toBe(1);
+    modal.querySelector<HTMLElement>('ion-button')!.click();
+    expect(await fechado).toEqual({ role: 'fechar', data: undefined });
+    expect(document.activeElement).toBe(botaoAbaixo);
+    botaoAbaixo.remove();
+  });
+
+  it('says so when a dialog cannot be loaded', async () => {
+    const falha = modais.abrirModal(() => Promise.reject(new Error('Failed to fetch')));
+    expect(await falha).toEqual({ role: 'error', data: 'Failed to fetch' });
+    const aviso = await visivel<HTMLIonToastElement>('ion-toast');
+    expect(aviso.message).toContain('Não foi possível carregar esta parte do aplicativo');
+    await aviso.dismiss();
   });
 
   it('reports what could not open as a result', async () => {

@@ -11,10 +11,11 @@ import type {
 } from '@ionic/core';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { BehaviorSubject, filter, firstValueFrom, take, type Observable } from 'rxjs';
+import { BehaviorSubject, filter, firstValueFrom, Subscription, take, type Observable } from 'rxjs';
 import { close } from '../display/first-icons';
 import { ModalAdicionado, ModalRemovido } from '../navigation/navegacao.actions';
 import { NavegacaoState } from '../navigation/navegacao.state';
+import { outraVersaoPublicada } from '../version/outra-versao';
 import type { Controladores } from './controladores';
 import { imprimirConteudo } from './imprimir-conteudo';
 
@@ -27,8 +28,16 @@ export interface ResultadoModal<D = unknown> {
 /** Every component shown as a modal or popover receives this as its input `fechar`. */
 export type FecharModal<D = unknown> = (resultado?: ResultadoModal<D>) => Promise<void>;
 
-/** A component may name the CSS class of its dialog. */
+/** A component may name the CSS classes of its dialog: its own, and a size of dialogs.css. */
 type ComponenteModal = Type<unknown> & { classeModal?: string };
+
+/** `() => import('./x.component').then((m) => m.XComponent)` */
+export type CarregarModal = () => Promise<Type<unknown>>;
+
+export interface OpcoesModal extends Partial<ModalOptions> {
+  /** It stays open when the screen below changes. */
+  ficarAoNavegar?: boolean;
+}
 
 /** An answer of an action sheet; `role` is what the caller gets. */
 export type OpcaoActionSheet = string | (ActionSheetButton & { text: string; role: string });
@@ -40,6 +49,9 @@ interface Dialogo {
 }
 
 const ESPERA_PRIMEIRA_TELA = 5_000;
+const NOVA_VERSAO = 'Há uma nova versão do aplicativo. Deseja atualizar agora?';
+const NAO_CARREGOU =
+  'Não foi possível carregar esta parte do aplicativo, verifique sua conexão com a Internet e tente novamente!';
 
 /**
  * The one way to show dialogs and short feedback. Each dialog is counted in `NavegacaoState`, which ignores the phone's
@@ -154,11 +166,15 @@ export class ModaisService {
     return toast.create(embaixo ? { positionAnchor: rodapeNaTela(), ...opcoes } : opcoes);
   }
 
-  /** Never throws: a modal that could not open ends with the role "error". It closes when the screen below changes. */
+  /**
+   * Never throws: a modal that could not open ends with the role "error". It closes when the screen below changes.
+   *
+   * @param componente most often the function that loads it; when it cannot, the user is told
+   */
   async abrirModal<D = any>( // eslint-disable-line @typescript-eslint/no-explicit-any -- the component decides
-    componente: Type<unknown>,
+    componente: Type<unknown> | CarregarModal,
     entradas: Record<string, unknown> = {},
-    opcoes: Partial<ModalOptions> = {},
+    { ficarAoNavegar, ...opcoes }: OpcoesModal = {},
   ): Promise<ResultadoModal<D>> {
     let modal: HTMLIonModalElement | undefined;
     let fechadoPorDentro!: (resultado: ResultadoModal<D>) => void;
@@ -181,16 +197,25 @@ export class ModaisService {
 
     try {
       const { dialogo, fechado } = await this.abrir(async () => {
-        const controladores = await this.carregarControladores();
+        const [controladores, component] = await Promise.all([
+          this.carregarControladores(),
+          ehComponente(componente) ? componente : componente(),
+        ]).catch((erro) => {
+          void this.explicarNaoCarregou(NAO_CARREGOU).catch(() => undefined);
+          throw erro;
+        });
         modal = await controladores.modal.create({
           ...opcoes,
-          component: componente,
+          component,
           componentProps: { ...entradas, fechar },
-          cssClass: (componente as ComponenteModal).classeModal ?? opcoes.cssClass,
+          cssClass: (component as ComponenteModal).classeModal ?? opcoes.cssClass,
         });
         return modal;
       }, porDentro);
-      const navegacao = outraTela$.subscribe(() => void dialogo.dismiss(undefined, 'navegacao'));
+      levarFoco(dialogo);
+      const navegacao = ficarAoNavegar
+        ? Subscription.EMPTY
+        : outraTela$.subscribe(() => void dialogo.dismiss(undefined, 'navegacao'));
       const { role, data } = await fechado;
       navegacao.unsubscribe();
       return { role, data };
@@ -228,6 +253,18 @@ export class ModaisService {
     } catch (erro) {
       console.error('ModaisService.abrirPopover', erro);
       return undefined;
+    }
+  }
+
+  /**
+   * Most often a part of the app is needed for the first time, and now the network is gone, or its file: then the app
+   * has been replaced by a newer one.
+   */
+  async explicarNaoCarregou(mensagem: string, endereco = location.href): Promise<void> {
+    if (!(await outraVersaoPublicada())) {
+      await this.mostrarToast({ message: mensagem, duration: 4_000 });
+    } else if (await this.confirmacao(NOVA_VERSAO)) {
+      location.assign(endereco);
     }
   }
 
@@ -327,6 +364,17 @@ export class ModaisService {
     );
     return this.controladores;
   }
+}
+
+/** A function that loads one is an arrow function, which has no prototype. */
+const ehComponente = (componente: Type<unknown> | CarregarModal): componente is Type<unknown> =>
+  !!componente.prototype;
+
+/** Without `keyboardClose` the framework leaves the focus below the dialog, not only in a field that is typed into. */
+function levarFoco(modal: HTMLIonModalElement): void {
+  const atual = document.activeElement;
+  if (modal.contains(atual) || atual?.matches('input, textarea')) return;
+  modal.shadowRoot?.querySelector<HTMLElement>('[role=dialog]')?.focus({ preventScroll: true });
 }
 
 /** The bar with the screen's main action, above which a toast stands. */

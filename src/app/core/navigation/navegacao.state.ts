@@ -7,7 +7,6 @@ import { Action, Selector, State, type NgxsOnInit, type StateContext } from '@ng
 import { debounceTime, Subject } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
 import { TELA_INICIAL, TELA_LOGIN } from '../tokens';
-import { outraVersaoPublicada } from '../version/outra-versao';
 import { FilaOperacoes } from './fila-operacoes';
 import {
   AbrirEnderecoUrl,
@@ -33,7 +32,6 @@ export interface NavegacaoModel {
 type Contexto = StateContext<NavegacaoModel>;
 
 const ESPERA_SEGUNDO_TOQUE = 3_000;
-const NOVA_VERSAO = 'Há uma nova versão do aplicativo. Deseja atualizar agora?';
 const FALHA_ABRIR =
   'Não foi possível abrir a tela, verifique sua conexão com a Internet e tente novamente!';
 
@@ -181,7 +179,8 @@ export class NavegacaoState implements NgxsOnInit {
       }
     } catch (erro) {
       console.warn('navegarParaCaminho', transicao, caminho, (erro as Error)?.message);
-      void this.explicarFalha(caminho).catch(() => undefined);
+      const modais = this.injector.get(ModaisService);
+      void modais.explicarNaoCarregou(FALHA_ABRIR, caminho).catch(() => undefined);
       return false;
     }
   }
@@ -209,19 +208,8 @@ export class NavegacaoState implements NgxsOnInit {
     }
     this.fecharNoProximoToque = true;
     setTimeout(() => (this.fecharNoProximoToque = false), ESPERA_SEGUNDO_TOQUE);
-    await this.avisar('Pressione novamente para fechar o app', 2_000);
-  }
-
-  /** Most often the next screen has not been loaded before, and now the network is gone, or its file. */
-  private async explicarFalha(caminho: string): Promise<void> {
-    if (!(await outraVersaoPublicada())) {
-      await this.avisar(FALHA_ABRIR, 4_000);
-    } else if (await this.injector.get(ModaisService).confirmacao(NOVA_VERSAO)) {
-      location.assign(caminho);
-    }
-  }
-
-  private async avisar(message: string, duration: number): Promise<void> {
-    await this.injector.get(ModaisService).mostrarToast({ message, duration });
+    await this.injector
+      .get(ModaisService)
+      .mostrarToast({ message: 'Pressione novamente para fechar o app', duration: 2_000 });
   }
 }
