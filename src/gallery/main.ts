@@ -20,6 +20,7 @@ import { ImagensService } from '../app/core/files/imagens.service';
 import { I18n } from '../app/core/time/i18n';
 import { AMBIENTE, I18N } from '../app/core/tokens';
 import { NavegacaoState } from '../app/core/navigation/navegacao.state';
+import { DIALOG_DATA } from './dialogs.gallery';
 
 /** Every page shows a family of controls in its states; its address is "#" and its name. */
 const PAGES: Record<string, () => Promise<Type<unknown>>> = {
@@ -28,6 +29,7 @@ const PAGES: Record<string, () => Promise<Type<unknown>>> = {
   collapsible: async () => (await import('./collapsible.gallery')).CollapsibleGalleryComponent,
   creator: async () => (await import('./creator.gallery')).CreatorGalleryComponent,
   dates: async () => (await import('./dates.gallery')).DatesGalleryComponent,
+  dialogs: async () => (await import('./dialogs.gallery')).DialogsGalleryComponent,
   maps: async () => (await import('./maps.gallery')).MapsGalleryComponent,
   media: async () => (await import('./media.gallery')).MediaGalleryComponent,
   lists: async () => (await import('./lists.gallery')).ListsGalleryComponent,
@@ -86,6 +88,7 @@ bootstrapApplication(GalleryComponent, {
       provide: ImagensService,
       useValue: { obterUrlImagem: (imagem?: Imagem) => (imagem?.url ? of(imagem.url) : EMPTY) },
     },
+    DIALOG_DATA,
     provideAppInitializer(() => inject(I18N).setarIdiomaLocalizacao()),
   ],
 }).catch((error) => console.error(error));

@@ -5,10 +5,12 @@ import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.servi
  *
  * @param adicionar begin with a new card, and end once it is saved: role "salvar" and the card's id
  */
-export async function abrirCartoes(
+export function abrirCartoes(
   modais: ModaisService,
   adicionar = false,
 ): Promise<ResultadoModal<string>> {
-  const { ModalCartoesComponent } = await import('./modal-cartoes/modal-cartoes.component');
-  return modais.abrirModal<string>(ModalCartoesComponent, { adicionar });
+  return modais.abrirModal<string>(
+    () => import('./modal-cartoes/modal-cartoes.component').then((m) => m.ModalCartoesComponent),
+    { adicionar },
+  );
 }

@@ -4,27 +4,23 @@ import {
   inject,
   input,
   linkedSignal,
+  viewChild,
   ViewEncapsulation,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
-import { add, close, trashOutline } from 'ionicons/icons';
+import { add, trashOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
+import { DialogFrameComponent } from '../../core/dialogs/dialog-frame/dialog-frame.component';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { mudanca } from '../../core/utils/mudanca';
@@ -44,23 +40,18 @@ const obrigatorio = (validador: typeof Validadores.cartao) =>
 @Component({
   selector: 'app-modal-cartoes',
   imports: [
+    DialogFrameComponent,
     FormCampoFormularioDirective,
     FormFormularioDirective,
     FormLinhaComponent,
     FormMascaraDirective,
     IonButton,
-    IonButtons,
-    IonContent,
-    IonFooter,
-    IonHeader,
     IonIcon,
     IonInput,
     IonItem,
     IonLabel,
     IonList,
     IonSpinner,
-    IonTitle,
-    IonToolbar,
     ReactiveFormsModule,
     UtilsClickDirective,
   ],
@@ -81,6 +72,7 @@ export class ModalCartoesComponent {
   private readonly modais = inject(ModaisService);
   private readonly comLoading = comLoading();
 
+  protected readonly form = viewChild(FormFormularioDirective);
   protected readonly marcas = ['Visa', 'Mastercard', 'Elo'];
   protected readonly adicionando = linkedSignal(() => this.adicionar());
   protected readonly cartoes = toSignal(this.cadastro.obterCartoes());
@@ -95,7 +87,7 @@ export class ModalCartoesComponent {
   );
 
   constructor() {
-    addIcons({ add, close, trashOutline });
+    addIcons({ add, trashOutline });
   }
 
   protected adicionarCartao(): void {

@@ -65,6 +65,8 @@ import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.componen
   `,
 })
 export class FormCampoAutocompleteModalComponent {
+  static readonly classeModal = 'alto';
+
   readonly fnBusca = input.required<FnBusca>();
   readonly op = input<Opcao | null>();
   readonly nrCaracteresBusca = input(3);

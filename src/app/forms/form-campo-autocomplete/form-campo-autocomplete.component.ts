@@ -2,14 +2,11 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, signal } f
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { ModalController } from '@ionic/angular/modal-controller';
-import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { search, trashOutline } from 'ionicons/icons';
-import { catchError, combineLatest, EMPTY, firstValueFrom, map, switchMap, take } from 'rxjs';
-import type { FecharModal } from '../../core/dialogs/modais.service';
+import { catchError, combineLatest, EMPTY, map, switchMap, take } from 'rxjs';
+import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
-import { ModalAdicionado, ModalRemovido } from '../../core/navigation/navegacao.actions';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { isNull, isOp, obterLabelExtra } from '../../core/utils/opcoes';
 import type { FnBusca } from '../form-busca-opcoes/form-busca-opcoes.component';
@@ -23,7 +20,6 @@ import { ValueControl } from '../value-control';
 @Component({
   selector: 'form-campo-autocomplete',
   imports: [IonButton, IonIcon, UtilsClickDirective],
-  providers: [ModalController],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <button
@@ -51,8 +47,7 @@ import { ValueControl } from '../value-control';
   styleUrls: ['../field-button.css', './form-campo-autocomplete.component.css'],
 })
 export class FormCampoAutocompleteComponent extends ValueControl<Opcao> {
-  private readonly modalController = inject(ModalController);
-  private readonly store = inject(Store);
+  private readonly modais = inject(ModaisService);
 
   readonly fnBusca = input<FnBusca | null>();
   readonly placeholder = input('');
@@ -107,32 +102,21 @@ export class FormCampoAutocompleteComponent extends ValueControl<Opcao> {
     this.mudar(opcao);
   }
 
-  /** The dialog stays open when the screen below it changes. */
   protected async abrirModal(): Promise<void> {
-    const { FormCampoAutocompleteModalComponent } =
-      await import('./form-campo-autocomplete-modal.component');
-    const fechar: FecharModal = async ({ data, role } = {}) => {
-      await modal.dismiss(data, role);
-    };
-    const modal = await this.modalController.create({
-      component: FormCampoAutocompleteModalComponent,
-      htmlAttributes: { 'aria-label': this.placeholder() || 'Buscar' },
-      componentProps: {
+    const { role, data } = await this.modais.abrirModal<Opcao | null>(
+      () =>
+        import('./form-campo-autocomplete-modal.component').then(
+          (m) => m.FormCampoAutocompleteModalComponent,
+        ),
+      {
         fnBusca: this.fnBusca(),
         op: this.valor(),
         nrCaracteresBusca: this.nrCaracteresBusca(),
         labelsExtras: this.labelsExtras(),
         iconeAvatarPadrao: this.iconeAvatarPadrao(),
-        fechar,
       },
-    });
-    await firstValueFrom(this.store.dispatch(new ModalAdicionado()));
-    try {
-      await modal.present();
-      const { role, data } = await modal.onDidDismiss<Opcao | null>();
-      if (role === 'selecionar') this.selecionar(data ?? null);
-    } finally {
-      this.store.dispatch(new ModalRemovido());
-    }
+      { ficarAoNavegar: true, htmlAttributes: { 'aria-label': this.placeholder() || 'Buscar' } },
+    );
+    if (role === 'selecionar') this.selecionar(data ?? null);
   }
 }

@@ -9,16 +9,11 @@ import {
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormArray, FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
-import { add, close } from 'ionicons/icons';
+import { add } from 'ionicons/icons';
 import { map } from 'rxjs';
+import { DialogFrameComponent } from '../../core/dialogs/dialog-frame/dialog-frame.component';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
@@ -47,18 +42,13 @@ export class ColunaDirective implements LinhaFormulario {
   selector: 'form-campo-criar-opcoes-modal',
   imports: [
     ColunaDirective,
+    DialogFrameComponent,
     FormBotoesOrdemCamposComponent,
     FormCampoFormularioDirective,
     FormCampoTextoComponent,
     FormFormularioDirective,
     IonButton,
-    IonButtons,
-    IonContent,
-    IonFooter,
-    IonHeader,
     IonIcon,
-    IonTitle,
-    IonToolbar,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -85,7 +75,7 @@ export class FormCampoCriarOpcoesModalComponent implements OnInit {
   private valorAtual: unknown;
 
   constructor() {
-    addIcons({ add, close });
+    addIcons({ add });
   }
 
   ngOnInit(): void {

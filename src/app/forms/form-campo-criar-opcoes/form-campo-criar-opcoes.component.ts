@@ -53,10 +53,11 @@ export class FormCampoCriarOpcoesComponent extends ValueControl<Opcao<string>[]>
   }
 
   protected async abrirModal(): Promise<void> {
-    const { FormCampoCriarOpcoesModalComponent } =
-      await import('./form-campo-criar-opcoes-modal.component');
     const { role, data } = await this.modais.abrirModal<Opcao<string>[] | null>(
-      FormCampoCriarOpcoesModalComponent,
+      () =>
+        import('./form-campo-criar-opcoes-modal.component').then(
+          (m) => m.FormCampoCriarOpcoesModalComponent,
+        ),
       {
         valor: this.valor(),
         quantidade: this.quantidade(),
@@ -64,11 +65,7 @@ export class FormCampoCriarOpcoesComponent extends ValueControl<Opcao<string>[]>
         titulo: this.titulo(),
         labels: this.labels(),
       },
-      {
-        backdropDismiss: false,
-        keyboardClose: false,
-        htmlAttributes: { 'aria-label': this.titulo() },
-      },
+      { backdropDismiss: false, keyboardClose: false },
     );
     if (role === 'salvar') this.mudar(data ?? null);
   }

@@ -46,7 +46,7 @@ import { FormCampoCalendarioComponent } from '../form-campo-calendario/form-camp
   styleUrl: './form-campo-data-modal.component.css',
 })
 export class FormCampoDataModalComponent implements OnInit {
-  static readonly classeModal = 'form-campo-data-modal';
+  static readonly classeModal = 'form-campo-data-modal pequeno';
 
   readonly valor = input<string | null>();
   readonly diasEmDestaque = input<readonly string[] | null>();

@@ -64,9 +64,9 @@ export class FormCampoDataComponent extends ValueControl<string> {
     if (this.aberto) return;
     this.aberto = true;
     try {
-      const { FormCampoDataModalComponent } = await import('./form-campo-data-modal.component');
       const { role, data } = await this.modais.abrirModal<string | null>(
-        FormCampoDataModalComponent,
+        () =>
+          import('./form-campo-data-modal.component').then((m) => m.FormCampoDataModalComponent),
         { valor: this.valor(), diasEmDestaque: this.diasEmDestaque() },
         { htmlAttributes: { 'aria-label': 'Calendário' } },
       );

@@ -20,6 +20,7 @@ import { FormatarDados } from '../../core/format/formatar-dados';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { isOp } from '../../core/utils/opcoes';
 import { buscarOpcoes } from '../form-busca-opcoes/buscar-opcoes';
+import { carregarOpcoes } from '../form-campo-marcar-modal/carregar-opcoes';
 import { FormMascaraDirective } from '../form-mascara.directive';
 import { formatObjToMsg } from '../error-messages';
 import { Validadores } from '../validadores';
@@ -99,10 +100,8 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
     if (this.aberto) return;
     this.aberto = true;
     try {
-      const { FormCampoMarcarModalComponent } =
-        await import('../form-campo-marcar-modal/form-campo-marcar-modal.component');
       const { role, data } = await this.modais.abrirModal<Opcao>(
-        FormCampoMarcarModalComponent,
+        carregarOpcoes,
         { fnBusca: (texto: string) => buscarOpcoes(texto, this.opcoes() ?? []) },
         { htmlAttributes: { 'aria-label': 'Horários sugeridos' } },
       );

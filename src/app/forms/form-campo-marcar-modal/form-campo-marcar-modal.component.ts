@@ -27,7 +27,7 @@ import { FormCampoMarcarArvoreComponent } from './form-campo-marcar-arvore.compo
   styleUrl: './form-campo-marcar-modal.component.css',
 })
 export class FormCampoMarcarModalComponent {
-  static readonly classeModal = 'modal-campo-marcar';
+  static readonly classeModal = 'modal-campo-marcar alto';
 
   readonly fnBusca = input.required<FnBusca>();
   readonly nrCaracteresBusca = input(0);

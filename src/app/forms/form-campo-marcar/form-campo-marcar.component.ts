@@ -22,6 +22,7 @@ import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { isOp, obterLabelExtra } from '../../core/utils/opcoes';
 import { buscarOpcoes } from '../form-busca-opcoes/buscar-opcoes';
+import { carregarOpcoes } from '../form-campo-marcar-modal/carregar-opcoes';
 import { FormOpcaoAvatarComponent } from '../form-opcao/form-opcao-avatar.component';
 import { ChoiceControl } from './choice-control';
 import { algumasVisiveis, contarEscolhiveis, todasVisiveis } from './escolha.rules';
@@ -155,10 +156,8 @@ export class FormCampoMarcarComponent extends ChoiceControl {
     if (this.dialogoAberto) return {};
     this.dialogoAberto = true;
     try {
-      const { FormCampoMarcarModalComponent } =
-        await import('../form-campo-marcar-modal/form-campo-marcar-modal.component');
       return await this.modais.abrirModal(
-        FormCampoMarcarModalComponent,
+        carregarOpcoes,
         {
           ...entradas,
           fnBusca: (texto: string) => buscarOpcoes(texto, opcoes),

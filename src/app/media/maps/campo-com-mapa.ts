@@ -4,7 +4,6 @@ import { debounceTime, filter, Subject } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import type { Localizacao } from '../../core/location/endereco.model';
 import { ValueControl } from '../../forms/value-control';
-import { GeoModalCampoEnderecoComponent } from './geo-mapa/geo-modal-campo-endereco.component';
 import { GoogleMapsService } from './google-maps.service';
 
 const PAUSA = 50;
@@ -46,7 +45,10 @@ export abstract class CampoComMapa<T> extends ValueControl<T> {
   protected readonly abrirModalMapa = async (): Promise<void> => {
     if (this.desabilitado()) return;
     const { role, data } = await this.modais.abrirModal<Localizacao | null>(
-      GeoModalCampoEnderecoComponent,
+      () =>
+        import('./geo-mapa/geo-modal-campo-endereco.component').then(
+          (m) => m.GeoModalCampoEnderecoComponent,
+        ),
       { localizacao: this.ponto() },
     );
     if (role === 'salvar') this.marcar(data ?? null);

@@ -82,7 +82,7 @@ describe('Fields with a map', () => {
     mostrarEndereco.set(false);
     await botao('Marcar no Mapa').click();
     const primeiro = await mapa();
-    expect(document.querySelector('ion-modal ion-footer')).toBeNull();
+    expect(document.querySelector('ion-modal ion-footer ion-button')).toBeNull();
     primeiro.click();
     await botao('Concluir').click();
     await fechado();

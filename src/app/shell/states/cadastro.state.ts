@@ -256,10 +256,11 @@ export class CadastroState implements NgxsOnInit {
     if (solicitouAceitacao) return;
     ctx.patchState({ solicitouAceitacao: true });
     try {
-      const { ModalAceitacaoTermosComponent } =
-        await import('../account/modal-aceitacao-termos/modal-aceitacao-termos.component');
       const { role, data } = await this.modais.abrirModal<AceitacaoTermos>(
-        ModalAceitacaoTermosComponent,
+        () =>
+          import('../account/modal-aceitacao-termos/modal-aceitacao-termos.component').then(
+            (m) => m.ModalAceitacaoTermosComponent,
+          ),
         { termos, usuario },
       );
       if (role !== 'salvar') return;

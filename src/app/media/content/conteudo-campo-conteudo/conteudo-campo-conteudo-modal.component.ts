@@ -8,19 +8,14 @@ import {
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormArray, FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
-import { add, close, imageOutline, logoHtml5 } from 'ionicons/icons';
+import { add, imageOutline, logoHtml5 } from 'ionicons/icons';
 import { debounceTime, map } from 'rxjs';
 import { type BlocoConteudo, TipoConteudo } from '../../../core/content/bloco-conteudo.model';
 import { CapitalizarPipe } from '../../../core/display/capitalizar.pipe';
+import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { FormBotoesOrdemCamposComponent } from '../../../forms/form-botoes-ordem-campos/form-botoes-ordem-campos.component';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
@@ -47,18 +42,13 @@ type GrupoBloco = FormGroup<Record<string, FormControl>>;
     ArqCampoImagemComponent,
     CapitalizarPipe,
     ConteudoCampoHtmlComponent,
+    DialogFrameComponent,
     FormBotoesOrdemCamposComponent,
     FormCampoFormularioDirective,
     FormFormularioDirective,
     IonButton,
-    IonButtons,
-    IonContent,
-    IonFooter,
-    IonHeader,
     IonIcon,
     IonInput,
-    IonTitle,
-    IonToolbar,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -67,7 +57,7 @@ type GrupoBloco = FormGroup<Record<string, FormControl>>;
   styleUrl: './conteudo-campo-conteudo-modal.component.css',
 })
 export class ConteudoCampoConteudoModalComponent implements OnInit {
-  static readonly classeModal = 'modal-conteudo';
+  static readonly classeModal = 'modal-conteudo tela-cheia';
 
   readonly titulo = input('');
   readonly valor = input<BlocoConteudo[]>([]);
@@ -82,7 +72,7 @@ export class ConteudoCampoConteudoModalComponent implements OnInit {
   );
 
   constructor() {
-    addIcons({ add, close, imageOutline, 'logo-html5': logoHtml5 });
+    addIcons({ add, imageOutline, 'logo-html5': logoHtml5 });
     this.formulario.valueChanges
       .pipe(debounceTime(PAUSA_SEPARAR), takeUntilDestroyed())
       .subscribe(() => this.separarImagens());

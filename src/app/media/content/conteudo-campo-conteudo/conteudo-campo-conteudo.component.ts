@@ -49,15 +49,11 @@ export class ConteudoCampoConteudoComponent extends ValueControl<Conteudo> {
   }
 
   protected async abrirModal(): Promise<void> {
-    const tela = await import('./conteudo-campo-conteudo-modal.component').catch(() => null);
-    if (!tela) {
-      this.modais.mostrarErro(
-        new Error('Não foi possível abrir o editor, verifique sua Internet!'),
-      );
-      return;
-    }
     const { role, data } = await this.modais.abrirModal<BlocoConteudo[]>(
-      tela.ConteudoCampoConteudoModalComponent,
+      () =>
+        import('./conteudo-campo-conteudo-modal.component').then(
+          (m) => m.ConteudoCampoConteudoModalComponent,
+        ),
       { titulo: this.titulo(), valor: listarBlocos(this.valor()) },
       { backdropDismiss: false },
     );

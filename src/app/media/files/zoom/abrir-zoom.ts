@@ -1,11 +1,8 @@
 import type { ModaisService } from '../../../core/dialogs/modais.service';
 
-/** Shows a picture of the page on the whole screen. The viewer is loaded with the first one. */
+const carregar = () => import('./arq-modal.component').then((m) => m.ArqModalComponent);
+
+/** Shows a picture of the page on the whole screen. */
 export async function abrirZoom(modais: ModaisService, img: HTMLImageElement): Promise<void> {
-  try {
-    const { ArqModalComponent } = await import('./arq-modal.component');
-    await modais.abrirModal(ArqModalComponent, { img });
-  } catch {
-    modais.mostrarErro(new Error('Não foi possível ampliar a foto, verifique sua Internet!'));
-  }
+  await modais.abrirModal(carregar, { img });
 }

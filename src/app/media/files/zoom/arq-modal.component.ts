@@ -11,16 +11,12 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
-import { addCircleOutline, close, removeCircleOutline } from 'ionicons/icons';
+import { addCircleOutline, removeCircleOutline } from 'ionicons/icons';
 import Swiper from 'swiper';
 import { Zoom } from 'swiper/modules';
+import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 
 /** The viewer measures the picture, which has to stand still. */
@@ -31,21 +27,10 @@ const PASSO_BOTAO = 1.5;
 /** One picture on the whole screen: pinch, double tap, wheel and buttons zoom it. */
 @Component({
   selector: 'arq-modal',
-  imports: [IonButton, IonButtons, IonContent, IonHeader, IonIcon, IonTitle, IonToolbar],
+  imports: [DialogFrameComponent, IonButton, IonIcon],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <ion-header>
-      <ion-toolbar color="primary">
-        <ion-title>Foto</ion-title>
-        <ion-buttons slot="end">
-          <ion-button (click)="fechar()()">
-            <ion-icon slot="start" name="close" aria-hidden="true" />
-            Fechar
-          </ion-button>
-        </ion-buttons>
-      </ion-toolbar>
-    </ion-header>
-    <ion-content [scrollX]="false" [scrollY]="false">
+    <nav-modal titulo="Foto" fixo (sair)="fechar()()">
       <div #moldura class="swiper" (wheel)="girarRoda($event)">
         <div class="swiper-wrapper">
           <div class="swiper-slide">
@@ -65,13 +50,13 @@ const PASSO_BOTAO = 1.5;
           </ion-button>
         </div>
       }
-    </ion-content>
+    </nav-modal>
   `,
   encapsulation: ViewEncapsulation.None,
   styleUrl: './arq-modal.component.css',
 })
 export class ArqModalComponent {
-  static readonly classeModal = 'modal-zoom';
+  static readonly classeModal = 'modal-zoom tela-cheia';
 
   /** The picture that was tapped. */
   readonly img = input.required<HTMLImageElement>();
@@ -82,7 +67,7 @@ export class ArqModalComponent {
   protected readonly passo = PASSO_BOTAO;
 
   constructor() {
-    addIcons({ addCircleOutline, close, removeCircleOutline });
+    addIcons({ addCircleOutline, removeCircleOutline });
     let espera: ReturnType<typeof setTimeout> | undefined;
     afterNextRender(() => (espera = setTimeout(() => this.iniciar(), ESPERA_ABERTURA)));
     inject(DestroyRef).onDestroy(() => {

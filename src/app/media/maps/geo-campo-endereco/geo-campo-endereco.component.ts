@@ -10,7 +10,6 @@ import { diffObjetos } from '../../../core/utils/diff-objetos';
 import { CampoComMapa } from '../campo-com-mapa';
 import { juntarPartes, montarEndereco, temPartesObrigatorias } from '../endereco.rules';
 import { GeoMapaComponent } from '../geo-mapa/geo-mapa.component';
-import { GeoModalEnderecoCompletoComponent } from './geo-modal-endereco-completo.component';
 
 const VAZIO: Endereco = {
   endereco: null,
@@ -66,7 +65,10 @@ export class GeoCampoEnderecoComponent extends CampoComMapa<Endereco> {
 
   protected async abrirModalEnderecoCompleto(): Promise<void> {
     const { role, data } = await this.modais.abrirModal<EnderecoCompleto>(
-      GeoModalEnderecoCompletoComponent,
+      () =>
+        import('./geo-modal-endereco-completo.component').then(
+          (m) => m.GeoModalEnderecoCompletoComponent,
+        ),
       { enderecoCompleto: this.partes },
       { backdropDismiss: false, keyboardClose: false },
     );

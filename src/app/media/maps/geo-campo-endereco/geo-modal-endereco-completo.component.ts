@@ -8,16 +8,8 @@ import {
 } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { addIcons } from 'ionicons';
-import { close } from 'ionicons/icons';
+import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
 import { type FecharModal, ModaisService } from '../../../core/dialogs/modais.service';
 import type { EnderecoCompleto } from '../../../core/location/endereco.model';
 import { diffObjetos } from '../../../core/utils/diff-objetos';
@@ -33,18 +25,12 @@ const obrigatorio = () =>
 @Component({
   selector: 'geo-modal-endereco-completo',
   imports: [
+    DialogFrameComponent,
     FormCampoFormularioDirective,
     FormFormularioDirective,
     FormLinhaComponent,
     IonButton,
-    IonButtons,
-    IonContent,
-    IonFooter,
-    IonHeader,
-    IonIcon,
     IonInput,
-    IonTitle,
-    IonToolbar,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -70,10 +56,6 @@ export class GeoModalEnderecoCompletoComponent implements OnInit {
     pontoReferencia: new FormControl<string | null>(null),
   });
   private inicial: EnderecoCompleto = this.formulario.getRawValue();
-
-  constructor() {
-    addIcons({ close });
-  }
 
   ngOnInit(): void {
     this.formulario.patchValue(this.enderecoCompleto() ?? {});

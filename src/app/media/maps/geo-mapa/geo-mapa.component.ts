@@ -1,8 +1,10 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import type { Localizacao } from '../../../core/location/endereco.model';
-import { GeoModalMapaComponent } from './geo-modal-mapa.component';
 import { GeoQuadroMapaComponent } from './geo-quadro-mapa.component';
+
+const carregarMapa = () =>
+  import('./geo-modal-mapa.component').then((m) => m.GeoModalMapaComponent);
 
 /** A small map with a point on it; a tap shows it large, or does what the place around it wants. */
 @Component({
@@ -47,6 +49,6 @@ export class GeoMapaComponent {
   protected async abrirModal(): Promise<void> {
     const clickFn = this.clickFn();
     if (clickFn) await clickFn();
-    else await this.modais.abrirModal(GeoModalMapaComponent, { localizacao: this.localizacao() });
+    else await this.modais.abrirModal(carregarMapa, { localizacao: this.localizacao() });
   }
 }

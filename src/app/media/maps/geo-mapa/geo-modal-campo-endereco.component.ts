@@ -6,19 +6,13 @@ import {
   input,
   type OnInit,
   signal,
-  ViewEncapsulation,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { checkmarkOutline, close, trashOutline } from 'ionicons/icons';
+import { checkmarkOutline, trashOutline } from 'ionicons/icons';
+import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import type { Localizacao } from '../../../core/location/endereco.model';
 import { FN_SELETOR_LOCALIZACAO } from '../../../core/tokens';
@@ -33,33 +27,10 @@ const REGIAO = { latitude: -28.4906675, longitude: -53.0183656, zoom: 9 };
 /** Picks a point on the map: a tap marks it. Answers "salvar" with the point, or with null when it was cleared. */
 @Component({
   selector: 'geo-modal-campo-endereco',
-  imports: [
-    GeoQuadroMapaComponent,
-    IonButton,
-    IonButtons,
-    IonContent,
-    IonFooter,
-    IonHeader,
-    IonIcon,
-    IonTitle,
-    IonToolbar,
-  ],
+  imports: [DialogFrameComponent, GeoQuadroMapaComponent, IonButton, IonIcon],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  // The dialog itself lies outside of this component.
-  encapsulation: ViewEncapsulation.None,
   template: `
-    <ion-header>
-      <ion-toolbar>
-        <ion-title>Mapa</ion-title>
-        <ion-buttons slot="end">
-          <ion-button (click)="fechar()({ role: 'fechar' })">
-            <ion-icon slot="start" name="close" aria-hidden="true" />
-            Fechar
-          </ion-button>
-        </ion-buttons>
-      </ion-toolbar>
-    </ion-header>
-    <ion-content [scrollY]="false">
+    <nav-modal titulo="Mapa" fixo (sair)="fechar()({ role: 'fechar' })">
       @if (vista(); as vista) {
         <geo-quadro-mapa
           [centro]="vista"
@@ -68,12 +39,9 @@ const REGIAO = { latitude: -28.4906675, longitude: -53.0183656, zoom: 9 };
           (tocou)="setarLocalizacao($event)"
         />
       }
-    </ion-content>
-    @if (escolhida(); as ponto) {
-      <ion-footer>
-        <ion-toolbar>
+      @if (escolhida(); as ponto) {
+        <ng-container acao>
           <ion-button
-            slot="start"
             fill="clear"
             color="danger"
             (click)="fechar()({ role: 'salvar', data: null })"
@@ -81,18 +49,17 @@ const REGIAO = { latitude: -28.4906675, longitude: -53.0183656, zoom: 9 };
             <ion-icon slot="start" name="trash-outline" aria-hidden="true" />
             Limpar
           </ion-button>
-          <ion-button slot="end" (click)="fechar()({ role: 'salvar', data: ponto })">
+          <ion-button (click)="fechar()({ role: 'salvar', data: ponto })">
             <ion-icon slot="start" name="checkmark-outline" aria-hidden="true" />
             Concluir
           </ion-button>
-        </ion-toolbar>
-      </ion-footer>
-    }
+        </ng-container>
+      }
+    </nav-modal>
   `,
-  styleUrl: './modal-mapa.css',
 })
 export class GeoModalCampoEnderecoComponent implements OnInit {
-  static readonly classeModal = 'modal-mapa';
+  static readonly classeModal = 'tela-cheia';
 
   readonly localizacao = input<Localizacao | null>();
   readonly fechar = input.required<FecharModal<Localizacao | null>>();
@@ -105,7 +72,7 @@ export class GeoModalCampoEnderecoComponent implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
 
   constructor() {
-    addIcons({ checkmarkOutline, close, trashOutline });
+    addIcons({ checkmarkOutline, trashOutline });
   }
 
   ngOnInit(): void {

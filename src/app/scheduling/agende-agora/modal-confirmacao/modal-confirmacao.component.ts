@@ -9,6 +9,7 @@ import {
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { combineLatest, map } from 'rxjs';
+import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
@@ -18,36 +19,37 @@ import { linhasConfirmacao } from './linhas-confirmacao.rules';
 /** The booking in a few lines, before it is sent. Answers "confirmar" or "cancelar"; the staff cannot confirm. */
 @Component({
   selector: 'app-modal-confirmacao',
-  imports: [IonButton, UtilsFormatarDataPipe],
+  imports: [DialogFrameComponent, IonButton, UtilsFormatarDataPipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
   // The dialog itself lies outside of this component.
   encapsulation: ViewEncapsulation.None,
   styleUrl: './modal-confirmacao.component.css',
   template: `
-    <h2>CONFIRMAR AGENDAMENTO</h2>
-    @let data = agendamento().data;
-    <p>
-      <strong>{{ agendamento().horario?.label }}</strong>
-      <strong>{{ data | utilsFormatarData: 'EEEE' }}</strong>
-      <strong>{{ data | utilsFormatarData: 'dd/MM/yyyy' }}</strong>
-    </p>
-    <dl>
-      @for (linha of linhas(); track linha.rotulo) {
-        <dt>{{ linha.rotulo }}</dt>
-        <dd>{{ linha.valor }}</dd>
+    <nav-modal titulo="CONFIRMAR AGENDAMENTO" semSair>
+      @let data = agendamento().data;
+      <p>
+        <strong>{{ agendamento().horario?.label }}</strong>
+        <strong>{{ data | utilsFormatarData: 'EEEE' }}</strong>
+        <strong>{{ data | utilsFormatarData: 'dd/MM/yyyy' }}</strong>
+      </p>
+      <dl>
+        @for (linha of linhas(); track linha.rotulo) {
+          <dt>{{ linha.rotulo }}</dt>
+          <dd>{{ linha.valor }}</dd>
+        }
+      </dl>
+      @if (bloquearBtnAgendar()) {
+        <small>A equipe do estabelecimento marca horários na tela Agenda.</small>
       }
-    </dl>
-    @if (bloquearBtnAgendar()) {
-      <small>A equipe do estabelecimento marca horários na tela Agenda.</small>
-    }
-    <div>
-      <ion-button fill="outline" (click)="cancelar()">Cancelar</ion-button>
-      <ion-button [disabled]="bloquearBtnAgendar()" (click)="confirmar()">Confirmar</ion-button>
-    </div>
+      <ion-button acao fill="outline" (click)="cancelar()">Cancelar</ion-button>
+      <ion-button acao [disabled]="bloquearBtnAgendar()" (click)="confirmar()"
+        >Confirmar</ion-button
+      >
+    </nav-modal>
   `,
 })
 export class ModalConfirmacaoComponent {
-  static readonly classeModal = 'agende-agora-modal-confirmacao';
+  static readonly classeModal = 'agende-agora-modal-confirmacao pequeno';
 
   readonly agendamento = input.required<SolicitacaoAgendamento>();
   readonly fechar = input.required<FecharModal>();

@@ -50,10 +50,11 @@ export class CampoEtapasAgendamentoComponent extends ValueControl<EtapaAgendamen
 
   async abrirModal(indice: number, etapa: EtapaAgendamento): Promise<void> {
     if (etapa.editavel === false || this.desabilitado()) return;
-    const { ModalCampoEtapasAgendamentoComponent } =
-      await import('./modal-campo-etapas-agendamento.component');
     const { role, data } = await this.modais.abrirModal<EtapaAgendamento>(
-      ModalCampoEtapasAgendamentoComponent,
+      () =>
+        import('./modal-campo-etapas-agendamento.component').then(
+          (m) => m.ModalCampoEtapasAgendamentoComponent,
+        ),
       { etapa },
     );
     if (role === 'salvar' && data) this.mudar(trocarEtapa(this.valor() ?? [], indice, data));

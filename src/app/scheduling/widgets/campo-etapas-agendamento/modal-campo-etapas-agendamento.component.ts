@@ -2,9 +2,9 @@ import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { IonInput } from '@ionic/angular/ion-input';
 import { combineLatest, defer, map, switchMap } from 'rxjs';
+import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
@@ -31,24 +31,23 @@ const horario = () =>
   selector: 'app-modal-campo-etapas-agendamento',
   imports: [
     AsyncPipe,
+    DialogFrameComponent,
     FormCampoFormularioDirective,
     FormCampoMarcarComponent,
     FormFormularioDirective,
     FormLinhaComponent,
     FormMascaraDirective,
     IonButton,
-    IonContent,
     IonInput,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <ion-content>
-      <h2>Serviço: {{ etapa().nomeServico }}</h2>
-      @if (ehEtapa(etapa())) {
-        <h3>Etapa: {{ etapa().nome }}</h3>
-      }
-      <form formFormulario [formGroup]="formulario" (formSubmit)="salvar()">
+    <nav-modal semSair [titulo]="'Serviço: ' + etapa().nomeServico">
+      <form #form="formFormulario" formFormulario [formGroup]="formulario" (formSubmit)="salvar()">
+        @if (ehEtapa(etapa())) {
+          <h3>Etapa: {{ etapa().nome }}</h3>
+        }
         <form-linha rotulo="Agenda">
           <form-campo-marcar
             formControlName="agenda"
@@ -69,32 +68,15 @@ const horario = () =>
             />
           </form-linha>
         }
-        <div class="botoes">
-          <ion-button fill="clear" (click)="cancelar()">Cancelar</ion-button>
-          <ion-button type="submit">Salvar</ion-button>
-        </div>
       </form>
-    </ion-content>
+      <ion-button acao fill="clear" (click)="cancelar()">Cancelar</ion-button>
+      <ion-button acao (click)="form.triggerSubmit()">Salvar</ion-button>
+    </nav-modal>
   `,
   styles: `
-    ion-content {
-      --padding-top: var(--espaco);
-      --padding-bottom: var(--espaco);
-      --padding-start: var(--espaco);
-      --padding-end: var(--espaco);
-    }
-    h2 {
-      margin: 0 0 var(--espaco);
-      font-size: 1.125rem;
-      font-weight: 600;
-    }
     h3 {
       margin: 0 0 var(--espaco);
       font-size: 1rem;
-    }
-    .botoes {
-      display: flex;
-      justify-content: space-between;
     }
   `,
 })

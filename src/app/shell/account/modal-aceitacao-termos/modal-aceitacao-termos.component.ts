@@ -7,12 +7,9 @@ import {
 } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
-import { IonHeader } from '@ionic/angular/ion-header';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngxs/store';
+import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
@@ -26,14 +23,11 @@ import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
 @Component({
   selector: 'app-modal-aceitacao-termos',
   imports: [
+    DialogFrameComponent,
     FormCampoFormularioDirective,
     FormFormularioDirective,
     IonButton,
-    IonButtons,
     IonCheckbox,
-    IonHeader,
-    IonTitle,
-    IonToolbar,
     ReactiveFormsModule,
     TextoTermosComponent,
     UtilsFormatarDataPipe,
@@ -45,7 +39,7 @@ import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
   styleUrl: './modal-aceitacao-termos.component.css',
 })
 export class ModalAceitacaoTermosComponent {
-  static readonly classeModal = 'app-modal-aceitacao-termos';
+  static readonly classeModal = 'app-modal-aceitacao-termos tela-cheia';
 
   readonly termos = input.required<TermosUso>();
   readonly usuario = input<Cadastro | null>();

@@ -34,9 +34,9 @@ import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../../core/navigation/navegacao.state';
 import { comUltimaLista } from '../../../core/utils/com-ultima-lista';
+import { ImagemComponent } from '../../../media/files/imagem/imagem.component';
 import { CategoriasService } from '../../../platform/categorias.service';
 import { CidadesService, type OpcaoCidade } from '../../../platform/cidades.service';
-import { ImagemComponent } from '../../../scheduling/widgets/imagem/imagem.component';
 import { CadastroState } from '../../states/cadastro.state';
 import { SetarCidadeAtual, SetarCidadeLocalizacao } from '../../states/estabelecimentos.actions';
 import { EstabelecimentosState } from '../../states/estabelecimentos.state';
@@ -155,11 +155,10 @@ export class InicioComponent {
 
   protected async selecionarCidade(): Promise<void> {
     const proximas = this.proximas();
-    const { ModalCidadesComponent } = await import('../modal-cidades/modal-cidades.component');
-    const { role, data } = await this.modais.abrirModal<OpcaoCidade | null>(ModalCidadesComponent, {
-      cidades: proximas?.length ? proximas : (this.cidades() ?? []),
-      cidade: this.cidade(),
-    });
+    const { role, data } = await this.modais.abrirModal<OpcaoCidade | null>(
+      () => import('../modal-cidades/modal-cidades.component').then((m) => m.ModalCidadesComponent),
+      { cidades: proximas?.length ? proximas : (this.cidades() ?? []), cidade: this.cidade() },
+    );
     if (role !== 'selecionar') return;
     this.store.dispatch(new SetarCidadeAtual(data ?? null));
     this.cidade.set(data ?? null);

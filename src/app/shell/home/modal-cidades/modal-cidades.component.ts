@@ -1,45 +1,21 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { checkmark, closeCircle } from 'ionicons/icons';
+import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import type { OpcaoCidade } from '../../../platform/cidades.service';
 
 /** Chooses a city, or none. */
 @Component({
   selector: 'app-modal-cidades',
-  imports: [
-    IonButton,
-    IonButtons,
-    IonContent,
-    IonHeader,
-    IonIcon,
-    IonItem,
-    IonLabel,
-    IonList,
-    IonTitle,
-    IonToolbar,
-  ],
+  imports: [DialogFrameComponent, IonIcon, IonItem, IonLabel, IonList],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <ion-header>
-      <ion-toolbar>
-        <ion-title>Cidades Próximas</ion-title>
-        <ion-buttons slot="end">
-          <ion-button (click)="fechar()({ role: 'fechar' })">Fechar</ion-button>
-        </ion-buttons>
-      </ion-toolbar>
-    </ion-header>
-    <ion-content>
+    <nav-modal titulo="Cidades Próximas" (sair)="fechar()({ role: 'fechar' })">
       @if (cidade(); as cidade) {
         <h2>Cidade selecionada:</h2>
         <ion-list>
@@ -66,7 +42,7 @@ import type { OpcaoCidade } from '../../../platform/cidades.service';
           </ion-item>
         }
       </ion-list>
-    </ion-content>
+    </nav-modal>
   `,
   styles: `
     h2 {

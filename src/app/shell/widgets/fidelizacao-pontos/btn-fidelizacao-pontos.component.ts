@@ -22,7 +22,12 @@ import { FidelizacaoService } from '../../../finance/fidelizacao.service';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @if (extrato()) {
-      <button type="button" [attr.aria-label]="rotulo()" (utilsClick)="abrirExtrato()">
+      <button
+        type="button"
+        class="botao-flutuante"
+        [attr.aria-label]="rotulo()"
+        (utilsClick)="abrirExtrato()"
+      >
         @if (cashback()) {
           <ion-icon aria-hidden="true" src="assets/situacao-pagamento-dinheiro.svg" />
         } @else {
@@ -34,20 +39,10 @@ import { FidelizacaoService } from '../../../finance/fidelizacao.service';
       </button>
     }
   `,
+  styleUrl: '../../../core/display/floating-button.css',
   styles: `
     button {
       position: relative;
-      display: grid;
-      place-items: center;
-      width: 56px;
-      height: 56px;
-      color: var(--ion-color-secondary-contrast);
-      background: var(--ion-color-secondary);
-      border: 1px solid var(--ion-color-secondary-contrast);
-      border-radius: 50%;
-    }
-    ion-icon {
-      font-size: 1.625rem;
     }
     .saldo {
       position: absolute;
@@ -102,9 +97,9 @@ export class BtnFidelizacaoPontosComponent {
   }
 
   protected async abrirExtrato(): Promise<void> {
-    const { ModalFidelizacaoPontosComponent } =
-      await import('./modal-fidelizacao-pontos.component');
-    await this.modais.abrirModal(ModalFidelizacaoPontosComponent, { cliente: this.cliente() });
+    const carregar = () =>
+      import('./modal-fidelizacao-pontos.component').then((m) => m.ModalFidelizacaoPontosComponent);
+    await this.modais.abrirModal(carregar, { cliente: this.cliente() });
     this.releituras$.next();
   }
 }

@@ -1,19 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
-import { IonTitle } from '@ionic/angular/ion-title';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
-import { addOutline, close } from 'ionicons/icons';
+import { addOutline } from 'ionicons/icons';
 import { BehaviorSubject, combineLatest, concat, of, switchMap } from 'rxjs';
+import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lista.component';
 import { FormatoFidelizacao } from '../../../core/enums/fidelizacao';
@@ -26,17 +21,12 @@ import { ConteudoVisualizarComponent } from '../../../media/content/conteudo-vis
   selector: 'app-modal-fidelizacao-pontos',
   imports: [
     ConteudoVisualizarComponent,
-    IonButton,
-    IonButtons,
-    IonContent,
-    IonHeader,
+    DialogFrameComponent,
     IonIcon,
     IonItem,
     IonLabel,
     IonList,
     IonSpinner,
-    IonTitle,
-    IonToolbar,
     UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -67,7 +57,7 @@ export class ModalFidelizacaoPontosComponent {
   );
 
   constructor() {
-    addIcons({ addOutline, close });
+    addIcons({ addOutline });
   }
 
   protected valor(pontos: number): string {
