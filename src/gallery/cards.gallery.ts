@@ -19,6 +19,8 @@ import { FinanceiroService } from '../app/finance/financeiro.service';
 import { InfoCategoriasLancamentoComponent } from '../app/finance/widgets/info-categorias-lancamento.component';
 import { InfoLancamentoComponent } from '../app/finance/widgets/info-lancamento.component';
 import { InfoPacoteComponent } from '../app/finance/widgets/info-pacote.component';
+import { ExibirTextoLinksComponent } from '../app/media/content/exibir-texto-links/exibir-texto-links.component';
+import { ImagemComponent } from '../app/media/files/imagem/imagem.component';
 import { CategoriasService } from '../app/platform/categorias.service';
 import { CidadesService } from '../app/platform/cidades.service';
 import { InfoCategoriasComponent } from '../app/platform/widgets/info-categorias.component';
@@ -26,8 +28,6 @@ import { InfoCidadesComponent } from '../app/platform/widgets/info-cidades.compo
 import { PedidosService } from '../app/restaurant/pedidos.service';
 import { InfoPedidoComponent } from '../app/restaurant/widgets/info-pedido.component';
 import { AgendamentosService } from '../app/scheduling/agendamentos.service';
-import { ExibirTextoLinksComponent } from '../app/scheduling/widgets/exibir-texto-links/exibir-texto-links.component';
-import { ImagemComponent } from '../app/scheduling/widgets/imagem/imagem.component';
 import { InfoAgendamentoComponent } from '../app/scheduling/widgets/info-agendamento.component';
 import { InfoAgendamentosComponent } from '../app/scheduling/widgets/info-agendamentos.component';
 import { InfoAgendasComponent } from '../app/scheduling/widgets/info-agendas.component';

@@ -81,8 +81,7 @@ export class ClientesService {
     ) {
       return of(true);
     }
-    return this.permissoes.obterUsuarioLogin().pipe(
-      map((perfil) => perfil?.id),
+    return this.permissoes.idUsuario$.pipe(
       filter((id) => !!id),
       distinctUntilChanged(),
       switchMap((id) => this.obterCliente(id)),

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { distinctUntilChanged, map, of, switchMap, type Observable } from 'rxjs';
+import { of, switchMap, type Observable } from 'rxjs';
 import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
 import { PermissoesService } from '../core/identity/permissoes.service';
@@ -36,9 +36,7 @@ export class PetshopService {
   /** Those of the signed-in person; null while nobody is signed in. */
   @Memoizar()
   obterOpcoesMeusPets(): Observable<Opcao[] | null> {
-    return this.permissoes.obterUsuarioLogin().pipe(
-      map((perfil) => perfil?.id),
-      distinctUntilChanged(),
+    return this.permissoes.idUsuario$.pipe(
       switchMap((usuario) => (usuario ? this.obterOpcoesPets(usuario) : of(null))),
     );
   }

@@ -80,9 +80,7 @@ export class FinanceiroService {
    */
   @Memoizar()
   obterOpcoesPacotesCliente(cliente?: Id, comSaldo = false): Observable<OpcaoPacote[]> {
-    const cliente$ = cliente
-      ? of(cliente)
-      : this.permissoes.obterUsuarioLogin().pipe(map((perfil) => perfil?.id));
+    const cliente$ = cliente ? of(cliente) : this.permissoes.idUsuario$;
     return cliente$.pipe(
       switchMap((id) => this.pacotes(id)),
       map((pacotes) =>

@@ -1,5 +1,5 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import { distinctUntilChanged, from, map, of, switchMap, type Observable } from 'rxjs';
+import { from, of, switchMap, type Observable } from 'rxjs';
 import { RecordService } from '../core/data/record-service';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import type { DispositivoImpressora } from '../media/printer/plugin-impressora';
@@ -20,11 +20,7 @@ export class PedidosService {
 
   /** The signed-in person's cart. */
   obterPedidoAndamento(): Observable<Pedido | null> {
-    return this.permissoes.obterUsuarioLogin().pipe(
-      map((perfil) => perfil?.id),
-      distinctUntilChanged(),
-      switchMap((usuario) => this.andamento.obter(usuario)),
-    );
+    return this.permissoes.idUsuario$.pipe(switchMap((usuario) => this.andamento.obter(usuario)));
   }
 
   /** While subscribed, this phone prints the establishment's tickets; without a printer it does nothing. */

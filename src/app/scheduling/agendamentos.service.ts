@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import {
   combineLatest,
   defer,
-  distinctUntilChanged,
   firstValueFrom,
   map,
   of,
@@ -178,9 +177,7 @@ export class AgendamentosService {
   /** Those of the signed-in customer from today on, or the latest before today. Null while nobody is signed in. */
   obterMeusHorarios(passados = false, estabelecimento?: Id): Observable<Agendamento[] | null> {
     if (!estabelecimento) return of([]);
-    return this.permissoes.obterUsuarioLogin().pipe(
-      map((perfil) => perfil?.id),
-      distinctUntilChanged(),
+    return this.permissoes.idUsuario$.pipe(
       switchMap((usuario) =>
         usuario
           ? this.bancoDados.obterDocs<Agendamento>(

@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { InfoCard } from '../../core/display/info-card';
-import { ExibirTextoLinksComponent } from '../../scheduling/widgets/exibir-texto-links/exibir-texto-links.component';
+import { ExibirTextoLinksComponent } from '../../media/content/exibir-texto-links/exibir-texto-links.component';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import { ProntuariosService } from '../prontuarios.service';
 

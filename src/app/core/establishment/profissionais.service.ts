@@ -38,9 +38,7 @@ export class ProfissionaisService {
   readonly comparar = compararTextos;
 
   /** The signed-in member's own record. */
-  private readonly atual$ = this.permissoes.obterUsuarioLogin().pipe(
-    map((perfil) => perfil?.id),
-    distinctUntilChanged(),
+  private readonly atual$ = this.permissoes.idUsuario$.pipe(
     switchMap((usuario) => this.obterProfissional(usuario)),
   );
 

@@ -64,14 +64,14 @@ export class PermissoesService {
   );
 
   private readonly perfil$ = this.daIdentidade((id) => this.lerPerfil(id), mesmoPerfil);
+  /** Id of the signed-in person's profile; null while nobody is signed in. */
+  readonly idUsuario$ = this.perfil$.pipe(
+    map((perfil) => perfil?.id ?? null),
+    distinctUntilChanged(),
+  );
 
   readonly permissoes$: Observable<PermissaoUsuario | null> = this.daIdentidade(
-    () =>
-      this.perfil$.pipe(
-        map((perfil) => perfil?.id),
-        distinctUntilChanged(),
-        switchMap((id) => this.permissoesUsuario(id)),
-      ),
+    () => this.idUsuario$.pipe(switchMap((id) => this.permissoesUsuario(id))),
     (a, b) => !diffObjetos(a, b),
   );
 

@@ -18,8 +18,8 @@ import {
   restaurantOutline,
 } from 'ionicons/icons';
 import { firstValueFrom } from 'rxjs';
-import type { Localizacao } from '../../core/location/endereco.model';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import type { Localizacao } from '../../core/location/endereco.model';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { AbrirEnderecoUrl, NavegarPara } from '../../core/navigation/navegacao.actions';
@@ -27,10 +27,10 @@ import { AMBIENTE } from '../../core/tokens';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
+import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { SetarEstabelecimentoFilial } from '../../shell/states/estabelecimentos.actions';
 import { BtnFidelizacaoPontosComponent } from '../../shell/widgets/fidelizacao-pontos/btn-fidelizacao-pontos.component';
 import { JaSouClienteComponent } from '../../shell/widgets/ja-sou-cliente/ja-sou-cliente.component';
-import { ImagemComponent } from '../widgets/imagem/imagem.component';
 import { botoesInicio } from './botoes-inicio.rules';
 import { DadosInicio } from './dados-inicio';
 

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { combineLatest, defer, distinctUntilChanged, map, of, shareReplay, switchMap } from 'rxjs';
+import { combineLatest, defer, map, of, shareReplay, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
@@ -39,10 +39,7 @@ export class DadosInicio {
     switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
-  private readonly usuario$ = this.permissoes.obterUsuarioLogin().pipe(
-    map((perfil) => perfil?.id ?? null),
-    distinctUntilChanged(),
-  );
+  private readonly usuario$ = this.permissoes.idUsuario$;
   /** Administrators of the platform see the home as customers do. */
   private readonly daEquipe$ = this.permissoes.possuiPermissaoEstabelecimento(false, true);
 

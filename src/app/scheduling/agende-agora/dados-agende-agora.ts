@@ -88,10 +88,7 @@ export class DadosAgendeAgora {
     map((estabelecimento) => estabelecimento?.id),
     distinctUntilChanged(),
   );
-  private readonly logado$ = this.permissoes.obterUsuarioLogin().pipe(
-    map((perfil) => !!perfil),
-    distinctUntilChanged(),
-  );
+  private readonly logado$ = this.permissoes.idUsuario$.pipe(map((id) => !!id));
   private readonly cliente$ = this.permissoes.permissoes$.pipe(
     map((permissoes) => permissoes?.usuario),
     distinctUntilChanged(),

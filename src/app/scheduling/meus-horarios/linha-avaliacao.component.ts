@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import type { AvaliacaoComProfissional } from '../../clients/avaliacao.model';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsObjToArrayPipe } from '../../core/display/utils-obj-to-array.pipe';
-import { ImagemComponent } from '../widgets/imagem/imagem.component';
+import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 
 /** An assessment of the customer. */
 @Component({

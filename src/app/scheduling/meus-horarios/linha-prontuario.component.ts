@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import type { Prontuario } from '../../clients/prontuario.model';
 import { UtilsObjToArrayPipe } from '../../core/display/utils-obj-to-array.pipe';
-import { ExibirTextoLinksComponent } from '../widgets/exibir-texto-links/exibir-texto-links.component';
-import { ImagemComponent } from '../widgets/imagem/imagem.component';
+import { ExibirTextoLinksComponent } from '../../media/content/exibir-texto-links/exibir-texto-links.component';
+import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { InfoAgendamentosComponent } from '../widgets/info-agendamentos.component';
 
 /** What was written down at a booking, below the booking itself. */

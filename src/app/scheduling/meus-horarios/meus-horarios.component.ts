@@ -87,10 +87,7 @@ export class MeusHorariosComponent {
   protected readonly segmento = new FormControl<Opcao | string>('horarios');
 
   private readonly estabelecimento$ = this.permissoes.estabelecimento$;
-  private readonly usuario$ = this.permissoes.obterUsuarioLogin().pipe(
-    map((perfil) => perfil?.id ?? null),
-    distinctUntilChanged(),
-  );
+  private readonly usuario$ = this.permissoes.idUsuario$;
   private readonly segmentos$ = combineLatest([
     this.permissoes.funcionalidadeHabilitada(Funcionalidades.mostrarProntuariosCliente),
     this.permissoes.funcionalidadeHabilitada(Funcionalidades.mostrarAvaliacoesCliente),

@@ -11,8 +11,8 @@ import { of, switchMap, take } from 'rxjs';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import type { Endereco } from '../../core/location/endereco.model';
+import { ExibirTextoLinksComponent } from '../../media/content/exibir-texto-links/exibir-texto-links.component';
 import type { RespostaInformativo } from '../agendamento.model';
-import { ExibirTextoLinksComponent } from './exibir-texto-links/exibir-texto-links.component';
 
 /** What the client answered to the questions of the services, each with what the establishment says about it. */
 @Component({

@@ -5,7 +5,7 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { personCircleOutline, settingsOutline } from '../../core/display/first-icons';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
-import { ImagemComponent } from '../../scheduling/widgets/imagem/imagem.component';
+import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { CadastroState } from '../states/cadastro.state';
 
 /** In every page header: the signed-in person's profile, or the way in. */

@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import {
   combineLatest,
   debounceTime,
-  distinctUntilChanged,
   firstValueFrom,
   map,
   of,
@@ -64,9 +63,7 @@ export class NotificacoesService {
 
   /** The latest, newest first; none while nobody is signed in. Without establishments those of all. */
   obterNotificacoes(estabelecimentos: string[] | string | null): Observable<Notificacao[]> {
-    return this.permissoes.obterUsuarioLogin().pipe(
-      map((perfil) => perfil?.id),
-      distinctUntilChanged(),
+    return this.permissoes.idUsuario$.pipe(
       switchMap((usuario) => (usuario ? this.inbox(usuario, estabelecimentos) : of([]))),
       debounceTime(PAUSA_INBOX),
     );

@@ -24,10 +24,10 @@ import { FormFormularioDirective } from '../../../forms/form-formulario.directiv
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { ValueControl } from '../../../forms/value-control';
+import { ExibirTextoLinksComponent } from '../../../media/content/exibir-texto-links/exibir-texto-links.component';
 import { GeoCampoEnderecoComponent } from '../../../media/maps/geo-campo-endereco/geo-campo-endereco.component';
 import type { RespostaInformativo } from '../../agendamento.model';
 import { exigeResposta, informativosUnicos, responderInformativo } from '../../informativos.rules';
-import { ExibirTextoLinksComponent } from '../exibir-texto-links/exibir-texto-links.component';
 import { type TipoCampo, tipoCampo } from './tipos-campo';
 
 interface Campo {

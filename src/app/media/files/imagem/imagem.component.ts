@@ -11,7 +11,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { of, startWith, switchMap } from 'rxjs';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { ImagensService } from '../../../core/files/imagens.service';
-import { ArqZoomDirective } from '../../../media/files/zoom/arq-zoom.directive';
+import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
 
 /**
  * A stored picture, or an icon while there is none. The classes "avatar" (round), "thumb" (square), "cover", "contain"
