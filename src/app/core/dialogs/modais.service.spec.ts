@@ -7,7 +7,7 @@ import { throwError } from 'rxjs';
 import { NavegarPara } from '../navigation/navegacao.actions';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import { comLoading, type ComLoading } from './com-loading';
-import { DialogFrameComponent } from './dialog-frame/dialog-frame.component';
+import { NavModalComponent } from './nav-modal/nav-modal.component';
 import { type FecharModal, ModaisService } from './modais.service';
 import { avisoNaoSalvos, salvarLote } from './salvar-lote';
 
@@ -23,7 +23,7 @@ class EscolhaComponent {
 
 @Component({
   selector: 'app-com-moldura',
-  imports: [DialogFrameComponent],
+  imports: [NavModalComponent],
   template: `<nav-modal titulo="Cartões" (sair)="fechar()({ role: 'fechar' })" />`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })

@@ -20,7 +20,7 @@ import { addIcons } from 'ionicons';
 import { add, trashOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
-import { DialogFrameComponent } from '../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { mudanca } from '../../core/utils/mudanca';
@@ -40,7 +40,6 @@ const obrigatorio = (validador: typeof Validadores.cartao) =>
 @Component({
   selector: 'app-modal-cartoes',
   imports: [
-    DialogFrameComponent,
     FormCampoFormularioDirective,
     FormFormularioDirective,
     FormLinhaComponent,
@@ -52,6 +51,7 @@ const obrigatorio = (validador: typeof Validadores.cartao) =>
     IonLabel,
     IonList,
     IonSpinner,
+    NavModalComponent,
     ReactiveFormsModule,
     UtilsClickDirective,
   ],

@@ -13,7 +13,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { map } from 'rxjs';
-import { DialogFrameComponent } from '../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
@@ -42,13 +42,13 @@ export class ColunaDirective implements LinhaFormulario {
   selector: 'form-campo-criar-opcoes-modal',
   imports: [
     ColunaDirective,
-    DialogFrameComponent,
     FormBotoesOrdemCamposComponent,
     FormCampoFormularioDirective,
     FormCampoTextoComponent,
     FormFormularioDirective,
     IonButton,
     IonIcon,
+    NavModalComponent,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -15,7 +15,7 @@ import { add, imageOutline, logoHtml5 } from 'ionicons/icons';
 import { debounceTime, map } from 'rxjs';
 import { type BlocoConteudo, TipoConteudo } from '../../../core/content/bloco-conteudo.model';
 import { CapitalizarPipe } from '../../../core/display/capitalizar.pipe';
-import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { FormBotoesOrdemCamposComponent } from '../../../forms/form-botoes-ordem-campos/form-botoes-ordem-campos.component';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
@@ -42,13 +42,13 @@ type GrupoBloco = FormGroup<Record<string, FormControl>>;
     ArqCampoImagemComponent,
     CapitalizarPipe,
     ConteudoCampoHtmlComponent,
-    DialogFrameComponent,
     FormBotoesOrdemCamposComponent,
     FormCampoFormularioDirective,
     FormFormularioDirective,
     IonButton,
     IonIcon,
     IonInput,
+    NavModalComponent,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

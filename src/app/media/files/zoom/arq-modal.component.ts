@@ -16,7 +16,7 @@ import { addIcons } from 'ionicons';
 import { addCircleOutline, removeCircleOutline } from 'ionicons/icons';
 import Swiper from 'swiper';
 import { Zoom } from 'swiper/modules';
-import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 
 /** The viewer measures the picture, which has to stand still. */
@@ -27,7 +27,7 @@ const PASSO_BOTAO = 1.5;
 /** One picture on the whole screen: pinch, double tap, wheel and buttons zoom it. */
 @Component({
   selector: 'arq-modal',
-  imports: [DialogFrameComponent, IonButton, IonIcon],
+  imports: [IonButton, IonIcon, NavModalComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="Foto" fixo (sair)="fechar()()">

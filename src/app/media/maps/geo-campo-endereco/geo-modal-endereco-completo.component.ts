@@ -9,7 +9,7 @@ import {
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
-import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import { type FecharModal, ModaisService } from '../../../core/dialogs/modais.service';
 import type { EnderecoCompleto } from '../../../core/location/endereco.model';
 import { diffObjetos } from '../../../core/utils/diff-objetos';
@@ -25,12 +25,12 @@ const obrigatorio = () =>
 @Component({
   selector: 'geo-modal-endereco-completo',
   imports: [
-    DialogFrameComponent,
     FormCampoFormularioDirective,
     FormFormularioDirective,
     FormLinhaComponent,
     IonButton,
     IonInput,
+    NavModalComponent,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -12,7 +12,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { checkmarkOutline, trashOutline } from 'ionicons/icons';
-import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import type { Localizacao } from '../../../core/location/endereco.model';
 import { FN_SELETOR_LOCALIZACAO } from '../../../core/tokens';
@@ -27,7 +27,7 @@ const REGIAO = { latitude: -28.4906675, longitude: -53.0183656, zoom: 9 };
 /** Picks a point on the map: a tap marks it. Answers "salvar" with the point, or with null when it was cleared. */
 @Component({
   selector: 'geo-modal-campo-endereco',
-  imports: [DialogFrameComponent, GeoQuadroMapaComponent, IonButton, IonIcon],
+  imports: [GeoQuadroMapaComponent, IonButton, IonIcon, NavModalComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="Mapa" fixo (sair)="fechar()({ role: 'fechar' })">

@@ -7,7 +7,7 @@ import {
   type OnInit,
   signal,
 } from '@angular/core';
-import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import type { Localizacao } from '../../../core/location/endereco.model';
 import { GeoQuadroMapaComponent } from './geo-quadro-mapa.component';
@@ -18,7 +18,7 @@ const ESPERA_ABERTURA = 50;
 /** Shows a point on a map that fills the screen. */
 @Component({
   selector: 'geo-modal-mapa',
-  imports: [DialogFrameComponent, GeoQuadroMapaComponent],
+  imports: [GeoQuadroMapaComponent, NavModalComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="Mapa" fixo (sair)="fechar()({ role: 'fechar' })">

@@ -9,7 +9,7 @@ import {
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { combineLatest, map } from 'rxjs';
-import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
@@ -19,7 +19,7 @@ import { linhasConfirmacao } from './linhas-confirmacao.rules';
 /** The booking in a few lines, before it is sent. Answers "confirmar" or "cancelar"; the staff cannot confirm. */
 @Component({
   selector: 'app-modal-confirmacao',
-  imports: [DialogFrameComponent, IonButton, UtilsFormatarDataPipe],
+  imports: [IonButton, NavModalComponent, UtilsFormatarDataPipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
   // The dialog itself lies outside of this component.
   encapsulation: ViewEncapsulation.None,

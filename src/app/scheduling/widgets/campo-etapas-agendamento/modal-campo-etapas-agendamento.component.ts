@@ -4,7 +4,7 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
 import { combineLatest, defer, map, switchMap } from 'rxjs';
-import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
@@ -31,7 +31,6 @@ const horario = () =>
   selector: 'app-modal-campo-etapas-agendamento',
   imports: [
     AsyncPipe,
-    DialogFrameComponent,
     FormCampoFormularioDirective,
     FormCampoMarcarComponent,
     FormFormularioDirective,
@@ -39,6 +38,7 @@ const horario = () =>
     FormMascaraDirective,
     IonButton,
     IonInput,
+    NavModalComponent,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

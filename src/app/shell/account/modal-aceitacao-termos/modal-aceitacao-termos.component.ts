@@ -9,7 +9,7 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { Store } from '@ngxs/store';
-import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
@@ -23,11 +23,11 @@ import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
 @Component({
   selector: 'app-modal-aceitacao-termos',
   imports: [
-    DialogFrameComponent,
     FormCampoFormularioDirective,
     FormFormularioDirective,
     IonButton,
     IonCheckbox,
+    NavModalComponent,
     ReactiveFormsModule,
     TextoTermosComponent,
     UtilsFormatarDataPipe,

@@ -5,14 +5,14 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import { addIcons } from 'ionicons';
 import { checkmark, closeCircle } from 'ionicons/icons';
-import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import type { OpcaoCidade } from '../../../platform/cidades.service';
 
 /** Chooses a city, or none. */
 @Component({
   selector: 'app-modal-cidades',
-  imports: [DialogFrameComponent, IonIcon, IonItem, IonLabel, IonList],
+  imports: [IonIcon, IonItem, IonLabel, IonList, NavModalComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="Cidades Próximas" (sair)="fechar()({ role: 'fechar' })">

@@ -8,7 +8,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from 'ionicons';
 import { addOutline } from 'ionicons/icons';
 import { BehaviorSubject, combineLatest, concat, of, switchMap } from 'rxjs';
-import { DialogFrameComponent } from '../../../core/dialogs/dialog-frame/dialog-frame.component';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lista.component';
 import { FormatoFidelizacao } from '../../../core/enums/fidelizacao';
@@ -21,12 +21,12 @@ import { ConteudoVisualizarComponent } from '../../../media/content/conteudo-vis
   selector: 'app-modal-fidelizacao-pontos',
   imports: [
     ConteudoVisualizarComponent,
-    DialogFrameComponent,
     IonIcon,
     IonItem,
     IonLabel,
     IonList,
     IonSpinner,
+    NavModalComponent,
     UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

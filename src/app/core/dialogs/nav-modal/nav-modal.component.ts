@@ -56,7 +56,7 @@ let proximo = 0;
     </ion-footer>
   `,
 })
-export class DialogFrameComponent {
+export class NavModalComponent {
   /** Also what a screen reader calls the dialog. */
   readonly titulo = input.required<string>();
   /** The actions have a way out of their own. */
