@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { version } from '../../package.json';
+import app from '../../package.json' with { type: 'json' };
 import { TipoTermosServicos } from '../../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import { configPadraoAgendamentos } from '../../src/app/core/establishment/estabelecimento.rules';
@@ -54,11 +54,15 @@ export function id(key: string): string {
 }
 
 function platform(): Write[] {
-  const current = { versao: version, atual: { android: true, ios: true, web: true }, revisao: {} };
+  const current = {
+    versao: app.version,
+    atual: { android: true, ios: true, web: true },
+    revisao: {},
+  };
   const terms =
     '<p>Este é um ambiente de demonstração: as pessoas e os estabelecimentos são fictícios.</p>';
   return [
-    { set: `/versoesAplicativo/${version}`, value: current },
+    { set: `/versoesAplicativo/${app.version}`, value: current },
     { set: '/versoesAplicativo/atual', value: current },
     {
       set: '/configuracoes/termosUso',
