@@ -16,7 +16,7 @@ import { NavegacaoState } from './navegacao.state';
   template: `
     @if (podeVoltar()) {
       <ion-button fill="clear" aria-label="Voltar" (utilsClick)="voltar()">
-        <ion-icon slot="icon-only" name="arrow-back" />
+        <ion-icon slot="icon-only" name="arrow-back" aria-hidden="true" />
       </ion-button>
     }
   `,
