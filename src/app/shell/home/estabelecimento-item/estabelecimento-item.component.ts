@@ -38,14 +38,14 @@ import { FormOpcaoAvatarComponent } from '../../../forms/form-opcao/form-opcao-a
       overflow-wrap: anywhere;
       font-weight: 600;
     }
-    :host(.compacto) strong:not(:only-child),
-    small {
+    :host(.compacto) :is(strong:not(:only-child), small) {
       display: block;
       overflow: hidden;
       text-overflow: ellipsis;
       white-space: nowrap;
     }
     small {
+      display: block;
       color: var(--ion-color-medium);
       font-size: 0.8125rem;
     }

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngxs/store';
 import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { EstabelecimentosState } from '../../states/estabelecimentos.state';
 import { corDoGrupo } from '../diretorio.rules';
@@ -32,7 +33,8 @@ import { EstabelecimentoItemComponent } from '../estabelecimento-item/estabeleci
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(min(280px, 100%), 1fr));
       gap: 8px;
-      max-width: var(--largura);
+      box-sizing: border-box;
+      max-width: calc(var(--largura) - 2 * var(--espaco));
       margin: var(--espaco) auto;
       padding: 8px;
       background: var(--clara);
@@ -53,6 +55,13 @@ import { EstabelecimentoItemComponent } from '../estabelecimento-item/estabeleci
   `,
 })
 export class VisualizarItensComponent {
-  protected readonly grupo = inject(Store).selectSignal(EstabelecimentosState.visualizarGrupoItens);
+  private readonly store = inject(Store);
+
+  protected readonly grupo = this.store.selectSignal(EstabelecimentosState.visualizarGrupoItens);
   protected readonly cor = computed(() => corDoGrupo(this.grupo()?.categoria));
+
+  constructor() {
+    // The app was opened here: no group has been chosen yet.
+    if (!this.grupo()) this.store.dispatch(new NavegarPara({ caminho: '/', nivel: 1 }));
+  }
 }
