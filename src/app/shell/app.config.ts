@@ -61,6 +61,7 @@ export const appConfig: ApplicationConfig = {
       backButtonText: 'Voltar',
       swipeBackEnabled: false,
       useSetInputAPI: true,
+      animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
     }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     // The root component opens the first screen, so that every screen enters through the navigation state.
