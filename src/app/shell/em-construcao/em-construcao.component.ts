@@ -9,16 +9,19 @@ import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
   imports: [IonButton, IonContent, NavCabecalhoComponent, NavLinkDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   styles: `
-    ion-content {
-      --padding-top: var(--espaco);
-      --padding-start: var(--espaco);
+    div {
+      max-width: var(--largura);
+      margin: 0 auto;
+      padding: 0 var(--espaco);
     }
   `,
   template: `
     <nav-cabecalho titulo="Em construção" />
     <ion-content>
-      <p>Esta parte do aplicativo ainda está em construção.</p>
-      <ion-button navLink="/" navNivel="1">Voltar ao início</ion-button>
+      <div>
+        <p>Esta parte do aplicativo ainda está em construção.</p>
+        <ion-button navLink="/" navNivel="1">Voltar ao início</ion-button>
+      </div>
     </ion-content>
   `,
 })
