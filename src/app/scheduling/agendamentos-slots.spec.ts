@@ -45,16 +45,16 @@ it('offers the free times, and follows what others book', async () => {
   ];
   const opcoes = seguir<OpcaoHorario[]>(slots.obterOpcoesHorarios('salao', amanha, servicos));
   const inicios = () => opcoes.valor?.map(({ valor }) => valor);
-  await vi.waitFor(() => expect(inicios()).toEqual(['09:00', '09:15', '09:30']), 5_000);
+  await vi.waitFor(() => expect(inicios()).toEqual(['09:00', '09:15', '09:30']));
 
   await semear(ambiente, { [`${E}/agendamentos/1`]: agendamento });
-  await vi.waitFor(() => expect(inicios()).toEqual(['09:30']), 5_000);
+  await vi.waitFor(() => expect(inicios()).toEqual(['09:30']));
 
   const proprio = [{ agenda: 'a', inicio: '09:00', termino: '09:30' }];
   const comProprio = seguir(slots.obterOpcoesHorarios('salao', amanha, servicos, proprio));
-  await vi.waitFor(() => expect(comProprio.valor).toHaveLength(3), 5_000);
+  await vi.waitFor(() => expect(comProprio.valor).toHaveLength(3));
   const simultaneos = seguir(slots.obterHorariosSimultaneos({ ...agendamento, id: '2' }));
-  await vi.waitFor(() => expect(simultaneos.valor).toMatchObject([{ id: '1' }]), 5_000);
+  await vi.waitFor(() => expect(simultaneos.valor).toMatchObject([{ id: '1' }]));
 });
 
 it('shows the day in order of time', async () => {

@@ -64,7 +64,7 @@ it('keeps the proof of a payment in the bucket of the establishment, or refuses 
   expect((await ler(id)).valor).toBeUndefined();
 
   await semear(ambiente, { [E]: { id: 'salao', fusoHorario: ZONA, bucketAmazonS3: 'balde' } });
-  await vi.waitFor(() => agendamentos.salvarAgendamento(pagar(id)), 5_000);
+  await vi.waitFor(() => agendamentos.salvarAgendamento(pagar(id)));
   const { pgto } = await ler(id);
   expect(pgto?.comprovante).toMatchObject({
     arquivo: { doc: `${E}/agendamentos/${id}` },
@@ -108,8 +108,8 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
 
   const proximos = seguir(agendamentos.obterMeusHorarios(false, 'salao'));
   const passados = seguir(agendamentos.obterMeusHorarios(true, 'salao'));
-  await vi.waitFor(() => expect(ids(proximos.valor)).toEqual(['hoje', 'depois']), 5_000);
-  await vi.waitFor(() => expect(ids(passados.valor)).toEqual(['ontem', 'antes']), 5_000);
+  await vi.waitFor(() => expect(ids(proximos.valor)).toEqual(['hoje', 'depois']));
+  await vi.waitFor(() => expect(ids(passados.valor)).toEqual(['ontem', 'antes']));
 
   const recentes = seguir(agendamentos.obterAgendaNovasMensagens('salao', true));
   await vi.waitFor(
@@ -118,19 +118,19 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
   );
   const { servicos$ } = recentes.valor![0].registros[0].agendamento;
   const servicos = seguir(servicos$);
-  await vi.waitFor(() => expect(servicos.valor).toMatchObject([{ nome: 'Corte' }]), 5_000);
+  await vi.waitFor(() => expect(servicos.valor).toMatchObject([{ nome: 'Corte' }]));
 
   const dividas = (agendas?: string[]) =>
     seguir(agendamentos.obterAgendaClienteFinanceiro('salao', usuario.id, null, agendas));
   const [todas, daB, nenhuma] = [dividas(), dividas(['b']), dividas([])];
-  await vi.waitFor(() => expect(ids(todas.valor)).toContain('ontem'), 5_000);
+  await vi.waitFor(() => expect(ids(todas.valor)).toContain('ontem'));
   expect(ids(todas.valor)).not.toContain('antes');
-  await vi.waitFor(() => expect(ids(daB.valor)?.[0]).toBe('l'), 5_000);
+  await vi.waitFor(() => expect(ids(daB.valor)?.[0]).toBe('l'));
   expect(nenhuma.valor).toEqual([]);
 
   const futuros = seguir(agendamentos.consultarAgendamentosFuturosCliente(usuario.id));
   expect(futuros.valor).toBeNull();
-  await vi.waitFor(() => expect(futuros.valor?.quantidade).toBeGreaterThan(1), 5_000);
+  await vi.waitFor(() => expect(futuros.valor?.quantidade).toBeGreaterThan(1));
 });
 
 it('asks whether the client will be there', async () => {
@@ -162,7 +162,7 @@ it('keeps one exception for each start', async () => {
   await agendamentos.salvarExcecaoAgenda('salao', 'a', { ...excecao, termino: '11:00' });
   const proximas = seguir(agendamentos.obterProximasExcecoesAgenda('salao', 'a'));
   const id = `${excecao.data}T09:00`;
-  await vi.waitFor(() => expect(proximas.valor).toMatchObject([{ id, termino: '11:00' }]), 5_000);
+  await vi.waitFor(() => expect(proximas.valor).toMatchObject([{ id, termino: '11:00' }]));
   await agendamentos.excluirExcecaoAgenda('salao', 'a', id);
   expect(
     await firstValueFrom(agendamentos.obterAgendaExcecoesAgenda('salao', 'a', excecao.data)),

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { page, userEvent } from 'vitest/browser';
+import { formularioPronto } from '../../../testing/formulario';
 import { ModaisDeTeste } from '../../../testing/modais';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { FormEnviarMensagemComponent } from './form-enviar-mensagem.component';
@@ -18,8 +19,7 @@ it('sends a message as typed and empties the field; a second one has to wait', a
     await userEvent.fill(campo, texto);
     await page.getByRole('button', { name: 'Enviar' }).click();
   };
-  // Until the form listens.
-  await new Promise((pronto) => setTimeout(pronto, 600));
+  await formularioPronto();
 
   await enviar('a');
   await expect.poll(() => modais.toasts).toEqual(['Informe no mínimo 2 caractéres!']);

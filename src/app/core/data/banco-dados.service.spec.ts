@@ -127,7 +127,7 @@ it('keeps a write of an offline device, sends it after a restart, and shows a la
   expect(await segundo.banco.setarValor('/opcoes/x', { nome: 'x' })).toMatchObject({ id: 'x' });
   expect(segundo.modais.erros).toEqual([]);
   await TestBed.inject(FirestoreService).desconectar(false);
-  await vi.waitFor(() => expect(segundo.modais.erros).toHaveLength(1), { timeout: 10_000 });
+  await vi.waitFor(() => expect(segundo.modais.erros).toHaveLength(1));
 });
 
 it('lets denied reads share one refresh, and goes on once somebody else signs in', async () => {

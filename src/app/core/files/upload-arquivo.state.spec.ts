@@ -189,8 +189,8 @@ it('sends a picture chosen offline once, after the page was loaded anew', async 
 
   const online = await abrirAba();
   online.conectar();
-  await vi.waitFor(() => expect(online.envios.enviados).toEqual([referencia!.caminho]), 5000);
-  await vi.waitFor(() => expect(online.fila()).toEqual([]), 5000);
+  await vi.waitFor(() => expect(online.envios.enviados).toEqual([referencia!.caminho]));
+  await vi.waitFor(() => expect(online.fila()).toEqual([]));
   const registro = await online.lerRegistro<Imagem>(`/imagens/${referencia!.id}`);
   expect(registro).toMatchObject({ ...referencia, mimeType: 'image/jpeg' });
   expect(await tamanho(registro?.url)).toBe(900_000);
@@ -200,7 +200,7 @@ it('sends a picture chosen offline once, after the page was loaded anew', async 
   const depois = await abrirAba();
   depois.conectar();
   await depois.anexos.salvarAnexo(DOC, foto(undefined, 30));
-  await vi.waitFor(() => expect(depois.fila()).toEqual([]), 5000);
+  await vi.waitFor(() => expect(depois.fila()).toEqual([]));
   expect(depois.envios.enviados).toHaveLength(1);
 });
 
@@ -217,8 +217,8 @@ it('sends the whole file again when the tab was killed in the middle of it', asy
   const nova = await abrirAba();
   expect(await nova.lerRegistro(`/imagens/${referencia!.id}`)).toBeNull();
   nova.conectar();
-  await vi.waitFor(() => expect(nova.envios.enviados).toHaveLength(1), 5000);
-  await vi.waitFor(() => expect(nova.fila()).toEqual([]), 5000);
+  await vi.waitFor(() => expect(nova.envios.enviados).toHaveLength(1));
+  await vi.waitFor(() => expect(nova.fila()).toEqual([]));
   const registro = await nova.lerRegistro<Imagem>(`/imagens/${referencia!.id}`);
   expect(await tamanho(registro?.url)).toBe(900_000);
 });
@@ -232,7 +232,7 @@ it('does not send a file again whose record an earlier page had already written'
   const nova = await abrirAba();
   await vi.waitFor(() => expect(nova.fila()).toHaveLength(1));
   nova.conectar();
-  await vi.waitFor(() => expect(nova.fila()).toEqual([]), 5000);
+  await vi.waitFor(() => expect(nova.fila()).toEqual([]));
   expect(nova.envios.enviados).toEqual([]);
 });
 
@@ -244,7 +244,7 @@ it('keeps every file when two tabs add at the same moment, and sends each from o
   );
   uma.conectar();
   outra.conectar();
-  await vi.waitFor(() => expect([...uma.fila(), ...outra.fila()]).toEqual([]), 8000);
+  await vi.waitFor(() => expect([...uma.fila(), ...outra.fila()]).toEqual([]));
   const enviados = [...uma.envios.enviados, ...outra.envios.enviados];
   expect(enviados.sort()).toEqual(referencias.map((referencia) => referencia!.caminho).sort());
   for (const referencia of referencias) {
@@ -259,7 +259,7 @@ it('sends what a tab left behind that was closed beside it', async () => {
   const referencia = await fechada.anexos.salvarAnexo(DOC, foto(undefined, 30));
   await fechada.fechar();
   document.dispatchEvent(new Event('visibilitychange'));
-  await vi.waitFor(() => expect(fica.envios.enviados).toEqual([referencia!.caminho]), 5000);
+  await vi.waitFor(() => expect(fica.envios.enviados).toEqual([referencia!.caminho]));
 });
 
 it('keeps a file whose record could not be written until the next start', async () => {
@@ -273,7 +273,7 @@ it('keeps a file whose record could not be written until the next start', async 
   });
   aba.conectar();
   await vi.waitFor(() => expect(aba.emAndamento()).toBe(true));
-  await vi.waitFor(() => expect(aba.emAndamento()).toBe(false), 5000);
+  await vi.waitFor(() => expect(aba.emAndamento()).toBe(false));
   expect(aba.fila()).toHaveLength(1);
   expect(aba.store.selectSnapshot(UploadArquivoState.podeRealizarUpload)).toBe(false);
   expect(aba.envios.enviados).toHaveLength(1);
@@ -281,8 +281,8 @@ it('keeps a file whose record could not be written until the next start', async 
 
   const nova = await abrirAba();
   nova.conectar();
-  await vi.waitFor(() => expect(nova.envios.enviados).toEqual([referencia!.caminho]), 5000);
-  await vi.waitFor(() => expect(nova.fila()).toEqual([]), 5000);
+  await vi.waitFor(() => expect(nova.envios.enviados).toEqual([referencia!.caminho]));
+  await vi.waitFor(() => expect(nova.fila()).toEqual([]));
   expect((await nova.lerRegistro<Imagem>(`/imagens/${referencia!.id}`))?.url).toBeTruthy();
 });
 
@@ -297,8 +297,8 @@ it('renews the sign-in once when its token has run out, and keeps the file when 
   const enviar = vi.spyOn(aba.envios, 'uploadArquivo').mockRejectedValueOnce(vencido);
   aba.conectar();
   await aba.imagens.salvarImagem(DOC, foto(undefined, 30));
-  await vi.waitFor(() => expect(aba.envios.enviados).toHaveLength(1), 5000);
-  await vi.waitFor(() => expect(aba.fila()).toEqual([]), 5000);
+  await vi.waitFor(() => expect(aba.envios.enviados).toHaveLength(1));
+  await vi.waitFor(() => expect(aba.fila()).toEqual([]));
   expect(renovado).toHaveBeenCalledTimes(1);
 
   enviar.mockRejectedValueOnce(vencido).mockRejectedValueOnce(vencido);
@@ -319,7 +319,7 @@ it('gives up only what the storage refuses', async () => {
   for (const _ of [1, 2, 3]) await aba.imagens.salvarImagem(DOC, foto(undefined, 30));
   const [, falhou, enviada] = aba.fila();
   aba.conectar();
-  await vi.waitFor(() => expect(aba.fila()).toEqual([falhou]), 8000);
+  await vi.waitFor(() => expect(aba.fila()).toEqual([falhou]));
   expect(aba.envios.enviados).toEqual([enviada.arquivo.caminho]);
 });
 
@@ -346,7 +346,7 @@ it('removes the very entry only: a file chosen anew under the same path still go
   await firstValueFrom(aba.store.dispatch(new RemoverArquivo(antiga.arquivo)));
   expect(aba.fila()).toHaveLength(1);
   aba.conectar();
-  await vi.waitFor(() => expect(aba.fila()).toEqual([]), 5000);
+  await vi.waitFor(() => expect(aba.fila()).toEqual([]));
   expect(await tamanho((await aba.lerRegistro<Imagem>('/imagens/x'))?.url)).toBe(600);
 });
 
@@ -371,7 +371,7 @@ it('shows how far a file has come, and closes what it showed', async () => {
   const aba = await abrirAba();
   await aba.anexos.salvarAnexo(DOC, foto('exame_final.pdf', 30));
   aba.conectar();
-  await vi.waitFor(() => expect(aba.fila()).toEqual([]), 5000);
+  await vi.waitFor(() => expect(aba.fila()).toEqual([]));
   await vi.waitFor(() => expect(aba.toasts).toEqual(['100% Enviando arquivo: exame_final.pdf']));
   await vi.waitFor(() => expect(aba.toastsAbertos()).toBe(0));
 });

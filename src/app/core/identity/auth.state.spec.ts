@@ -145,7 +145,7 @@ it('follows another tab that signs out', async () => {
   await entrar();
   expect(usuario()).not.toBeNull();
   await apagarLoginGuardado();
-  await vi.waitFor(() => expect(usuario()).toBeNull(), { timeout: 5000 });
+  await vi.waitFor(() => expect(usuario()).toBeNull());
 });
 
 it("verifies a tenant's phone numbers in the tenant's project, for an identity of the main one", async () => {

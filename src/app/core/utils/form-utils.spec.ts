@@ -16,10 +16,14 @@ const esperar = (ms: number) => new Promise((pronto) => setTimeout(pronto, ms));
 
 describe('FormUtils.combineLatestObj', () => {
   const reportar = vi.fn();
-  let responder: (sair: boolean) => void;
+  let pergunta: ((sair: boolean) => void) | null;
   let store: Store;
   let formUtils: FormUtils;
 
+  const responder = async (sair: boolean) => {
+    (await vi.waitUntil(() => pergunta))(sair);
+    pergunta = null;
+  };
   const navegar = (caminho: string, nivel?: number) =>
     firstValueFrom(store.dispatch(new NavegarPara({ caminho, nivel })));
 
@@ -32,7 +36,7 @@ describe('FormUtils.combineLatestObj', () => {
           {
             path: 'edicao/:id',
             component: TelaComponent,
-            canDeactivate: [() => new Promise<boolean>((resposta) => (responder = resposta))],
+            canDeactivate: [() => new Promise<boolean>((resposta) => (pergunta = resposta))],
           },
           { path: '**', component: TelaComponent },
         ]),
@@ -58,7 +62,7 @@ describe('FormUtils.combineLatestObj', () => {
     // In the place of the edit screen, whose path the history then lacks.
     const saida = navegar('/outra', -1);
     await esperar(800);
-    responder(false);
+    await responder(false);
     await saida;
     await esperar(800);
     expect(store.selectSnapshot(NavegacaoState.historico)).not.toContain('/edicao/+5511');
@@ -66,8 +70,7 @@ describe('FormUtils.combineLatestObj', () => {
     expect(abertas).toBe(1);
 
     const segundaSaida = navegar('/outra');
-    await esperar(50);
-    responder(true);
+    await responder(true);
     await segundaSaida;
     await esperar(800);
     expect(recebidos).toEqual([{ fonte: 'registro' }, {}]);

@@ -88,7 +88,7 @@ it('does nothing that a text by somebody else asks for', async () => {
       3 * TEXTOS.length,
     );
     return mostrados;
-  }, 10_000);
+  });
 
   pagina.querySelectorAll('.ProseMirror').forEach((area, i) => {
     (area as HTMLElement & { editor: Editor }).editor.view.pasteHTML(TEXTOS[i]);

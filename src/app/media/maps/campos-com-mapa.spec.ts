@@ -5,6 +5,7 @@ import { provideRouter } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideStore } from '@ngxs/store';
 import { page, userEvent } from 'vitest/browser';
+import { formularioPronto } from '../../../testing/formulario';
 import { instalarGoogleMaps } from '../../../testing/google-maps';
 import type { Endereco, Localizacao } from '../../core/location/endereco.model';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
@@ -44,13 +45,13 @@ class TesteComponent {
 const botao = (name: string) => page.getByRole('button', { name });
 const texto = (name: string) => page.getByRole('textbox', { name, exact: true });
 const fechado = () =>
-  vi.waitFor(() => expect(document.querySelector('ion-modal, ion-alert')).toBeNull(), 3_000);
+  vi.waitFor(() => expect(document.querySelector('ion-modal, ion-alert')).toBeNull());
 const mapa = () =>
   vi.waitFor(() => {
     const google = document.querySelector('ion-modal .map-container');
     expect(google?.getBoundingClientRect().height).toBeGreaterThan(100);
     return google as HTMLElement;
-  }, 5_000);
+  });
 
 function montar(googleApiKey: string | undefined = 'chave', usuario: Localizacao | null = null) {
   const aparelho = {
@@ -200,8 +201,7 @@ describe('Fields with a map', () => {
     const abrir = async () => {
       await botao('Clique aqui para informar seu endereço completo').click();
       await expect.element(texto('Rua')).toBeVisible();
-      // A form takes no submit in its first moments.
-      await new Promise((resolve) => setTimeout(resolve, 350));
+      await formularioPronto();
     };
     await abrir();
     for (const [nome, valor] of [

@@ -64,10 +64,10 @@ async function montar(imprimir: (titulo: string) => Promise<void>) {
 
 it('prints the queue, oldest first, and empties it', async () => {
   const { banco, impressos, estacao } = await montar(async () => undefined);
-  await vi.waitFor(() => expect(impressos).toEqual(['Pedido: 2', 'Pedido: 1']), 10_000);
+  await vi.waitFor(() => expect(impressos).toEqual(['Pedido: 2', 'Pedido: 1']));
   let fila: unknown;
   const leitura = banco.obterDocs(FILA).subscribe((lista) => (fila = lista));
-  await vi.waitFor(() => expect(fila).toEqual([]), 5_000);
+  await vi.waitFor(() => expect(fila).toEqual([]));
   leitura.unsubscribe();
   estacao.unsubscribe();
 });
@@ -75,13 +75,11 @@ it('prints the queue, oldest first, and empties it', async () => {
 it('a ticket that was not printed stays in the queue', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const { banco, modais, impressos, estacao } = await montar(() => Promise.reject(new Error('x')));
-  await vi.waitFor(() => expect(impressos).toEqual(['Pedido: 2']), 10_000);
+  await vi.waitFor(() => expect(impressos).toEqual(['Pedido: 2']));
   await vi.waitFor(() => expect(modais.erros).toEqual(['Não foi possível realizar a impressão!']));
   await new Promise((resolve) => setTimeout(resolve, 1_000));
-  let fila: unknown;
-  const leitura = banco.obterDocs(FILA).subscribe((lista) => (fila = lista));
-  await vi.waitFor(() => expect(fila).toHaveLength(2), 5_000);
+  const fila = ['a', 'b'].map((id) => banco.obterDocServer(`${FILA}/${id}`));
+  expect(await Promise.all(fila)).toMatchObject([{ id: 'a' }, { id: 'b' }]);
   expect(impressos).toHaveLength(1);
-  leitura.unsubscribe();
   estacao.unsubscribe();
 });

@@ -5,6 +5,7 @@ import { provideRouter } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideStore } from '@ngxs/store';
 import { EMPTY, of } from 'rxjs';
+import { formularioPronto } from '../../../../testing/formulario';
 import type { BlocoConteudo, Conteudo } from '../../../core/content/bloco-conteudo.model';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { ImagensService } from '../../../core/files/imagens.service';
@@ -48,17 +49,15 @@ describe('Content field', () => {
       const aberto = document.querySelector('conteudo-campo-conteudo-modal');
       expect(aberto?.querySelector('ion-footer')).toBeTruthy();
       return aberto as HTMLElement;
-    }, 10_000);
+    });
     const clicar = (nome: string) =>
       [...modal.querySelectorAll<HTMLElement>('ion-button')]
         .find((botao) => botao.textContent!.trim() === nome)!
         .click();
     const titulos = () =>
       [...modal.querySelectorAll('section h2')].map((h) => h.textContent!.trim());
-    const fechado = () =>
-      vi.waitFor(() => expect(document.querySelector('ion-modal')).toBeNull(), 3_000);
-    // A form takes no submit in its first moments.
-    await new Promise((resolve) => setTimeout(resolve, 350));
+    const fechado = () => vi.waitFor(() => expect(document.querySelector('ion-modal')).toBeNull());
+    await formularioPronto();
     return { campo, elemento, modal, clicar, titulos, fechado };
   };
 
@@ -89,7 +88,7 @@ describe('Content field', () => {
       2: varias(2, 'c', 'd'),
       3: texto(3, '<p>y</p>'),
     });
-    await vi.waitFor(() => expect(titulos()).toHaveLength(6), 2_000);
+    await vi.waitFor(() => expect(titulos()).toHaveLength(6));
     clicar('Salvar');
     await fechado();
     const blocos = Object.values(campo.value!);

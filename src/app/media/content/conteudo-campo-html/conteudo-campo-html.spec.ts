@@ -30,7 +30,7 @@ describe('Rich-text field', () => {
       const achada = fixture.nativeElement.querySelector('.ProseMirror');
       expect(achada).toBeTruthy();
       return achada as HTMLElement & { editor: Editor };
-    }, 10_000);
+    });
     const mudancas: unknown[] = [];
     campo.valueChanges.subscribe((novo) => mudancas.push(novo));
     const html = () => (campo.value as BlocoTexto | null)?.html;

@@ -79,7 +79,7 @@ describe('Slider', () => {
       const img = document.querySelector<HTMLImageElement>('ion-modal .swiper img');
       expect(img).toBeTruthy();
       return img!;
-    }, 5_000);
+    });
     expect(ampliada.src).toBe(foto().src);
     const clicar = async (nome: string) => {
       const botao = await vi.waitFor(() => {
@@ -92,7 +92,7 @@ describe('Slider', () => {
         );
         expect(achado).toBeTruthy();
         return achado!;
-      }, 5_000);
+      });
       botao.click();
     };
     await clicar('Ampliar');

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { page, userEvent } from 'vitest/browser';
 import { semear } from '../../../../testing/backend';
+import { formularioPronto } from '../../../../testing/formulario';
 import { montarNucleo } from '../../../../testing/nucleo';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import type { EtapaAgendamento } from '../../agendamento.model';
@@ -61,6 +62,7 @@ it('offers the agendas that perform the stage', async () => {
   await page.getByRole('button', { name: 'Bia' }).click();
   expect(page.getByRole('button', { name: 'Caio' }).elements()).toEqual([]);
   await userEvent.fill(page.getByLabelText('Duração (Horas:Minutos)'), '0045');
+  await formularioPronto();
   await page.getByRole('button', { name: 'Salvar' }).click();
   const data = { ...LAVAR, agenda: 'bia', duracao: '00:45', termino: '09:45' };
   await expect.poll(() => respostas).toEqual([{ role: 'salvar', data }]);

@@ -1,0 +1,2 @@
+/** A form takes no submit in its first moments. */
+export const formularioPronto = () => new Promise((pronto) => setTimeout(pronto, 350));
