@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { filter, firstValueFrom, timer } from 'rxjs';
+import { Actions } from '@ngxs/store';
+import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { LocalStorage } from '../core/device/local-storage';
@@ -47,13 +48,17 @@ async function montar(fixado: string | null = null) {
     { path: ':estabelecimento', canActivate, children: TELAS },
   ]);
   await firstValueFrom(store.select(EstabelecimentosState.carregou).pipe(filter(Boolean)));
+  let emCurso = 0;
+  TestBed.inject(Actions)
+    .pipe(filter(({ action }) => action instanceof NavegarPara))
+    .subscribe(({ status }) => (emCurso += status === 'DISPATCHED' ? 1 : -1));
   return {
     entrar,
     atual: () => store.selectSnapshot(EstabelecimentosState.estabelecimento),
     abrir: async (caminho: string, nivel?: number) => {
       await firstValueFrom(store.dispatch(new NavegarPara({ caminho, nivel })));
       // A redirect waits for the navigation that it refused.
-      await firstValueFrom(timer(250));
+      await vi.waitUntil(() => !emCurso);
       return store.selectSnapshot(NavegacaoState.historico).join(' ');
     },
   };
@@ -83,6 +88,12 @@ it('has no directory in an app of its own', async () => {
   expect(await abrir('/', 1)).toBe('/e/s1/a');
   expect(await abrir('/e/r1/r/inicio')).toBe('/e/s1/a /e/r1/r/inicio');
   expect(atual()).toBe('s1');
+});
+
+it('goes where somebody wants to go while the home is still being found, with the home below', async () => {
+  const { abrir } = await montar('s1');
+  void abrir('/', 1);
+  expect(await abrir('/e/s1/a/meus-horarios')).toBe('/e/s1/a /e/s1/a/meus-horarios');
 });
 
 it.each([

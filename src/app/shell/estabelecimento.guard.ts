@@ -75,7 +75,8 @@ export class EstabelecimentoGuard implements CanActivate {
     const base = doEndereco?.base ?? `/e/${estabelecimento}`;
     const caminho = base + (agendamentos ? '/a' : '/r/inicio');
     // Not awaited: navigations run one at a time, and this one waits for the one refused here.
-    this.store.dispatch(new NavegarPara(doApp ? { caminho, nivel: 1 } : { caminho }));
+    const nivel = doApp ? 1 : undefined;
+    this.store.dispatch(new NavegarPara({ caminho, nivel, desvio: true }));
     return false;
   }
 

@@ -2,18 +2,22 @@ const INTERVALO = 100;
 
 /** Runs operations one at a time, in the order in which they came, with a short pause between those that queued. */
 export class FilaOperacoes {
-  private readonly emAndamento: Promise<void>[] = [];
+  private ocupada = false;
+  private readonly esperando: (() => void)[] = [];
 
-  async executar<T>(operacao: () => Promise<T>): Promise<T> {
-    const anterior = this.emAndamento.at(-1);
-    let liberar!: () => void;
-    this.emAndamento.push(new Promise((resolve) => (liberar = resolve)));
+  /** @param antes ahead of those that wait already */
+  async executar<T>(operacao: () => Promise<T>, antes = false): Promise<T> {
+    if (this.ocupada) {
+      await new Promise<void>((comecar) =>
+        antes ? this.esperando.unshift(comecar) : this.esperando.push(comecar),
+      );
+    }
+    this.ocupada = true;
     try {
-      if (anterior) await anterior;
       return await operacao();
     } finally {
-      this.emAndamento.shift();
-      setTimeout(liberar, INTERVALO);
+      if (this.esperando.length) setTimeout(() => this.esperando.shift()!(), INTERVALO);
+      else this.ocupada = false;
     }
   }
 }

@@ -6,8 +6,9 @@ export class NavegarPara {
   /**
    * @param payload.nivel place of the new screen in the history: 1 makes it the only one, 2 leaves the first below it,
    *   -1 puts it in place of the current screen, -2 in place of the last two. Without it the screen comes on top.
+   * @param payload.desvio leads on from a screen that was refused, ahead of what the user has asked for since
    */
-  constructor(readonly payload: { caminho: string; nivel?: number }) {}
+  constructor(readonly payload: { caminho: string; nivel?: number; desvio?: boolean }) {}
 }
 
 export class NavegarParaTelaInicial {

@@ -92,7 +92,7 @@ export class NavegacaoState implements NgxsOnInit {
   }
 
   @Action(NavegarPara)
-  navegarPara(ctx: Contexto, { payload: { caminho, nivel } }: NavegarPara): Promise<void> {
+  navegarPara(ctx: Contexto, { payload: { caminho, nivel, desvio } }: NavegarPara): Promise<void> {
     return this.fila.executar(async () => {
       const anterior = ctx.getState().historico;
       const movimento = proximoHistorico(anterior, caminho, nivel);
@@ -110,7 +110,7 @@ export class NavegacaoState implements NgxsOnInit {
       if (!navegou && mudaEndereco && historico.length > 1) {
         ctx.patchState({ historico: historico.slice(0, -1) });
       }
-    });
+    }, desvio);
   }
 
   @Action(VoltarParaTelaAnterior)
