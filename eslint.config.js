@@ -45,7 +45,12 @@ const OTHER_SCREENS = {
 };
 
 export default defineConfig(
-  { ignores: ['dist/', '.angular/', 'node_modules/', '.data/', 'test-results/'] },
+  {
+    ignores: [
+      ...['dist/', '.angular/', 'node_modules/', '.data/', 'test-results/', 'playwright-report/'],
+      ...['**/.vitest-attachments/', '**/__screenshots__/'],
+    ],
+  },
   {
     files: ['**/*.ts'],
     extends: [tseslint.configs.recommended, angular.configs.tsRecommended],
