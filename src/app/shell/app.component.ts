@@ -18,7 +18,7 @@ import { firstValueFrom, from, map, switchMap, timer } from 'rxjs';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { AbrirEnderecoUrl } from '../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../core/navigation/navegacao.state';
-import { AMBIENTE, BLOQUEAR_BD_SELECTOR } from '../core/tokens';
+import { AMBIENTE } from '../core/tokens';
 import { design } from './jobs/design.job';
 import { runJobs } from './jobs/run-jobs';
 import { setarUsuarioCadastro } from './jobs/setar-usuario-cadastro.job';
@@ -26,6 +26,7 @@ import { MenuComponent } from './menu/menu.component';
 import { menuAoLado } from './menu/menu.rules';
 import { primeiraNavegacao } from './primeira-navegacao';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
+import { VersaoAplicativoState } from './states/versao-aplicativo.state';
 
 const TELA_LARGA = '(min-width: 1000px)';
 /** In which the first screen gets its data before anything else loads; as long as the start took where it is slow. */
@@ -50,7 +51,9 @@ export class AppComponent {
   /** The next screen is still loading, and not held up by a question to the user. */
   protected readonly navegando = computed(() => !!this.navegacao() && !this.perguntando());
   /** The installed version has expired. */
-  protected readonly appBloqueado = this.store.selectSignal(inject(BLOQUEAR_BD_SELECTOR));
+  protected readonly appBloqueado = this.store.selectSignal(
+    VersaoAplicativoState.bloquearAlteracoes,
+  );
   /** From which width the menu stays open beside the screen, or never. */
   protected readonly sideMenu = toSignal(
     this.store

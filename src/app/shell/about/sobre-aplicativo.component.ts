@@ -7,7 +7,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonInput } from '@ionic/angular/ion-input';
 import { IonProgressBar } from '@ionic/angular/ion-progress-bar';
 import { Store } from '@ngxs/store';
-import { filter, switchMap } from 'rxjs';
+import { switchMap } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
@@ -21,6 +21,7 @@ import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import { CadastroService } from '../account/cadastro.service';
+import { perfilCarregado } from '../account/perfil-carregado';
 import { CadastroState } from '../states/cadastro.state';
 import { EstabelecimentosState } from '../states/estabelecimentos.state';
 import { VersaoAplicativoState } from '../states/versao-aplicativo.state';
@@ -86,13 +87,8 @@ export class SobreAplicativoComponent {
   });
 
   constructor() {
-    this.store
-      .select(CadastroState.carregando)
-      .pipe(
-        filter((carregando) => !carregando),
-        switchMap(() => this.store.select(CadastroState.usuario)),
-        takeUntilDestroyed(),
-      )
+    perfilCarregado()
+      .pipe(takeUntilDestroyed())
       .subscribe(() => this.preencherUsuario());
   }
 

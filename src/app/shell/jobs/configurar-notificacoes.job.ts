@@ -7,8 +7,8 @@ import {
   HabilitarNotificacoes,
   RemoverTodosTopicos,
 } from '../../core/push/messaging.actions';
+import { perfilCarregado } from '../account/perfil-carregado';
 import { EstabelecimentosState } from '../states/estabelecimentos.state';
-import { perfilCarregado } from './perfil-carregado';
 
 /** Push notifications are for who is signed in, and each app of an establishment has topics of its own. */
 export function configurarNotificacoes() {

@@ -4,8 +4,8 @@ import { combineLatest, concatMap, EMPTY } from 'rxjs';
 import { DeviceState } from '../../core/device/device.state';
 import { AMBIENTE } from '../../core/tokens';
 import { VersaoAppService } from '../../core/version/versao-app.service';
+import { perfilCarregado } from '../account/perfil-carregado';
 import { SetarFlagRevisaoApple } from '../states/cadastro.actions';
-import { perfilCarregado } from './perfil-carregado';
 
 /** Whether this is a copy that the app store's reviewers look at: new, under review, and theirs or nobody's. */
 export function revisaoApple() {

@@ -4,8 +4,8 @@ import { concatMap, firstValueFrom } from 'rxjs';
 import { anyToDate } from '../../core/format/dates';
 import { I18N } from '../../core/tokens';
 import { ConfiguracoesService } from '../../platform/configuracoes.service';
+import { perfilCarregado } from '../account/perfil-carregado';
 import { SolicitarAceitacaoTermosUso } from '../states/cadastro.actions';
-import { perfilCarregado } from './perfil-carregado';
 
 /** Asks the signed-in person to accept the platform's terms, when they are newer than the last acceptance. */
 export function solicitarAceitacaoTermosUso() {

@@ -11,30 +11,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import {
-  addOutline,
-  appsOutline,
-  barChartOutline,
-  businessOutline,
-  calendarOutline,
-  cashOutline,
-  checkmarkDoneOutline,
-  clipboardOutline,
-  gridOutline,
-  homeOutline,
-  informationCircleOutline,
-  logInOutline,
-  logOutOutline,
-  notificationsOutline,
-  pawOutline,
-  peopleOutline,
-  personOutline,
-  receiptOutline,
-  settingsOutline,
-  storefrontOutline,
-  walletOutline,
-} from 'ionicons/icons';
-import { combineLatest, filter, map, switchMap } from 'rxjs';
+import { combineLatest, map, switchMap } from 'rxjs';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
@@ -42,10 +19,12 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
-import { CARREGANDO_SELECTOR, FN_REPORTAR_ERROS, LOGADO_SELECTOR } from '../../core/tokens';
+import { FN_REPORTAR_ERROS } from '../../core/tokens';
 import { combineLatestObj } from '../../core/utils/combine-latest-obj';
+import { perfilCarregado } from '../account/perfil-carregado';
 import { SetarEstabelecimentoTarvo } from '../states/estabelecimentos.actions';
 import { EstabelecimentosState } from '../states/estabelecimentos.state';
+import * as icones from './menu.icons';
 import { entradasMenu, type VisaoMenu } from './menu.rules';
 
 /** What each person may open. */
@@ -71,8 +50,6 @@ export class MenuComponent {
   private readonly permissoes = inject(PermissoesService);
   private readonly profissionais = inject(ProfissionaisService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
-  private readonly logado = inject(LOGADO_SELECTOR);
-  private readonly carregando = inject(CARREGANDO_SELECTOR);
 
   /** Closes the menu where it lies over the screen; beside the screen it stays. */
   protected readonly menu = inject(MenuController);
@@ -81,29 +58,7 @@ export class MenuComponent {
   protected readonly grupos = computed(() => entradasMenu(this.visao() ?? {}));
 
   constructor() {
-    addIcons({
-      addOutline,
-      appsOutline,
-      barChartOutline,
-      businessOutline,
-      calendarOutline,
-      cashOutline,
-      checkmarkDoneOutline,
-      clipboardOutline,
-      gridOutline,
-      homeOutline,
-      informationCircleOutline,
-      logInOutline,
-      logOutOutline,
-      notificationsOutline,
-      pawOutline,
-      peopleOutline,
-      personOutline,
-      receiptOutline,
-      settingsOutline,
-      storefrontOutline,
-      walletOutline,
-    });
+    addIcons(icones);
   }
 
   /** Lets go of the pinned establishment; the app starts again as the directory. */
@@ -125,11 +80,7 @@ export class MenuComponent {
         ),
         estabelecimentoAplicativo: store.select(EstabelecimentosState.estabelecimentoAplicativo),
         tarvo: store.select(EstabelecimentosState.estabelecimentoTarvo),
-        logado: store.select(this.carregando).pipe(
-          filter((carregando) => !carregando),
-          switchMap(() => store.select(this.logado)),
-          map(Boolean),
-        ),
+        logado: perfilCarregado().pipe(map(Boolean)),
         administradorGeral: permissoes.possuiPermissaoAdministradorGeral(),
         administradorEstabelecimento: permissoes.possuiPermissaoEstabelecimento(true),
         profissionalEstabelecimento: permissoes.possuiPermissaoProfissionalEstabelecimento(),
