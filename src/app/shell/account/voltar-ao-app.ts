@@ -1,14 +1,18 @@
 import type { Store } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
+import type { ComLoading } from '../../core/dialogs/com-loading';
+import { AuthState } from '../../core/identity/auth.state';
+import type { PermissoesService } from '../../core/identity/permissoes.service';
 import {
   NavegarParaTelaInicial,
   VoltarParaTelaAnterior,
 } from '../../core/navigation/navegacao.actions';
-import { AuthState } from '../../core/identity/auth.state';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import type { PerfilUsuario } from '../../core/tokens';
 import { SetarUsuario } from '../states/cadastro.actions';
 import type { Cadastro } from './cadastro.model';
+
+const LIMITE_VERIFICACAO = 180;
 
 /**
  * Ends a sign-in: back to where the person was before, or home when there is no such place. The profile is there at
@@ -25,4 +29,23 @@ export async function voltarAoApp(store: Store, perfil: PerfilUsuario): Promise<
       new SetarUsuario({ usuario, token }),
     ]),
   );
+}
+
+/**
+ * Ends the sign-in of who has a profile already, and says whether that was so. Null when it could not be found out,
+ * which has been shown.
+ */
+export async function voltarSeCadastrado(
+  store: Store,
+  permissoes: PermissoesService,
+  comLoading: ComLoading,
+): Promise<boolean | null> {
+  const verificado = await comLoading(
+    'Verificando...',
+    async () => ({ perfil: await permissoes.verificarUsuarioCadastrado() }),
+    { limite: LIMITE_VERIFICACAO },
+  );
+  if (!verificado) return null;
+  if (verificado.perfil) await voltarAoApp(store, verificado.perfil);
+  return !!verificado.perfil;
 }

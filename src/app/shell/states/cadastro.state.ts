@@ -19,7 +19,8 @@ import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { comLimite } from '../../core/utils/com-limite';
 import type { AceitacaoTermos, Cadastro } from '../account/cadastro.model';
 import { CadastroService } from '../account/cadastro.service';
-import { voltarAoApp } from '../account/voltar-ao-app';
+import { voltarAoApp, voltarSeCadastrado } from '../account/voltar-ao-app';
+import { recarregarApp } from '../recarregar-app';
 import {
   AtualizarCadastro,
   ConcluirCadastro,
@@ -62,7 +63,6 @@ const MAX_TENTATIVAS = 4;
 const ESPERA_TENTATIVA = 5_000;
 const ESPERA_RECARREGAR = 700;
 const LIMITE_AVISOS = 5_000;
-const LIMITE_VERIFICACAO = 180;
 
 const CODIGO_ERRADO = 'Código informado incorreto, informe o último código que você recebeu!';
 const ARQUIVOS_PENDENTES =
@@ -185,17 +185,10 @@ export class CadastroState implements NgxsOnInit {
 
   @Action(SalvarTelefone)
   async salvarTelefone(ctx: Contexto, { payload }: SalvarTelefone): Promise<void> {
-    const verificado = await this.comLoading(
-      'Verificando...',
-      async () => ({ perfil: await this.permissoes.verificarUsuarioCadastrado() }),
-      { limite: LIMITE_VERIFICACAO },
-    );
-    if (verificado?.perfil) {
-      await voltarAoApp(this.store, verificado.perfil);
-    } else if (verificado) {
-      ctx.patchState({ telefone: payload });
-      await firstValueFrom(this.abrirEtapa(ctx, 'concluir'));
-    }
+    const { store, permissoes, comLoading } = this;
+    if ((await voltarSeCadastrado(store, permissoes, comLoading)) !== false) return;
+    ctx.patchState({ telefone: payload });
+    await firstValueFrom(this.abrirEtapa(ctx, 'concluir'));
   }
 
   @Action(SalvarFacebook)
@@ -343,12 +336,8 @@ export class CadastroState implements NgxsOnInit {
     setTimeout(() => void this.recarregar(), ESPERA_RECARREGAR);
   }
 
-  protected async recarregar(): Promise<void> {
-    if (Capacitor.isNativePlatform()) {
-      const { SplashScreen } = await import('@capacitor/splash-screen');
-      await SplashScreen.show({ autoHide: false });
-    }
-    location.assign('/');
+  protected recarregar(): Promise<void> {
+    return recarregarApp();
   }
 
   private async lerUsuarioGuardado(): Promise<Cadastro | null> {

@@ -1,12 +1,5 @@
-import type { OpcaoEstabelecimento } from '../../core/establishment/estabelecimento.model';
 import type { Opcao } from '../../core/utils/opcao.model';
-
-/** The group of the directory that the user opened. */
-export interface GrupoItens {
-  /** What a person is to an establishment makes a group too, without an id. */
-  categoria: Opcao<string | null>;
-  estabelecimentos: OpcaoEstabelecimento[];
-}
+import type { Grupo } from '../home/diretorio.rules';
 
 /** Opens an establishment's pages. Changes nothing in an app that belongs to one. */
 export class SetarEstabelecimentoAtual {
@@ -48,9 +41,10 @@ export class ConsultarLocalizacaoUsuario {
   static readonly type = '[Estabelecimentos] Consultar localização usuário]';
 }
 
+/** The group of the directory that the user opened. */
 export class SetarGrupoItens {
   static readonly type = '[Estabelecimentos] Setar grupo itens]';
-  constructor(readonly payload: GrupoItens | null) {}
+  constructor(readonly payload: Grupo | null) {}
 }
 
 /** The city nearest to the user's position. */

@@ -1,4 +1,3 @@
-import { Capacitor } from '@capacitor/core';
 import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
@@ -153,7 +152,6 @@ it('leaves an app of its own only for a branch', async () => {
 });
 
 it('starts again when the pin changes', async () => {
-  vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(false);
   const { enviar, local } = await montar(FIXADO);
   await enviar(new SetarEstabelecimentoTarvo('clinica'));
   expect(recarregar).not.toHaveBeenCalled();

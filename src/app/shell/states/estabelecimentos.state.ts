@@ -1,5 +1,4 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import { Capacitor } from '@capacitor/core';
 import { Action, Selector, State, type NgxsOnInit, type StateContext } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
 import { LocalStorage } from '../../core/device/local-storage';
@@ -8,6 +7,8 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import { SetarAuthConfig } from '../../core/identity/auth.actions';
 import type { Localizacao } from '../../core/location/endereco.model';
 import type { Opcao } from '../../core/utils/opcao.model';
+import type { Grupo } from '../home/diretorio.rules';
+import { recarregarApp } from '../recarregar-app';
 import {
   obterEstabelecimentoApp,
   obterEstabelecimentoFixo,
@@ -24,7 +25,6 @@ import {
   SetarEstabelecimentoPacote,
   SetarEstabelecimentoTarvo,
   SetarGrupoItens,
-  type GrupoItens,
 } from './estabelecimentos.actions';
 
 export interface LocalizacaoUsuario {
@@ -46,7 +46,7 @@ export interface EstabelecimentosStateModel {
   tarvo: boolean;
   cidadeSelecionada: Opcao<string> | null;
   localizacao?: LocalizacaoUsuario | null;
-  visualizarGrupoItens?: GrupoItens | null;
+  visualizarGrupoItens?: Grupo | null;
 }
 
 type Contexto = StateContext<EstabelecimentosStateModel>;
@@ -108,7 +108,7 @@ export class EstabelecimentosState implements NgxsOnInit {
   }
 
   @Selector()
-  static visualizarGrupoItens(estado: EstabelecimentosStateModel): GrupoItens | null {
+  static visualizarGrupoItens(estado: EstabelecimentosStateModel): Grupo | null {
     return estado.visualizarGrupoItens ?? null;
   }
 
@@ -182,11 +182,7 @@ export class EstabelecimentosState implements NgxsOnInit {
   ): Promise<void> {
     if ((payload || null) === (ctx.getState().estabelecimentoAplicativo || null)) return;
     await this.localStorage.set(CHAVE_FIXADO, payload || null);
-    if (Capacitor.isNativePlatform()) {
-      const { SplashScreen } = await import('@capacitor/splash-screen');
-      await SplashScreen.show({ autoHide: false });
-    }
-    this.recarregar();
+    await this.recarregar();
   }
 
   @Action(SetarDataSolicitacaoPermissaoLocalizacao)
@@ -254,7 +250,7 @@ export class EstabelecimentosState implements NgxsOnInit {
     });
   }
 
-  protected recarregar(): void {
-    location.assign('/');
+  protected recarregar(): Promise<void> {
+    return recarregarApp();
   }
 }

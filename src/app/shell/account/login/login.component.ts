@@ -14,10 +14,9 @@ import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/na
 import { IniciarCadastro } from '../../states/cadastro.actions';
 import { entrarComTelefone, type DadosLoginTelefone } from '../entrar-com-telefone';
 import { LoginComTelefoneComponent } from '../login-com-telefone/login-com-telefone.component';
-import { voltarAoApp } from '../voltar-ao-app';
+import { voltarSeCadastrado } from '../voltar-ao-app';
 
-const LIMITE_VERIFICACAO = 180;
-
+/** Signs in who has an account, and begins the sign-up of who has none. */
 @Component({
   selector: 'app-login',
   imports: [
@@ -48,16 +47,9 @@ export class LoginComponent {
 
   protected async entrar(dados: DadosLoginTelefone): Promise<void> {
     if (!(await entrarComTelefone(this.store, dados))) return;
-    const verificado = await this.comLoading(
-      'Verificando...',
-      async () => ({ perfil: await this.permissoes.verificarUsuarioCadastrado() }),
-      { limite: LIMITE_VERIFICACAO },
-    );
-    if (verificado?.perfil) {
-      await voltarAoApp(this.store, verificado.perfil);
-    } else if (verificado && (await this.querCadastrar())) {
-      await this.iniciarCadastro();
-    }
+    const { store, permissoes, comLoading } = this;
+    const cadastrado = await voltarSeCadastrado(store, permissoes, comLoading);
+    if (cadastrado === false && (await this.querCadastrar())) await this.iniciarCadastro();
   }
 
   private querCadastrar(): Promise<boolean | null> {
