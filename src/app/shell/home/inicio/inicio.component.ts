@@ -6,19 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import {
-  BehaviorSubject,
-  combineLatest,
-  concat,
-  defer,
-  filter,
-  of,
-  shareReplay,
-  switchMap,
-  take,
-} from 'rxjs';
-import { BancoDadosService } from '../../../core/data/banco-dados.service';
-import { LocalStorage } from '../../../core/device/local-storage';
+import { combineLatest, filter, of, switchMap, take } from 'rxjs';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import {
   chevronDown,
@@ -27,16 +15,12 @@ import {
   personCircle,
 } from '../../../core/display/first-icons';
 import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lista.component';
-import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
-import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../../core/navigation/navegacao.state';
-import { comUltimaLista } from '../../../core/utils/com-ultima-lista';
 import { ImagemComponent } from '../../../media/files/imagem/imagem.component';
-import { CategoriasService } from '../../../platform/categorias.service';
-import { CidadesService, type OpcaoCidade } from '../../../platform/cidades.service';
+import type { OpcaoCidade } from '../../../platform/cidades.service';
 import { CadastroState } from '../../states/cadastro.state';
 import { SetarCidadeAtual, SetarCidadeLocalizacao } from '../../states/estabelecimentos.actions';
 import { EstabelecimentosState } from '../../states/estabelecimentos.state';
@@ -44,8 +28,7 @@ import { BuscaEstabelecimentosComponent } from '../busca/busca-estabelecimentos.
 import { CidadesProximasService } from '../cidades-proximas.service';
 import { agruparPorCategoria, agruparPorPapel } from '../diretorio.rules';
 import { GrupoItensComponent } from '../grupo-itens/grupo-itens.component';
-
-const REPETIR = { bufferSize: 1, refCount: true };
+import { DadosDiretorio } from './dados-diretorio';
 
 /** The home of the open app: finds an establishment by city, by category, by one's role in it, or by name. */
 @Component({
@@ -61,60 +44,25 @@ const REPETIR = { bufferSize: 1, refCount: true };
     NavLinkDirective,
     UtilsListaComponent,
   ],
+  providers: [DadosDiretorio],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './inicio.component.html',
   styleUrl: './inicio.component.css',
 })
 export class InicioComponent {
   private readonly store = inject(Store);
-  private readonly bancoDados = inject(BancoDadosService);
   private readonly modais = inject(ModaisService);
-  private readonly permissoes = inject(PermissoesService);
   private readonly cidadesProximas = inject(CidadesProximasService);
-  private readonly storage = inject(LocalStorage);
-  private readonly opcoes$ = inject(EstabelecimentosService)
-    .obterTodasOpcoesEstabelecimentos()
-    .pipe(comUltimaLista(this.storage, 'ESTABELECIMENTOS_INICIO'), shareReplay(REPETIR));
-  private readonly categorias$ = inject(CategoriasService)
-    .obterTodasOpcoesCategorias()
-    .pipe(comUltimaLista(this.storage, 'CATEGORIAS_INICIO'));
-  private readonly cidades$ = inject(CidadesService)
-    .obterTodasOpcoesCidades()
-    .pipe(comUltimaLista(this.storage, 'CIDADES_INICIO'), shareReplay(REPETIR));
+  protected readonly dados = inject(DadosDiretorio);
 
   protected readonly usuario = this.store.selectSignal(CadastroState.usuario);
   private readonly carregando = this.store.selectSignal(CadastroState.carregando);
   /** The profile that the device kept is enough to begin with: the server may take long. */
   protected readonly pronto = computed(() => !this.carregando() || !!this.usuario());
 
-  private readonly opcoes = toSignal(this.opcoes$);
-  private readonly categorias = toSignal(this.categorias$);
-  private readonly cidades = toSignal(this.cidades$);
   private readonly proximas = toSignal(
-    combineLatest([this.cidades$, this.store.select(EstabelecimentosState.localicacao)]).pipe(
+    combineLatest([this.dados.cidades$, this.store.select(EstabelecimentosState.localicacao)]).pipe(
       switchMap(([cidades]) => this.buscarCidadeProximas(cidades)),
-    ),
-  );
-  private readonly papeis = toSignal(
-    combineLatest({
-      administrador: this.permissoes.obterEstabelecimentosAdministrador(),
-      profissional: this.permissoes.obterEstabelecimentosProfissional(),
-      cliente: this.permissoes.obterEstabelecimentosCliente(),
-    }),
-  );
-
-  private readonly tentativas$ = new BehaviorSubject(0);
-  /** Without any establishment the server is asked whether that is so. Undefined until it is known. */
-  protected readonly falhou = toSignal(
-    combineLatest([this.opcoes$, this.tentativas$]).pipe(
-      switchMap(([{ length }]) =>
-        length
-          ? of(false)
-          : concat(
-              of(undefined),
-              defer(() => this.servidorNaoResponde()),
-            ),
-      ),
     ),
   );
 
@@ -122,16 +70,17 @@ export class InicioComponent {
   protected readonly cidade = signal<OpcaoCidade | null>(
     this.store.selectSnapshot(EstabelecimentosState.cidadeSelecionada),
   );
+  /** Those that are open to the public. */
   protected readonly estabelecimentos = computed(() =>
-    this.opcoes()?.filter(({ extras }) => extras?.ativo),
+    this.dados.todosEstabelecimentos()?.filter(({ extras }) => extras?.ativo),
   );
   protected readonly meusGrupos = computed(() => {
-    const papeis = this.papeis();
-    return papeis ? agruparPorPapel(this.opcoes() ?? [], papeis) : [];
+    const papeis = this.dados.papeis();
+    return papeis ? agruparPorPapel(this.dados.todosEstabelecimentos() ?? [], papeis) : [];
   });
   protected readonly grupos = computed(() => {
-    const [estabelecimentos, categorias] = [this.estabelecimentos(), this.categorias()];
-    return estabelecimentos && categorias && this.falhou() !== undefined
+    const [estabelecimentos, categorias] = [this.estabelecimentos(), this.dados.categorias()];
+    return estabelecimentos && categorias && this.dados.falhou() !== undefined
       ? agruparPorCategoria(estabelecimentos, categorias, this.cidade()?.valor)
       : null;
   });
@@ -157,18 +106,14 @@ export class InicioComponent {
     const proximas = this.proximas();
     const { role, data } = await this.modais.abrirModal<OpcaoCidade | null>(
       () => import('../modal-cidades/modal-cidades.component').then((m) => m.ModalCidadesComponent),
-      { cidades: proximas?.length ? proximas : (this.cidades() ?? []), cidade: this.cidade() },
+      {
+        cidades: proximas?.length ? proximas : (this.dados.cidades() ?? []),
+        cidade: this.cidade(),
+      },
     );
     if (role !== 'selecionar') return;
     this.store.dispatch(new SetarCidadeAtual(data ?? null));
     this.cidade.set(data ?? null);
-  }
-
-  /** The listeners connect again by themselves, but after a while only now and then. */
-  protected async tentarNovamente(): Promise<void> {
-    await this.bancoDados.desconectar(true);
-    await this.bancoDados.desconectar(false);
-    this.tentativas$.next(this.tentativas$.value + 1);
   }
 
   /** Shows the nearest city when the user has come to another one. */
@@ -189,12 +134,5 @@ export class InicioComponent {
     if (pergunta && this.store.selectSnapshot(NavegacaoState.telaInicial)) {
       this.store.dispatch(new NavegarPara({ caminho: '/localizacao', nivel: 1 }));
     }
-  }
-
-  private async servidorNaoResponde(): Promise<boolean> {
-    return this.bancoDados.obterDocServer('/opcoes/estabelecimentos').then(
-      () => false,
-      () => true,
-    );
   }
 }
