@@ -1,10 +1,5 @@
-import { expect, test } from '@playwright/test';
-
-test.beforeEach(({ page }) => {
-  page.on('pageerror', (erro) => {
-    throw erro;
-  });
-});
+import { expect } from '@playwright/test';
+import { test } from './journey';
 
 test('a visitor writes to the people behind the app and reads the terms', async ({ page }) => {
   await page.goto('/sobre-aplicativo');

@@ -1,8 +1,8 @@
-import { expect, test, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { abrirApp, pularLocalizacao } from './abrir-app';
-import { entrarComTelefone } from './entrar-com-telefone';
+import { abrirAppLogado, CODIGO, entrarComTelefone } from './entrar-com-telefone';
+import { test } from './journey';
 
-const CODIGO = '123456';
 const FOTO = {
   name: 'eu.png',
   mimeType: 'image/png',
@@ -13,12 +13,6 @@ const FOTO = {
 };
 /** As fast as people are: forms ignore what is sent in their first moments. */
 const TYPING = { delay: 120 };
-
-test.beforeEach(({ page }) => {
-  page.on('pageerror', (erro) => {
-    throw erro;
-  });
-});
 
 test('sign up by phone, complete the profile, sign out and in again', async ({ page }) => {
   await abrirMenu(page, 'Login');
@@ -61,9 +55,7 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
   await outraAba.close();
 
   await abrirMenu(page, 'Login');
-  await page.getByRole('button', { name: 'Entrar c/ Telefone' }).click();
-  await autenticar(page, '11987650001');
-  await digitarCodigo(page, CODIGO);
+  await entrarComTelefone(page, '11987650001');
   await expect(page).toHaveURL('/');
   await abrirMenu(page, 'Configurações / Perfil');
   await expect(nome).toHaveValue('Joana Prado Reis');
@@ -71,9 +63,7 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
 });
 
 test('keep a card, with a masked number, and let go of it', async ({ page }) => {
-  await abrirMenu(page, 'Login');
-  await entrarComTelefone(page, '51999000101');
-  await expect(page).toHaveURL('/');
+  await abrirAppLogado(page, '51999000101');
   await abrirMenu(page, 'Configurações / Perfil');
   await page.getByRole('button', { name: 'Cartões Crédito' }).click();
   await page.getByRole('button', { name: 'Novo Cartão' }).click();

@@ -1,13 +1,11 @@
-import { expect, test, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { entrarComTelefone } from './entrar-com-telefone';
+import { test } from './journey';
 
 const BARBEARIA = `/e/${id('barbearia')}/a`;
 
 test('a customer cancels a booking, and its time is free again', async ({ page }) => {
-  page.on('pageerror', (erro) => {
-    throw erro;
-  });
   await page.goto(BARBEARIA);
   await page.getByText('Meus Horários').last().click();
   await page.getByText('Login / Cadastro').click();

@@ -1,18 +1,12 @@
-import { expect, test, type Browser, type Page } from '@playwright/test';
+import { expect, type Browser, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { abrirApp } from './abrir-app';
 import { entrarComTelefone } from './entrar-com-telefone';
+import { falharComErros, test } from './journey';
 
 const CLINICA = `/e/${id('clinica')}/a`;
 
-function acompanharErros(page: Page): void {
-  page.on('pageerror', (erro) => {
-    throw erro;
-  });
-}
-
 test('a customer fills in the form, signs in on the way, and books', async ({ page }) => {
-  acompanharErros(page);
   await abrirApp(page);
   await page.getByText('Clínica Bem Viver').click();
   await page.getByText('Agende Agora').click();
@@ -109,8 +103,9 @@ async function confirmar(page: Page): Promise<void> {
 
 /** A signed-in customer on a phone of her own, who only has to choose the time. */
 async function preencher(browser: Browser, celular: string): Promise<Page> {
-  const page = await (await browser.newContext()).newPage();
-  acompanharErros(page);
+  const context = await browser.newContext();
+  falharComErros(context);
+  const page = await context.newPage();
   await page.goto(`${CLINICA}/agende-agora`);
   await page.getByText('Login / Cadastro').click();
   await entrarComTelefone(page, celular);

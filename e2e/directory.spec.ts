@@ -1,11 +1,6 @@
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { abrirApp } from './abrir-app';
-
-test.beforeEach(({ page }) => {
-  page.on('pageerror', (erro) => {
-    throw erro;
-  });
-});
+import { test } from './journey';
 
 test('finds an establishment by city and category, and another by its name', async ({ page }) => {
   await abrirApp(page);

@@ -1,17 +1,11 @@
-import { expect, test } from '@playwright/test';
-import { abrirApp } from './abrir-app';
-import { entrarComTelefone } from './entrar-com-telefone';
+import { expect } from '@playwright/test';
+import { abrirAppLogado, entrarComTelefone } from './entrar-com-telefone';
+import { test } from './journey';
 
 const LIMITE_KB = 450;
 
 /** Documents, identity and functions; the page's own files come as always. */
 const SERVIDOR = /google\.firestore|identitytoolkit|securetoken|executarFuncao|\/api\//;
-
-test.beforeEach(({ page }) => {
-  page.on('pageerror', (erro) => {
-    throw erro;
-  });
-});
 
 test('everything until the directory can be used is a small transfer', async ({
   page,
@@ -54,10 +48,8 @@ test('everything until the directory can be used is a small transfer', async ({
 test('a later visit shows what the device keeps while the server does not answer', async ({
   page,
 }) => {
-  await abrirApp(page);
   // Signed in, because then the database waits for the identity to be confirmed.
-  await page.getByRole('link', { name: 'Faça login' }).click();
-  await entrarComTelefone(page, '51999000100');
+  await abrirAppLogado(page, '51999000100');
   await expect(page.getByRole('button', { name: 'Sou Cliente' })).toBeVisible();
 
   await page.route(SERVIDOR, () => undefined);
@@ -74,15 +66,18 @@ test('a later visit shows what the device keeps while the server does not answer
   await expect(nuncaAberto).toBeVisible();
 });
 
-test("an establishment's own app opens from what the device keeps", async ({ page, baseURL }) => {
-  await page.goto(baseURL!.replace('localhost', 'barbearia.localhost'));
+test("an establishment's own app opens from what the device keeps", async ({
+  page,
+  appProprio,
+}) => {
+  await page.goto(appProprio);
   await page.getByRole('link', { name: 'Fazer Login' }).click();
   await entrarComTelefone(page, '51999000100');
   await expect(page).toHaveURL(/\/a$/);
   await expect(page.getByRole('link', { name: 'Meus Horários' })).toBeVisible();
 
   await page.route(SERVIDOR, () => undefined);
-  await page.goto(baseURL!.replace('localhost', 'barbearia.localhost'));
+  await page.goto(appProprio);
   await expect(page).toHaveTitle('Barbearia Navalha', { timeout: 10_000 });
   await expect(page.getByText('Corte, barba e conversa boa')).toBeVisible();
 });

@@ -1,19 +1,14 @@
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { entrarComTelefone } from './entrar-com-telefone';
+import { test } from './journey';
 
 test.use({ viewport: { width: 1280, height: 800 }, isMobile: false, hasTouch: false });
 
-test.beforeEach(({ page }) => {
-  page.on('pageerror', (erro) => {
-    throw erro;
-  });
-});
-
 test('the menu stands beside the screen, but gives way where the whole width is needed', async ({
   page,
-  baseURL,
+  appProprio,
 }) => {
-  await page.goto(baseURL!.replace('localhost', 'barbearia.localhost'));
+  await page.goto(appProprio);
   const menu = page.getByRole('navigation', { name: 'menu' });
   await menu.getByRole('link', { name: 'Login', exact: true }).click();
   await entrarComTelefone(page, '51999000010');

@@ -1,10 +1,8 @@
-import { expect, test, type APIRequestContext, type Page } from '@playwright/test';
+import { expect, type APIRequestContext } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { addDays } from '../backend/domain/clock';
-import { abrirApp } from './abrir-app';
-import { entrarComTelefone } from './entrar-com-telefone';
-
-const CODIGO = '123456';
+import { abrirAppLogado, CODIGO } from './entrar-com-telefone';
+import { test } from './journey';
 
 /** No other journey books with these two: their notifications are counted here. */
 const DIEGO = {
@@ -20,14 +18,8 @@ const JOAO = {
   servico: id('petshop Banho'),
 };
 
-test.beforeEach(({ page }) => {
-  page.on('pageerror', (erro) => {
-    throw erro;
-  });
-});
-
 test('a customer books, and the barber gets there from the bell', async ({ page, request }) => {
-  await entrar(page, DIEGO.telefone);
+  await abrirAppLogado(page, DIEGO.telefone);
   await expect(page.getByRole('button', { name: 'Notificações', exact: true })).toBeVisible();
 
   await agendar(request, '+5551999000101', DIEGO);
@@ -53,7 +45,7 @@ test('several are marked as seen at once, and nobody is led away', async ({ page
   for (const cliente of ['+5551999000102', '+5551999000103', '+5551999000104']) {
     await agendar(request, cliente, JOAO);
   }
-  await entrar(page, JOAO.telefone);
+  await abrirAppLogado(page, JOAO.telefone);
   await page.getByRole('button', { name: 'Ignorar' }).click();
   await page.getByRole('button', { name: 'Notificações: 3 não vistas' }).click();
   await page.getByRole('button', { name: 'Visualizar Todas' }).click();
@@ -61,14 +53,6 @@ test('several are marked as seen at once, and nobody is led away', async ({ page
   await expect(page.getByLabel('Vista', { exact: true })).toHaveCount(3);
   await expect(page).toHaveURL('/notificacoes');
 });
-
-async function entrar(page: Page, celular: string): Promise<void> {
-  await abrirApp(page);
-  await page.getByRole('button', { name: 'Menu' }).click();
-  await page.getByRole('link', { name: 'Login', exact: true }).click();
-  await entrarComTelefone(page, celular);
-  await expect(page).toHaveURL('/');
-}
 
 /** As another phone does it: signs in and takes the first free time. */
 async function agendar(request: APIRequestContext, telefone: string, com: typeof DIEGO) {

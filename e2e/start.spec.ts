@@ -1,11 +1,6 @@
-import { expect, test } from '@playwright/test';
+import { expect } from '@playwright/test';
 import { abrirApp, pularLocalizacao } from './abrir-app';
-
-test.beforeEach(({ page }) => {
-  page.on('pageerror', (erro) => {
-    throw erro;
-  });
-});
+import { test } from './journey';
 
 test('opens a deep link with the directory below it', async ({ page }) => {
   await page.goto('/sobre-aplicativo');
@@ -23,7 +18,7 @@ test('leads home from an address that does not exist', async ({ page }) => {
 
 test("opens as an establishment's own app, in its colours, also after a reload", async ({
   page,
-  baseURL,
+  appProprio,
 }) => {
   const corPrimaria = () =>
     page.evaluate(() =>
@@ -33,7 +28,7 @@ test("opens as an establishment's own app, in its colours, also after a reload",
   await expect(page).toHaveTitle('Tarvo');
   const nossa = await corPrimaria();
 
-  await page.goto(baseURL!.replace('localhost', 'barbearia.localhost'));
+  await page.goto(appProprio);
   for (const _vez of ['first', 'reloaded']) {
     await expect(page).toHaveTitle('Barbearia Navalha');
     await expect(page).toHaveURL(/\/e\/\w+\/a$/);
