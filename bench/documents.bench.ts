@@ -7,6 +7,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Client, connect, sdk } from '../backend/documents/testing/client';
 import { startDocumentsServer } from '../backend/documents/testing/start';
+import { median } from './timing';
 
 const PROJECT = 'bench';
 const DOCUMENTS = 20_000;
@@ -21,19 +22,15 @@ function report(
   what: string,
   value: number,
   unit: string,
-  limit?: [atMost: boolean, number],
+  goal?: { atMost: number } | { atLeast: number },
 ): void {
-  const met = !limit || (limit[0] ? value <= limit[1] : value >= limit[1]);
-  const goal = limit
-    ? `  (${limit[0] ? 'at most' : 'at least'} ${limit[1]}: ${met ? 'held' : 'MISSED'})`
-    : '';
+  const line = `${what.padEnd(62)} ${value.toFixed(unit === 'ms' ? 2 : 0).padStart(8)} ${unit}`;
+  if (!goal) return console.log(line);
+  const met = 'atMost' in goal ? value <= goal.atMost : value >= goal.atLeast;
   held &&= met;
-  console.log(
-    `${what.padEnd(62)} ${value.toFixed(unit === 'ms' ? 2 : 0).padStart(8)} ${unit}${goal}`,
-  );
+  const words = 'atMost' in goal ? `at most ${goal.atMost}` : `at least ${goal.atLeast}`;
+  console.log(`${line}  (${words}: ${met ? 'held' : 'MISSED'})`);
 }
-
-const median = (times: number[]) => [...times].sort((a, b) => a - b)[times.length >> 1];
 
 async function measure(times: number, run: () => unknown): Promise<number[]> {
   const taken: number[] = [];
@@ -74,7 +71,7 @@ async function writes({ db }: Client): Promise<void> {
   const start = performance.now();
   await Promise.all(Array.from({ length: WRITES }, (_, i) => write(i)));
   const perSecond = (WRITES / (performance.now() - start)) * 1000;
-  report('acknowledged writes from one client, each second', perSecond, '', [false, 1000]);
+  report('acknowledged writes from one client, each second', perSecond, '', { atLeast: 1000 });
   report('one write alone, until acknowledged', median(await measure(200, () => write(1))), 'ms');
 }
 
@@ -126,11 +123,13 @@ async function listeners(writer: Client, readers: Client[]): Promise<void> {
     await sdk.updateDoc(sdk.doc(writer.db, `horarios/${agenda}`), { valor: Math.random() });
     await told;
   });
-  report('a write until the listener concerned has it, median', median(delays), 'ms', [true, 30]);
+  report('a write until the listener concerned has it, median', median(delays), 'ms', {
+    atMost: 30,
+  });
   const late = delays.sort((a, b) => a - b)[Math.floor(delays.length * 0.95)];
   report('the same, 95 of 100', late, 'ms');
   await new Promise((resolve) => setTimeout(resolve, 300));
-  report('listeners told without need', calls - delays.length, '', [true, 0]);
+  report('listeners told without need', calls - delays.length, '', { atMost: 0 });
 }
 
 await floor();
@@ -140,7 +139,7 @@ await fill(clients[0]);
 await listeners(clients[0], clients.slice(1));
 server.process.send('memory');
 const [{ memory }] = (await once(server.process, 'message')) as [{ memory: number }];
-report('memory of the server', memory / 2 ** 20, 'MB', [true, 200]);
+report('memory of the server', memory / 2 ** 20, 'MB', { atMost: 200 });
 
 await server.kill();
 rmSync(folder, { recursive: true });

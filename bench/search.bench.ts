@@ -1,4 +1,5 @@
 import { buscarPalavras, buscarRegistros } from '../src/app/core/format/search';
+import { time } from './timing';
 
 /** Among this many options with three fields, the matching words must answer a key press within a frame. */
 const OPCOES = 15_000;
@@ -23,24 +24,18 @@ const opcoes = Array.from({ length: OPCOES }, (_, i) => {
   };
 });
 
-function medir(acao: () => unknown): number {
-  const inicio = performance.now();
-  acao();
-  return performance.now() - inicio;
-}
-
 const ms = (valor: number) => `${valor.toFixed(1)} ms`;
-const indice = medir(() => buscarPalavras('a', opcoes, CHAVES));
+const indice = time(() => buscarPalavras('a', opcoes, CHAVES)).ms;
 
 // Typed key by key: common and rare terms, and one that no record holds.
 const teclas = ['conceicao magalhaes', 'souza 14999', '98765', 'xilofone'].flatMap((termo) =>
   Array.from(termo, (_, i) => termo.slice(0, i + 1)),
 );
-const tempos = teclas.map((termo) => medir(() => buscarPalavras(termo, opcoes, CHAVES)));
+const tempos = teclas.map((termo) => time(() => buscarPalavras(termo, opcoes, CHAVES)).ms);
 const pior = Math.max(...tempos);
 
 buscarRegistros('xilofone', opcoes, CHAVES);
-const tolerante = medir(() => buscarRegistros('gonsalves sebastiao', opcoes, CHAVES));
+const tolerante = time(() => buscarRegistros('gonsalves sebastiao', opcoes, CHAVES)).ms;
 
 console.log(
   `search among ${OPCOES} options: slowest key press ${ms(pior)} (limit ${LIMITE_MS} ms)`,

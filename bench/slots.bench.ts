@@ -2,6 +2,7 @@ import { quebrarHorarios } from '../src/app/core/format/durations';
 import type { ServicoEscolhido } from '../src/app/scheduling/horario.model';
 import { buscarHorarios } from '../src/app/scheduling/slots.rules';
 import { plainSlots } from '../src/testing/plain-slots';
+import { median, time } from './timing';
 
 /** Ten agendas, free from 08:00 to 18:00 by 15 minutes, and services of 30 minutes that all of them do. */
 const IDS = Array.from({ length: 10 }, (_, i) => `agenda${i}`);
@@ -16,12 +17,8 @@ const servicos = (quantos: number): ServicoEscolhido[] =>
 
 /** The first run is the one that a customer waits for; the median is what it costs from then on. */
 function medir(acao: () => unknown, vezes: number): { primeira: number; mediana: number } {
-  const tempos = Array.from({ length: vezes }, () => {
-    const inicio = performance.now();
-    acao();
-    return performance.now() - inicio;
-  });
-  return { primeira: tempos[0], mediana: [...tempos].sort((a, b) => a - b)[vezes >> 1] };
+  const tempos = Array.from({ length: vezes }, () => time(acao).ms);
+  return { primeira: tempos[0], mediana: median(tempos) };
 }
 
 const ms = (valor: number) => `${valor.toFixed(1)} ms`.padStart(10);

@@ -8,6 +8,7 @@ import {
   status,
   valoresMarcados,
 } from '../src/app/forms/form-campo-treeview/arvore.rules';
+import { time } from './timing';
 
 /** With so many clients in nested groups, a click must be through within a frame. */
 const CLIENTES = 10_000;
@@ -24,14 +25,8 @@ const agrupar = (nome: string, nos: object[], tamanho: number) =>
 const clientes = Array.from({ length: CLIENTES }, (_, i) => folha(i));
 const opcoes = agrupar('Cidade', agrupar('Bairro', clientes, 20), 25) as never[];
 
-function medir<T>(acao: () => T): { ms: number; resultado: T } {
-  const inicio = performance.now();
-  const resultado = acao();
-  return { ms: performance.now() - inicio, resultado };
-}
-
-const abertura = medir(() => montarItens(opcoes, true));
-const itens = abertura.resultado;
+const abertura = time(() => montarItens(opcoes, true));
+const itens = abertura.result;
 const abertos = new Uint8Array(itens.length).fill(1);
 
 /** All that a click makes the field do: the new marks, the form's value, the rows, and the boxes of those on screen. */
@@ -64,13 +59,13 @@ let marcadas = itens.map(() => false);
 const tempos: number[] = [];
 const temposSimples: number[] = [];
 for (const alvo of alvos) {
-  const { ms, resultado } = medir(() => clicar(marcas, alvo));
-  const simples = medir(() => clicarSimples(marcadas, alvo));
-  marcas = resultado.marcas;
-  marcadas = simples.resultado.marcadas;
+  const { ms, result } = time(() => clicar(marcas, alvo));
+  const simples = time(() => clicarSimples(marcadas, alvo));
+  marcas = result.marcas;
+  marcadas = simples.result.marcadas;
   tempos.push(ms);
   temposSimples.push(simples.ms);
-  if ((resultado.valor?.length ?? 0) !== simples.resultado.valor.length) {
+  if ((result.valor?.length ?? 0) !== simples.result.valor.length) {
     throw new Error(`Both ways must mark the same clients (row ${alvo.indice})`);
   }
 }
