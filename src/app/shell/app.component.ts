@@ -24,7 +24,7 @@ import { runJobs } from './jobs/run-jobs';
 import { setarUsuarioCadastro } from './jobs/setar-usuario-cadastro.job';
 import { MenuComponent } from './menu/menu.component';
 import { menuAoLado } from './menu/menu.rules';
-import { primeiraNavegacao } from './primeira-navegacao';
+import { primeiraNavegacao } from './start-up/primeira-navegacao';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
 import { VersaoAplicativoState } from './states/versao-aplicativo.state';
 

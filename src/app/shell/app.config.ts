@@ -32,11 +32,11 @@ import {
 import { LogAcoesPlugin } from '../core/utils/log-acoes.plugin';
 import { BtnCadastroComponent } from './account-button/btn-cadastro.component';
 import { ROTAS_APP } from './app.routes';
-import { criarCustomTokenFn } from './custom-token-fn';
-import { inicializarAplicativo } from './inicializar-aplicativo';
 import { BtnNotificacoesComponent } from './notifications/btn-notificacoes/btn-notificacoes.component';
-import { provideIonic } from './provide-ionic';
-import { criarReportarErrosFn } from './reportar-erros-fn';
+import { criarCustomTokenFn } from './start-up/custom-token-fn';
+import { inicializarAplicativo } from './start-up/inicializar-aplicativo';
+import { provideIonic } from './start-up/provide-ionic';
+import { criarReportarErrosFn } from './start-up/reportar-erros-fn';
 import { SalvouAnexo, SalvouImagem } from './states/cadastro.actions';
 import { CadastroState } from './states/cadastro.state';
 import { ClientesState } from './states/clientes.state';

@@ -7,7 +7,7 @@ import type { Estabelecimento } from '../../core/establishment/estabelecimento.m
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { AMBIENTE, I18N } from '../../core/tokens';
-import { FaviconService } from '../favicon.service';
+import { FaviconService } from './favicon.service';
 
 type Atual = Estabelecimento | null;
 

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { Subject, throttleTime } from 'rxjs';
-import { ReportarOcorrencia } from '../core/errors/reportar-erros.actions';
+import { ReportarOcorrencia } from '../../core/errors/reportar-erros.actions';
 
 const INTERVALO = 10_000;
 

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { defer, finalize, type Observable } from 'rxjs';
-import { BancoDadosService } from '../core/data/banco-dados.service';
-import { ModaisService } from '../core/dialogs/modais.service';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { ModaisService } from '../../core/dialogs/modais.service';
 
 /** Exchanges the token of a sign-in project for one of the main project, under an overlay. */
 export function criarCustomTokenFn(): (idToken: string) => Observable<string> {

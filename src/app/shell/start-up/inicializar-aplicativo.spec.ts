@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { Capacitor } from '@capacitor/core';
-import { montarNucleo } from '../../testing/nucleo';
-import { LocalStorage } from '../core/device/local-storage';
-import { PONTE_NATIVA } from '../core/device/ponte-nativa';
+import { montarNucleo } from '../../../testing/nucleo';
+import { LocalStorage } from '../../core/device/local-storage';
+import { PONTE_NATIVA } from '../../core/device/ponte-nativa';
 import { inicializarAplicativo } from './inicializar-aplicativo';
-import { EstabelecimentosState } from './states/estabelecimentos.state';
+import { EstabelecimentosState } from '../states/estabelecimentos.state';
 
 const pagina = globalThis as Record<string, unknown>;
 

@@ -3,9 +3,9 @@ import { Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
 import { Actions, ofActionDispatched, Store } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
-import { NavegarPara } from '../core/navigation/navegacao.actions';
-import { NavegacaoState } from '../core/navigation/navegacao.state';
-import { AMBIENTE } from '../core/tokens';
+import { NavegarPara } from '../../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../../core/navigation/navegacao.state';
+import { AMBIENTE } from '../../core/tokens';
 import { linkAceito } from './deep-links.rules';
 
 /** As the page was opened: the router changes the address soon after. */

@@ -2,13 +2,13 @@ import { inject } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { Store } from '@ngxs/store';
 import { filter, firstValueFrom } from 'rxjs';
-import { PONTE_NATIVA } from '../core/device/ponte-nativa';
-import { AMBIENTE, I18N } from '../core/tokens';
+import { PONTE_NATIVA } from '../../core/device/ponte-nativa';
+import { AMBIENTE, I18N } from '../../core/tokens';
 import {
   BuscarEstabelecimentoDominio,
   SetarEstabelecimentoPacote,
-} from './states/estabelecimentos.actions';
-import { EstabelecimentosState } from './states/estabelecimentos.state';
+} from '../states/estabelecimentos.actions';
+import { EstabelecimentosState } from '../states/estabelecimentos.state';
 
 /**
  * Zone, language and country, then the establishment that the app belongs to: that of the installed phone app or of
