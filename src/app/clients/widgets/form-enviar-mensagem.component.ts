@@ -33,7 +33,7 @@ import { FormFormularioDirective } from '../../forms/form-formulario.directive';
         />
       </div>
       <ion-button type="submit" color="secondary" aria-label="Enviar">
-        <ion-icon slot="icon-only" name="send" />
+        <ion-icon slot="icon-only" name="send" aria-hidden="true" />
       </ion-button>
     </form>
   `,

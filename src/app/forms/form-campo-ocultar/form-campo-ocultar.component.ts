@@ -41,7 +41,11 @@ let ultimoId = 0;
       [attr.aria-expanded]="!ocultar()"
       (click)="atualizarVisibilidade(!ocultar())"
     >
-      <ion-icon slot="icon-only" [name]="ocultar() ? 'eye-outline' : 'eye-off-outline'" />
+      <ion-icon
+        slot="icon-only"
+        aria-hidden="true"
+        [name]="ocultar() ? 'eye-outline' : 'eye-off-outline'"
+      />
     </ion-button>
   `,
   styles: `

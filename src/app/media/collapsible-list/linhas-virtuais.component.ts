@@ -20,7 +20,10 @@ const ALTURA_LINHA = 66;
     { provide: VIRTUAL_SCROLL_STRATEGY, useFactory: () => new MeasuredHeights(ALTURA_LINHA) },
   ],
   template: `
-    <cdk-virtual-scroll-viewport [style.--altura-total.px]="itens().length * alturaLinha">
+    <cdk-virtual-scroll-viewport
+      tabindex="0"
+      [style.--altura-total.px]="itens().length * alturaLinha"
+    >
       <div class="linha" *cdkVirtualFor="let item of itens(); trackBy: trackBy()">
         @if (tplItem(); as tplItem) {
           <ng-container [ngTemplateOutlet]="tplItem" [ngTemplateOutletContext]="{ item }" />

@@ -8,7 +8,7 @@ import { abrirZoom } from './abrir-zoom';
   host: {
     role: 'button',
     tabindex: '0',
-    'aria-label': 'Ampliar a foto',
+    '[alt]': '"Ampliar a foto"',
     '[style.cursor]': '"zoom-in"',
     '(click)': 'onClick()',
     '(keydown.enter)': 'onClick()',
