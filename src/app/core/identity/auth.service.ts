@@ -36,6 +36,7 @@ export interface ConfirmacaoTelefone {
 }
 
 const LIMITE_CONFIRMACAO = 3_000;
+const VALIDADE_SAIDA = 5_000;
 
 export const CODIGO_INVALIDO = 'codigo-invalido';
 
@@ -67,6 +68,8 @@ export class AuthService {
 
   private readonly principal$ = new ReplaySubject<Auth>(1);
   private auth2: Auth | null = null;
+  /** To the app's other tabs. */
+  private readonly saidas = new BroadcastChannel('saidas');
 
   /** The main user at every change: signed in or out, here or in another tab, or with a new token. */
   readonly mudancas$ = this.principal$.pipe(
@@ -83,6 +86,7 @@ export class AuthService {
       console.error('AuthService.inicializar', erro);
     }
     soltar();
+    this.saidas.onmessage = ({ data }) => void this.acompanharSaida(auth, data);
     this.principal$.next(auth);
   }
 
@@ -166,7 +170,9 @@ export class AuthService {
 
   async deslogar(): Promise<User | null> {
     const auth = await this.obterAuth();
+    const uid = auth.currentUser?.uid;
     await signOut(auth);
+    this.saidas.postMessage({ uid, quando: Date.now() } satisfies Saida);
     return auth.currentUser;
   }
 
@@ -197,6 +203,14 @@ export class AuthService {
     }
   }
 
+  /**
+   * The client notices by itself, but late: a token renewed here meanwhile would sign the person in again everywhere.
+   * What reaches a tab that slept is out of date, as the person may be back.
+   */
+  private async acompanharSaida(auth: Auth, { uid, quando }: Saida): Promise<void> {
+    if (auth.currentUser?.uid === uid && Date.now() - quando < VALIDADE_SAIDA) await signOut(auth);
+  }
+
   private validarCodigo(entrar: () => Promise<User | null>): Promise<User | null> {
     return traduzirErro(this.comAviso('Validando código...', entrar));
   }
@@ -219,6 +233,11 @@ export class AuthService {
     }
     return auth;
   }
+}
+
+interface Saida {
+  uid: string | undefined;
+  quando: number;
 }
 
 /**

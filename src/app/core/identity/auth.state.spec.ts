@@ -108,6 +108,27 @@ it('keeps who signed in with a token across restarts, until he signs out', async
   expect((await montar({ ambiente })).usuario()).toBeNull();
 });
 
+it('is signed out at once by another tab, but not by old news or for somebody else', async () => {
+  const { ambiente, executar, usuario } = await montar();
+  const { uid, customToken } = await criarIdentidade(ambiente, numero);
+  await executar(new LoginComToken(customToken));
+  const outraAba = new BroadcastChannel('saidas');
+  outraAba.postMessage({ uid, quando: Date.now() - 60_000 });
+  outraAba.postMessage({ uid: 'outro', quando: Date.now() });
+  // Messages arrive in their order: the service has had both when this one is back.
+  const depois = new BroadcastChannel('saidas');
+  await new Promise((chegou) => {
+    depois.onmessage = chegou;
+    outraAba.postMessage({ uid: 'fim', quando: 0 });
+  });
+  expect(usuario()?.id).toBe(uid);
+
+  outraAba.postMessage({ uid, quando: Date.now() });
+  await vi.waitFor(() => expect(usuario()).toBeNull());
+  outraAba.close();
+  depois.close();
+});
+
 it('renews the token, and signs out whose account is gone', async () => {
   const { ambiente, entrar, executar, store, usuario } = await montar();
   const cliente = TestBed.inject(AuthService);
