@@ -17,7 +17,12 @@ import { CadastroState } from '../states/cadastro.state';
     @if (!carregando()) {
       @if (usuario(); as usuario) {
         <ion-button aria-label="Seu cadastro" (click)="abrirCadastro(usuario)">
-          <app-imagem class="avatar" [imagem]="usuario.foto" iconePadrao="settings-outline" />
+          <app-imagem
+            slot="icon-only"
+            class="avatar"
+            iconePadrao="settings-outline"
+            [imagem]="usuario.foto"
+          />
         </ion-button>
       } @else {
         <ion-button aria-label="Login" (click)="abrirCadastro(null)">
