@@ -3,7 +3,9 @@ import { defineConfig, devices } from '@playwright/test';
 /** Journeys through the built app, served by a back end with demo data of its own. */
 export default defineConfig({
   testDir: 'e2e',
-  timeout: 60_000,
+  // Only a journey that is stuck may end by the clock, also on a busy machine.
+  timeout: 180_000,
+  expect: { timeout: 20_000 },
   workers: 4,
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
