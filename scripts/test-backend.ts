@@ -6,6 +6,9 @@ import type {} from '../src/testing/backend';
 
 /** Starts a local back end of its own for each run of tests in the browser, so that runs never disturb each other. */
 export default async function setup(project: TestProject) {
+  // The runner asks for itself too, which has no tests of its own.
+  if (project.isRootProject()) return;
+
   const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
     env: { ...process.env, NODE_ENV: 'test' },
     stdio: ['pipe', 'pipe', 'inherit'],

@@ -14,7 +14,10 @@ const steps = [
   ['App: rules, services and controls in Chromium', 'ng', 'test'],
   ['Journeys', 'playwright', 'test'],
 ];
+const parent = process.ppid;
 for (const [title, command, ...args] of steps) {
+  // npm that is stopped leaves its scripts running.
+  if (process.ppid !== parent) process.exit(1);
   console.log(`\n=== ${title}`);
   run('npx', ['--no-install', command, ...args], env);
 }
