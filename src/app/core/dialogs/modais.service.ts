@@ -215,7 +215,7 @@ export class ModaisService {
       levarFoco(dialogo);
       const navegacao = ficarAoNavegar
         ? Subscription.EMPTY
-        : outraTela$.subscribe(() => void dialogo.dismiss(undefined, 'navegacao'));
+        : outraTela$.subscribe(() => void fechar({ role: 'navegacao' }));
       const { role, data } = await fechado;
       navegacao.unsubscribe();
       return { role, data };

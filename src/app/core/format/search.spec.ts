@@ -26,8 +26,9 @@ describe('search', () => {
       'Guilherme Assunção',
     );
     expect(buscarRegistros('a', clientes, chaves, 2)).toHaveLength(2);
-    expect(buscarRegistros('', clientes, chaves)).toBe(clientes);
-    expect(buscarRegistros(null, clientes, chaves)).toBe(clientes);
+    for (const termo of ['', ' ', null]) {
+      expect(buscarRegistros(termo, clientes, chaves)).toBe(clientes);
+    }
   });
 
   it('answers a key press with the words, and after a pause with what resembles them', () => {

@@ -24,7 +24,7 @@ export function buscarRegistros<T>(
   chaves: readonly string[],
   limite = 20,
 ): T[] {
-  if (typeof termo !== 'string' || !termo) {
+  if (typeof termo !== 'string' || !termo.trim()) {
     return lista as T[];
   }
   const exatos = buscarPalavras(termo, lista, chaves, limite);
@@ -52,7 +52,7 @@ export function buscarEnquantoDigita<T>(
   chaves: readonly string[],
   limite = 20,
 ): Observable<T[]> {
-  if (typeof termo !== 'string' || !termo) {
+  if (typeof termo !== 'string' || !termo.trim()) {
     return of(lista as T[]);
   }
   const exatos = buscarPalavras(termo, lista, chaves, limite);

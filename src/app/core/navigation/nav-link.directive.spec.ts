@@ -22,17 +22,22 @@ class LinksComponent {}
 
 describe('NavLinkDirective', () => {
   const dispatch = vi.fn();
+  let telaAtual: string;
   let links: HTMLElement[];
 
   const apertar = (link: HTMLElement, de: number, ate: number) => {
     link.dispatchEvent(new MouseEvent('mousedown', { screenX: de }));
     link.dispatchEvent(new MouseEvent('mouseup', { screenX: ate }));
-    link.dispatchEvent(new MouseEvent('click', { detail: 1 }));
+    link.dispatchEvent(new MouseEvent('click', { detail: 1, cancelable: true }));
   };
 
   beforeEach(() => {
-    dispatch.mockReset();
-    TestBed.configureTestingModule({ providers: [{ provide: Store, useValue: { dispatch } }] });
+    telaAtual = '/';
+    dispatch.mockReset().mockImplementation((acao) => {
+      if (acao instanceof NavegarPara) telaAtual = acao.payload.caminho;
+    });
+    const store = { dispatch, selectSnapshot: () => telaAtual };
+    TestBed.configureTestingModule({ providers: [{ provide: Store, useValue: store }] });
     const fixture = TestBed.createComponent(LinksComponent);
     fixture.detectChanges();
     links = [...fixture.nativeElement.children];
@@ -44,6 +49,30 @@ describe('NavLinkDirective', () => {
     apertar(links[0], 10, 10);
     apertar(links[0], 10, 10);
     expect(dispatch.mock.calls).toEqual([[new NavegarPara({ caminho: '/a', nivel: 2 })]]);
+  });
+
+  it('opens again as soon as the user has gone elsewhere', () => {
+    vi.useFakeTimers({ toFake: ['performance'] });
+    apertar(links[3], 10, 10);
+    vi.advanceTimersByTime(1000);
+    apertar(links[3], 10, 10);
+    expect(dispatch).toHaveBeenCalledOnce();
+    telaAtual = '/b';
+    apertar(links[3], 10, 10);
+    expect(dispatch).toHaveBeenCalledTimes(2);
+    vi.useRealTimers();
+  });
+
+  it('leaves a link to the browser that is to open in another tab', () => {
+    const teclas = { ctrlKey: true, cancelable: true, detail: 1 };
+    links[3].addEventListener('click', (clique) => {
+      expect(clique.defaultPrevented).toBe(false);
+      clique.preventDefault();
+    });
+    for (const tipo of ['mousedown', 'mouseup', 'click']) {
+      links[3].dispatchEvent(new MouseEvent(tipo, teclas));
+    }
+    expect(dispatch).not.toHaveBeenCalled();
   });
 
   it('opens from the keyboard', () => {

@@ -2,7 +2,9 @@ import { booleanAttribute, Directive, effect, ElementRef, inject, input } from '
 import { Capacitor } from '@capacitor/core';
 import { Store } from '@ngxs/store';
 import { AbrirEnderecoUrl, NavegarPara } from './navegacao.actions';
+import { NavegacaoState } from './navegacao.state';
 
+const TOQUE_DUPLO = 500;
 const JANELA = 3_000;
 
 /**
@@ -29,6 +31,7 @@ export class NavLinkDirective {
 
   protected inicio?: MouseEvent;
   private ultimoPedido = -JANELA;
+  private destino?: string;
 
   constructor() {
     const { elemento } = this;
@@ -44,10 +47,11 @@ export class NavLinkDirective {
   protected soltar(fim: MouseEvent): void {
     const { inicio } = this;
     const noLugar = inicio?.screenX === fim.screenX && inicio.screenY === fim.screenY;
-    if (noLugar && fim.button === 0) this.abrir();
+    if (noLugar && fim.button === 0 && !this.ficaComNavegador(fim)) this.abrir();
   }
 
   protected clicar(clique: MouseEvent): void {
+    if (this.ficaComNavegador(clique)) return;
     // The address itself would load the whole app anew.
     if ('href' in this.elemento) clique.preventDefault();
     // Keyboards and screen readers click without pressing.
@@ -60,11 +64,23 @@ export class NavLinkDirective {
     if (target === elemento && !('href' in elemento) && elemento.tagName !== 'BUTTON') this.abrir();
   }
 
-  private abrir(): void {
-    const agora = performance.now();
-    if (agora - this.ultimoPedido < JANELA) return;
-    this.ultimoPedido = agora;
+  /** With these keys a real link opens in a tab or window of its own. */
+  private ficaComNavegador({ ctrlKey, metaKey, shiftKey }: MouseEvent): boolean {
+    return 'href' in this.elemento && (ctrlKey || metaKey || shiftKey);
+  }
 
+  /** A double or impatient press asks once; who has moved on from where it led may ask again. */
+  private abrir(): void {
+    const telaAtual = () => this.store.selectSnapshot(NavegacaoState.telaAtual);
+    const agora = performance.now();
+    const passou = agora - this.ultimoPedido;
+    if (passou < TOQUE_DUPLO || (passou < JANELA && telaAtual() === this.destino)) return;
+    this.ultimoPedido = agora;
+    this.pedir();
+    this.destino = telaAtual();
+  }
+
+  private pedir(): void {
     const caminho = this.navLink();
     if (this.navNovaAba() && !Capacitor.isNativePlatform()) {
       this.store.dispatch(new AbrirEnderecoUrl({ url: location.origin + caminho }));

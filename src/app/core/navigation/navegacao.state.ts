@@ -155,7 +155,8 @@ export class NavegacaoState implements NgxsOnInit {
   @Action(AbrirEnderecoUrl)
   abrirEnderecoUrl(_: Contexto, { payload: { url } }: AbrirEnderecoUrl): void {
     // Addresses also come from what establishments typed; this one kind would run in our page.
-    if (URL.parse(url, location.href)?.protocol === 'javascript:') {
+    const link = Object.assign(document.createElement('a'), { href: url });
+    if (link.protocol === 'javascript:') {
       console.warn('abrirEnderecoUrl', url);
       return;
     }

@@ -1,4 +1,5 @@
 import type { NavController } from '@ionic/angular/nav-controller';
+import { decodificarCaminho } from './navegacao.rules';
 
 interface Pagina {
   url: string;
@@ -29,7 +30,7 @@ export function soltarPaginasForaDoHistorico(
 
   const { stackCtrl } = outlet;
   const noHistorico = ({ url }: Pagina) => {
-    const pagina = decodeURIComponent(url);
+    const pagina = decodificarCaminho(url);
     // A page with pages of its own (tabs) is in the history under their addresses.
     return historico.some((caminho) => caminho === pagina || caminho.startsWith(`${pagina}/`));
   };
