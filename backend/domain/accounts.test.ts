@@ -81,6 +81,18 @@ test('signing up makes profile, mapping and roles at once, and again changes not
     400,
   );
 
+  // What an establishment keeps under an id belongs to somebody, also when no account has it.
+  await back.db.commit([
+    { set: '/estabelecimentos/e', value: { id: 'e' } },
+    { set: '/estabelecimentos/e/administradores/left', value: { usuario: 'left' } },
+    { set: '/estabelecimentos/e/clientes/5551900000009', value: { usuario: '5551900000009' } },
+  ]);
+  for (const id of ['left', '5551900000009']) {
+    expect((await back.call('salvarCadastro', { usuario: cadastro(id) }, eve.token)).status).toBe(
+      400,
+    );
+  }
+
   const change = { id: 'ana', nome: 'Ana B. Souza', telefone: '+5551911111111', foto: null };
   await back.call('atualizarCadastro', change, ana.token);
   expect(back.db.get('/usuarios/ana')).toMatchObject({

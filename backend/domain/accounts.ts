@@ -99,7 +99,7 @@ async function salvarCadastro(params: Data, call: Call): Promise<void> {
   const known = identities.map((one) => profileOf(db, one)).find((profile) => profile !== null);
   const id = known ?? text(given['id']);
   if (!/^[\w-]{1,100}$/.test(id)) throw new ErroNegocio('O cadastro está incompleto!');
-  if (!known && db.get(`/usuarios/${id}`)) {
+  if (!known && isTaken(id, db)) {
     throw new ErroNegocio('Este cadastro pertence a outra pessoa!');
   }
   if (!text(given['nome']).trim()) throw new ErroNegocio('Informe o seu nome!');
@@ -125,6 +125,20 @@ async function salvarCadastro(params: Data, call: Call): Promise<void> {
       value: { id: uid, usuario: id },
     })),
   ]);
+}
+
+/**
+ * Also by who has left, or never had an account: whoever got such an id would get the files, bookings and roles that
+ * establishments keep under it.
+ */
+function isTaken(profile: string, db: Documents): boolean {
+  const kept = ['clientes', 'profissionais', 'administradores'];
+  return (
+    db.get(`/usuarios/${profile}`) !== null ||
+    db
+      .ids('/estabelecimentos')
+      .some((e) => kept.some((kind) => db.get(`/estabelecimentos/${e}/${kind}/${profile}`)))
+  );
 }
 
 async function atualizarCadastro(params: Data, call: Call): Promise<void> {
