@@ -182,6 +182,7 @@ test('refusals tell the customer why', async () => {
   const { form, bookings, path, day } = await shop();
   const good = form('r', '09:00');
   const horario = good['horario'] as { extras: Data };
+  await back.db.commit([{ set: `${path}/pets/rex`, value: { responsaveis: ['outro'] } }]);
   const refusals: [Data, RegExp][] = [
     [{ ...good, data: addDays(day, -10) }, /já passou/],
     [{ ...good, data: addDays(day, 30) }, /não está mais disponível/],
@@ -192,6 +193,7 @@ test('refusals tell the customer why', async () => {
     [form('r', '09:00', ['corte'], 'z'), /não está mais disponível/],
     [{ ...good, valorPago: 20 }, /cashback/],
     [{ ...good, pacote: { valor: 'p', label: '' } }, /pacote/],
+    [{ ...good, pet: { valor: 'rex', label: '' } }, /pet/],
     [{ ...good, id: '../../x' }, /incompletos/],
     [{ ...good, estabelecimento: 'nenhum' }, /não existe/],
     // Claims that the visit takes less time than its services need.
@@ -304,6 +306,16 @@ test('the third booking waits for the staff; cancelling frees the time while it 
     historicoSituacoes: [{ situacao: 'Confirmado', data: expect.any(Date) }],
   });
   expect((await book(await person(), form('4', '09:00', ['corte'], 'a'))).status).toBe(200);
+
+  // Staff write records themselves: one that names a booking of another establishment does not lead there.
+  const other = await shop();
+  expect((await book(client, other.form('1', '09:00'))).status).toBe(200);
+  const forged = { ...other.bookings()[0], dataConfirmacaoPresenca: null };
+  await back.db.commit([{ set: `${path}/agendamentos/forged`, value: forged }]);
+  expect((await cancel('forged')).status).toBe(200);
+  expect([other.bookings()[0], stored('forged')].map(({ situacao }) => situacao)).toEqual([
+    ...['Confirmado', 'Cancelado'],
+  ]);
 
   const presence = (id: string, answer: Data = {}) =>
     back.call(

@@ -139,9 +139,7 @@ async function notificarProfissionaisAgendamentoInternamente(params: Data, call:
   const { db } = call;
   const { id: e } = establishmentOf(params['e'], db);
   const caller = staffProfile(e, call);
-  const booking = db.get<Agendamento>(
-    `/estabelecimentos/${e}/agendamentos/${documentId(params['id'])}`,
-  );
+  const booking = storedBooking(e, params['id'], db);
   if (!booking) throw new ErroNegocio('Este agendamento não existe mais!');
   await db.commit(tellStaff(TipoNotificacao.NovoAgendamento, booking, booking.id, caller, db));
 }
@@ -182,11 +180,16 @@ function tellStaff(
 function ownBooking(params: Data, call: Call) {
   const usuario = callerProfile(call);
   const establishment = establishmentOf(params['estabelecimento'], call.db);
-  const booking = call.db.get<Agendamento>(
-    `/estabelecimentos/${establishment.id}/agendamentos/${documentId(params['id'])}`,
-  );
+  const booking = storedBooking(establishment.id, params['id'], call.db);
   if (booking?.usuario !== usuario) throw new ErroNegocio('Este agendamento não existe mais!');
   return { usuario, establishment, booking };
+}
+
+/** Known by where it stands: staff write the record, which may name a booking of somebody else. */
+function storedBooking(estabelecimento: string, given: unknown, db: Documents): Agendamento | null {
+  const id = documentId(given);
+  const booking = db.get<Agendamento>(pathOf({ estabelecimento, id }));
+  return booking && { ...booking, estabelecimento, id };
 }
 
 function establishmentOf(id: unknown, db: Documents): Estabelecimento {

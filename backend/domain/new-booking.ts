@@ -70,7 +70,7 @@ export function checkedBooking(
     inicio,
     agendas: visit.agendas,
     servicos: servicos.map(({ valor }) => valor),
-    pet: optionValue(params['pet']),
+    pet: ownPet(params['pet'], usuario, e, db),
     extras: extras.nomePessoa ? { nomePessoa: String(extras.nomePessoa) } : null,
   };
   const { future, repeated } = otherBookings(booking, clock, db);
@@ -199,6 +199,16 @@ function otherBookings(
     future: ahead.filter(({ situacao }) => situacao === SituacoesAgendamento.Confirmado).length,
     repeated: ahead.some((other) => key(other) === key(booking)),
   };
+}
+
+function ownPet(option: unknown, usuario: string, e: string, db: Documents): string | null {
+  const id = optionValue(option);
+  if (!id) return null;
+  const pet = db.get<{ responsaveis?: string[] }>(`/estabelecimentos/${e}/pets/${documentId(id)}`);
+  if (!pet?.responsaveis?.includes(usuario)) {
+    throw new ErroNegocio('Este pet não está mais no seu cadastro, escolha novamente!');
+  }
+  return id;
 }
 
 interface PackageEntry {
