@@ -15,6 +15,8 @@ const people: Record<string, Session | null> = {
 };
 const EVERYBODY = 'visitor stranger client staff admin general';
 const E = '/estabelecimentos/e';
+const RECEIPT = { id: 'receipt', doc: `${E}/agendamentos/b`, url: '/receipt.pdf' };
+const NOTIFICATION = { id: 'n', usuario: 'client', estabelecimento: 'e', titulo: 'T' };
 
 beforeAll(async () => {
   db = (await openStores(null)).get('teste').documents;
@@ -38,6 +40,8 @@ beforeAll(async () => {
     },
     { set: '/logsBrowser/l', value: { data: new Date(1), valor: { nome: 'C' } } },
     { set: `${E}/agendamentos/b`, value: { usuario: 'client' } },
+    { set: '/anexos/receipt', value: RECEIPT },
+    { set: '/notificacoes/metodos/aplicativo/n', value: NOTIFICATION },
     { set: `${E}/pets/rex`, value: { responsaveis: ['client'] } },
     { set: `${E}/clientes/client`, value: { usuario: 'client', bloqueio: { ativo: true } } },
   ]);
@@ -70,6 +74,8 @@ test.each([
   ['/logsBrowser/l', ''],
   ['/erros/0.17.5/ocorrencias/o', ''],
   ['/anything/else', ''],
+  ['/imagens/i', EVERYBODY],
+  ['/anexos/receipt', 'stranger client staff admin general'],
 ])('%s is read by: %s', (path, expected) => {
   expect(who((session) => access.read(path, session, db))).toBe(expected);
 });
@@ -83,6 +89,9 @@ test.each<[string, Condition[], string]>([
   ['/notificacoes/info/creditos', [], ''],
   [`${E}/restaurante/**/realizados`, [], 'general'],
   ['/usuarios', [], 'general'],
+  // Who could go through them would see the receipts and medical pictures of all.
+  ['/imagens', [], ''],
+  ['/anexos', [['doc', '>', '']], ''],
 ])('the query %s %j is answered to: %s', (collection, conditions, expected) => {
   expect(who((session) => access.list(collection, conditions, session, db))).toBe(expected);
 });
@@ -115,7 +124,21 @@ test.each<[string, Data | null, string]>([
   [`${E}/clientes/client`, { nome: 'C', bloqueio: { ativo: true } }, 'client staff admin general'],
   [`${E}/clientes/client`, { nome: 'C' }, 'staff admin general'],
   [`${E}/clientes/client`, null, 'staff admin general'],
+  [`${E}/clientes/client`, { usuario: 'other', bloqueio: { ativo: true } }, 'staff admin general'],
   [`${E}/pets/rex`, { responsaveis: ['client', 'staff'] }, 'client staff admin general'],
+  ['/imagens/new', { doc: `${E}/pets/rex` }, 'stranger client staff admin general'],
+  ['/imagens/new', { doc: E }, 'staff admin general'],
+  ['/anexos/receipt', { ...RECEIPT, url: '/other.pdf' }, 'staff admin general'],
+  // It would be found before the attachment of the same id.
+  ['/imagens/receipt', { ...RECEIPT, url: '/other.pdf' }, ''],
+  [
+    '/notificacoes/metodos/aplicativo/n',
+    { ...NOTIFICATION, dataVisualizacao: new Date() },
+    'client',
+  ],
+  ['/notificacoes/metodos/aplicativo/n', { ...NOTIFICATION, estabelecimento: 'x' }, ''],
+  ['/notificacoes/info/tokens/t', { id: 't', usuario: 'client' }, 'client'],
+  ['/notificacoes/info/tokens/t', { id: 'other', usuario: 'client' }, ''],
 ])('%s becomes %j by: %s', (path, after, expected) => {
   const change = { path, before: db.get(path), after };
   expect(who((session) => access.write(change, session, db))).toBe(expected);

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import type { PermissaoUsuario } from '../src/app/core/identity/permissao-usuario.model';
 import { papeisEm } from '../src/app/core/identity/permissoes.rules';
+import { idOf } from './documents/path';
 import { profileOf } from './domain/rights';
 import type { Access, Change, Condition, Data, Documents, Session } from './types';
 
@@ -35,9 +36,11 @@ const generalAdministrator: Who = (question) => roles(question)?.administradorGe
 const administrator: Who = (question) => hasRole(question, question.keys['e'], ['administrador']);
 const staff: Who = (question) =>
   hasRole(question, question.keys['e'], ['administrador', 'profissional']);
+/** Who knows a document's id may read it, but nobody goes through all of them. */
+const oneByOne: Who = ({ conditions }) => !conditions;
 /** A client may read what a record of his names, one by one. */
 const clientByName: Who = (question) =>
-  !question.conditions && hasRole(question, question.keys['e'], ['cliente']);
+  oneByOne(question) && hasRole(question, question.keys['e'], ['cliente']);
 const staffWith =
   (permission: string): Who =>
   (question) =>
@@ -112,15 +115,44 @@ const keeping =
     fields.every((field) =>
       isDeepStrictEqual(filled(change.before?.[field]), filled(change.after?.[field])),
     );
+/** A change of nothing but this field. */
+const only =
+  (field: string): Who =>
+  ({ change }) => {
+    const [before, after] = [change?.before, change?.after].map(
+      (record) => record && { ...record, [field]: null },
+    );
+    return !!before && !!after && isDeepStrictEqual(before, after);
+  };
+/** The field that holds the document's own id names no other document. */
+const holdingOwnId =
+  (field: string): Who =>
+  ({ change }) =>
+    !change?.after || (change.after[field] ?? idOf(change.path)) === idOf(change.path);
 const filled = (value: unknown) =>
   value === undefined || value === '' || (Array.isArray(value) && !value.length) ? null : value;
 
-/** A file's record: anybody makes one for what he sent; later changes are for those who keep its owner. */
-const keeperOfOwner: Who = (question) => {
-  const [, area, id] = String(question.change?.before?.['doc'] ?? '').split('/');
-  if (area === 'usuarios') return id === profile(question);
-  if (area === 'estabelecimentos') return hasRole(question, id, ['administrador', 'profissional']);
-  return generalAdministrator(question);
+/** Of a file's record: those who keep the document that the file belongs to. */
+const keeperOfOwner =
+  (moment: 'before' | 'after'): Who =>
+  (question) => {
+    const [, area, id] = ownerOf(question.change?.[moment]).split('/');
+    if (area === 'usuarios') return id === profile(question);
+    if (area === 'estabelecimentos')
+      return hasRole(question, id, ['administrador', 'profissional']);
+    return generalAdministrator(question);
+  };
+const ownerOf = (file: Data | null | undefined) => String(file?.['doc'] ?? '');
+
+/** The owner is a page that everybody sees. */
+const published: Who = ({ change, db }) =>
+  ask('read', ownerOf(change?.after), {
+    ...{ session: null, db, conditions: null, change: null, documents: [] },
+  });
+/** Pictures and attachments are looked up by the same ids. */
+const ofTwoKinds: Who = ({ change, db }) => {
+  const [, kind, id] = change!.path.split('/');
+  return db.get(`/${kind === 'imagens' ? 'anexos' : 'imagens'}/${id}`) !== null;
 };
 
 const either =
@@ -132,7 +164,17 @@ const both =
   (question) =>
     demands.every((demand) => demand(question));
 
-const fileRecord = both(signedIn, either(creating, keeperOfOwner));
+const not =
+  (demand: Who): Who =>
+  (question) =>
+    !demand(question);
+
+/** Anybody makes the record of what he sent; later changes, and published pages, are for those who keep them. */
+const fileRecord = both(
+  signedIn,
+  not(ofTwoKinds),
+  either(both(creating, either(not(published), keeperOfOwner('after'))), keeperOfOwner('before')),
+);
 const editsMenu = staffWith(PermissoesProfissional.restaurantesPodeEditarConfiguracoes);
 
 /** Settings of an establishment that only the platform's own people change. */
@@ -153,8 +195,8 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   ['/mensagensAplicativo/{id}', generalAdministrator, either(creating, generalAdministrator)],
   ['/logsBrowser/{id}', nobody, creating],
   ['/erros/{version}/ocorrencias/{id}', nobody, creating],
-  ['/imagens/{id}', anybody, fileRecord],
-  ['/anexos/{id}', signedIn, fileRecord],
+  ['/imagens/{id}', oneByOne, fileRecord],
+  ['/anexos/{id}', both(signedIn, oneByOne), fileRecord],
 
   // A person
   ['/contas/{uid}', ({ keys, session }) => session?.uid === keys['uid'], nobody],
@@ -164,9 +206,9 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [
     '/notificacoes/metodos/aplicativo/{id}',
     named('usuario'),
-    both(named('usuario'), keeping('usuario', 'tipo', 'titulo', 'conteudo', 'info')),
+    both(named('usuario'), only('dataVisualizacao')),
   ],
-  ['/notificacoes/info/tokens/{id}', named('usuario'), named('usuario')],
+  ['/notificacoes/info/tokens/{id}', named('usuario'), both(named('usuario'), holdingOwnId('id'))],
   [
     '/notificacoes/info/creditos/{id}',
     ofEstablishment('administrador', 'profissional'),
@@ -206,7 +248,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [
     `${E}/clientes/{p}`,
     either(staff, self),
-    either(staff, both(self, keeping('permiteAgendar', 'bloqueio'))),
+    either(staff, both(self, holdingOwnId('usuario'), keeping('permiteAgendar', 'bloqueio'))),
   ],
   [`${E}/clientes/{p}/mensagens/{id}`, either(staff, self), either(staff, self)],
   [`${E}/clientes/{p}/{...}`, either(staff, self), staff],
