@@ -1,6 +1,7 @@
 import type { Access, Session } from '../types';
 import type { Query } from '../documents/query';
 import type { Store } from '../documents/store';
+import type { DocumentWrite } from '../documents/write';
 import { DocumentsError, invalid } from '../documents/value';
 import { type Json, certainConditions, parseWrite } from './documents-protocol';
 
@@ -22,13 +23,12 @@ export class Guard {
     return session;
   }
 
-  checkRead(path: string): void {
-    const session = this.checkSession();
+  /** A stream asks again for whom it was opened: its token may have run out meanwhile. */
+  checkRead(path: string, session = this.checkSession()): void {
     if (!allows(() => this.access.read(path, session, this.store.documents))) throw denied(path);
   }
 
-  checkQuery({ collection, group, filter }: Query): void {
-    const session = this.checkSession();
+  checkQuery({ collection, group, filter }: Query, session = this.checkSession()): void {
     const conditions = certainConditions(filter, this.store.plain);
     const path = group ? `${group.parent}/**/${group.id}` : collection;
     if (!allows(() => this.access.list(path, conditions, session, this.store.documents)))
@@ -40,14 +40,26 @@ export class Guard {
     if (writes !== undefined && !Array.isArray(writes)) throw invalid('writes must be a list');
     const session = this.checkSession();
     const parsed = (writes ?? []).map((write: unknown) => parseWrite(write, this.store.root));
-    const { time, results, saved } = this.store.write(parsed, (change) =>
-      allows(() => this.access.write(change, session, this.store.documents)),
-    );
+    const { time, results, saved } = this.write(parsed, session);
     const writeResults = results.map(({ updateTime, transformResults }) => ({
       ...(updateTime && { updateTime }),
       ...(transformResults.length && { transformResults }),
     }));
     return { saved, answer: { writeResults, commitTime: time } };
+  }
+
+  private write(writes: DocumentWrite[], session: Session | null) {
+    const checks = writes.filter(({ kind }) => kind === 'verify');
+    for (const { path } of checks) this.checkRead(path, session);
+    try {
+      return this.store.write(writes, (change) =>
+        allows(() => this.access.write(change, session, this.store.documents)),
+      );
+    } catch (error) {
+      // A condition that failed tells whether a document exists, and clients' files stand under their phone numbers.
+      for (const { path, precondition } of writes) if (precondition) this.checkRead(path, session);
+      throw error;
+    }
   }
 }
 

@@ -1,4 +1,5 @@
 import type { Difference } from '../documents/live-query';
+import type { Session } from '../types';
 import type { Store, Watch } from '../documents/store';
 import { invalid } from '../documents/value';
 import { type Json, encodeDocument, parseName, parseQuery, record } from './documents-protocol';
@@ -45,16 +46,15 @@ export class ListenStream implements StreamHandler {
     const id = Number(target['targetId']);
     if (!Number.isInteger(id)) throw invalid('targetId must be a whole number');
     this.remove(id);
-    this.guard.checkSession();
+    const session = this.guard.checkSession();
     const missing: string[] = [];
     let watches: Watch[];
     try {
       watches = target['query']
-        ? [this.watchQuery(id, record(target['query'], 'query'))]
-        : this.watchDocuments(id, record(target['documents'], 'documents'), missing);
+        ? [this.watchQuery(id, record(target['query'], 'query'), session)]
+        : this.watchDocuments(id, record(target['documents'], 'documents'), session, missing);
     } catch (error) {
-      const { error: cause } = errorBody(error);
-      this.change('REMOVE', [id], { cause });
+      this.refuse(id, error);
       return;
     }
     this.targets.set(id, watches);
@@ -75,20 +75,29 @@ export class ListenStream implements StreamHandler {
     this.store.saved().then(show, () => undefined);
   }
 
-  private watchQuery(id: number, target: Json): Watch {
+  private watchQuery(id: number, target: Json, session: Session | null): Watch {
     const query = parseQuery(target['parent'], target['structuredQuery'], this.store.root);
-    this.guard.checkQuery(query);
-    return this.store.watchQuery(query, (difference, time) => this.update(id, difference, time));
+    const check = () => this.guard.checkQuery(query, session);
+    check();
+    return this.store.watchQuery(query, (difference, time) =>
+      this.update(id, check, difference, time),
+    );
   }
 
-  private watchDocuments(id: number, target: Json, missing: string[]): Watch[] {
+  private watchDocuments(
+    id: number,
+    target: Json,
+    session: Session | null,
+    missing: string[],
+  ): Watch[] {
     const { documents } = target;
     if (!Array.isArray(documents)) throw invalid('documents must be a list');
     const paths = documents.map((name) => parseName(name, this.store.root));
-    for (const path of paths) this.guard.checkRead(path);
+    for (const path of paths) this.guard.checkRead(path, session);
     return paths.map((path) => {
+      const check = () => this.guard.checkRead(path, session);
       const watch = this.store.watchDocument(path, (difference, time) =>
-        this.update(id, difference, time),
+        this.update(id, check, difference, time),
       );
       if (!watch.docs.length) missing.push(path);
       return watch;
@@ -100,7 +109,25 @@ export class ListenStream implements StreamHandler {
     this.targets.delete(id);
   }
 
-  private update(id: number, { changed, removed }: Difference, time: string): void {
+  private refuse(id: number, error: unknown): void {
+    const { error: cause } = errorBody(error);
+    this.change('REMOVE', [id], { cause });
+  }
+
+  private update(
+    id: number,
+    check: () => void,
+    { changed, removed }: Difference,
+    time: string,
+  ): void {
+    // Roles end, and what did not exist when it was asked for may turn out to be somebody else's.
+    try {
+      if (changed.length) check();
+    } catch (error) {
+      this.remove(id);
+      this.refuse(id, error);
+      return;
+    }
     for (const doc of changed) this.sendDocument(id, encodeDocument(doc, this.store.root));
     for (const { path, deleted } of removed) this.sendRemoval(id, path, deleted, time);
     this.confirm(time);
