@@ -42,6 +42,11 @@ test('small and large files keep their address over a restart', async () => {
   await expect(uploadBytes(small.ref, bytes(1))).rejects.toMatchObject({
     code: 'storage/unauthorized',
   });
+  // Its description holds the token.
+  await expect(getDownloadURL(small.ref)).rejects.toMatchObject({ code: 'storage/unauthorized' });
+  const headers = { Authorization: `Firebase ${await back.auth.currentUser!.getIdToken()}` };
+  const address = addresses[0].replace(/&token=.*/, '');
+  expect((await fetch(address, { headers })).status).toBe(403);
 });
 
 test('an upload goes on where a restart cut it off', async () => {

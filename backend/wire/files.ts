@@ -66,6 +66,10 @@ export async function createFiles(options: {
     return uid;
   }
 
+  /** All others need the file's address, which stands in the records that they may read. */
+  const isOwner = (req: IncomingMessage, { owner }: FileRecord) =>
+    owner !== '' && session(bearer(req))?.uid === owner;
+
   /** Puts a complete file in its place: first the content, then the record that makes it visible. */
   async function store(content: string, transfer: Transfer): Promise<FileRecord> {
     const record: FileRecord = {
@@ -157,7 +161,7 @@ export async function createFiles(options: {
     record: FileRecord,
     token: string | null,
   ) {
-    if (token !== record.token && !session(bearer(req))) {
+    if (token !== record.token && !isOwner(req, record)) {
       throw new HttpError(403, 'O endereço do arquivo não vale mais');
     }
     const stored = await open(pathOf(record.bucket, record.name)).catch(() => null);
@@ -213,7 +217,7 @@ export async function createFiles(options: {
       throw new HttpError(405, 'Método não aceito');
     const token = url.searchParams.get('token');
     if (url.searchParams.get('alt') === 'media') return download(req, res, record, token);
-    if (!session(bearer(req))) throw new HttpError(401, 'É preciso estar autenticado');
+    if (!isOwner(req, record)) throw new HttpError(403, 'O arquivo é de outra pessoa');
     sendJson(res, 200, metadataOf(record));
   };
 
