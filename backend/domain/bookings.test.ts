@@ -333,6 +333,9 @@ test('the third booking waits for the staff; cancelling frees the time while it 
   expect((await presence('3', declined)).status).toBe(200);
   expect(stored('3')).toMatchObject({ ...declined, dataConfirmacaoPresenca: expect.any(Date) });
   expect((await presence('3')).status).toBe(400);
+  const over = { ...stored('2'), id: 'over', data: addDays(day, -4) };
+  await back.db.commit([{ set: `${path}/agendamentos/over`, value: over }]);
+  expect((await presence('over', declined)).status).toBe(400);
 
   await back.db.commit([{ update: path, value: { mostrarBotaoCancelamento: 24 * 10 } }]);
   const late = form('5', '11:15', ['corte'], 'a');

@@ -102,6 +102,10 @@ async function atualizarAgendamentoConfirmacaoPresenca(params: Data, call: Call)
     throw new ErroNegocio('Este horário não está mais marcado!');
   }
   if (declines) {
+    // What was not cancelled in time may have to be paid.
+    if ((booking.dataHoraInicio as unknown as Date) <= dataConfirmacaoPresenca) {
+      throw new ErroNegocio('Este horário já passou, fale com o estabelecimento!');
+    }
     const motivoCancelamento = String(params['motivoCancelamento'] ?? '') || null;
     const answer = { dataConfirmacaoPresenca, motivoCancelamento };
     return cancel(booking, answer, establishment, usuario, db);
