@@ -41,6 +41,7 @@ beforeAll(async () => {
     { set: '/logsBrowser/l', value: { data: new Date(1), valor: { nome: 'C' } } },
     { set: `${E}/agendamentos/b`, value: { usuario: 'client' } },
     { set: '/anexos/receipt', value: RECEIPT },
+    { set: `${E}/clientes/client/mensagens/m`, value: { usuario: 'staff' } },
     { set: '/notificacoes/metodos/aplicativo/n', value: NOTIFICATION },
     { set: `${E}/pets/rex`, value: { responsaveis: ['client'] } },
     { set: `${E}/clientes/client`, value: { usuario: 'client', bloqueio: { ativo: true } } },
@@ -129,6 +130,11 @@ test.each<[string, Data | null, string]>([
   ['/imagens/new', { doc: `${E}/pets/rex` }, 'stranger client staff admin general'],
   ['/imagens/new', { doc: E }, 'staff admin general'],
   ['/anexos/receipt', { ...RECEIPT, url: '/other.pdf' }, 'staff admin general'],
+  // What was said stays said, by whom it was.
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'client' }, 'client staff admin general'],
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'staff' }, 'staff admin general'],
+  [`${E}/clientes/client/mensagens/m`, { usuario: 'client', texto: 'x' }, 'staff admin general'],
+  [`${E}/clientes/client/mensagens/m`, null, 'staff admin general'],
   // It would be found before the attachment of the same id.
   ['/imagens/receipt', { ...RECEIPT, url: '/other.pdf' }, ''],
   [

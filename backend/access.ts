@@ -250,7 +250,11 @@ const TABLE: [path: string, read: Who, write: Who][] = [
     either(staff, self),
     either(staff, both(self, holdingOwnId('usuario'), keeping('permiteAgendar', 'bloqueio'))),
   ],
-  [`${E}/clientes/{p}/mensagens/{id}`, either(staff, self), either(staff, self)],
+  [
+    `${E}/clientes/{p}/mensagens/{id}`,
+    either(staff, self),
+    either(staff, both(self, creating, named('usuario'))),
+  ],
   [`${E}/clientes/{p}/{...}`, either(staff, self), staff],
   [`${E}/pets/{id}`, either(staff, named('responsaveis')), either(staff, named('responsaveis'))],
   [`${E}/pets/{pet}/{...}`, either(staff, ownPet), either(staff, ownPet)],
