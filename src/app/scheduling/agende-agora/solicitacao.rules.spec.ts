@@ -69,11 +69,22 @@ describe('Services and agendas', () => {
     ] as OpcaoServico[];
     expect(servicosOferecidos([servico('2', { agenda: 'c' })], opcoes)).toBeNull();
     expect(servicosOferecidos([servico('2', { agenda: 'b' })], opcoes)).toHaveLength(1);
-    const escolhidos = [servico('2')];
+    const escolhidos = [servico('2', { agendas: ['a', 'b'], agenda: 'b' })];
     expect(servicosOferecidos(escolhidos, opcoes)).toBe(escolhidos);
-    expect(servicosOferecidos([servico('2'), servico('3')], opcoes)).toEqual(escolhidos);
+    expect(servicosOferecidos([...escolhidos, servico('3')], opcoes)).toEqual(escolhidos);
     expect(servicosOferecidos([servico('3')], opcoes)).toBeNull();
     expect(servicosOferecidos(null, opcoes)).toBeNull();
+  });
+
+  it('takes over a new price and length of a chosen service, with whom it was chosen', () => {
+    const antes = {
+      ...servico('1', { agenda: 'a', agendas: ['a'], valor: 20 }),
+      avatar: 'ana.png',
+    };
+    const agora = servico('1', { agendas: ['a'], valor: 25, duracao: '00:30' }) as OpcaoServico;
+    expect(servicosOferecidos([antes], [agora])).toEqual([
+      { ...agora, avatar: 'ana.png', extras: { ...agora.extras, agenda: 'a' } },
+    ]);
   });
 });
 

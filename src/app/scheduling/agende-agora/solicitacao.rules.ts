@@ -2,6 +2,7 @@ import { addMinutes, format } from 'date-fns';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import type { InformativoServico, OpcaoServico } from '../../core/establishment/servico.model';
 import { naZona } from '../../core/time/zones';
+import { diffObjetos } from '../../core/utils/diff-objetos';
 import { isNull, obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { EtapaAgendamento, RespostaInformativo } from '../agendamento.model';
 import type { DiaAgenda, OpcaoHorario, ServicoEscolhido } from '../horario.model';
@@ -30,18 +31,23 @@ export function servicosDasAgendas(
   return filtrar(servicos);
 }
 
-/** The chosen services without those that are no longer on offer, or not with their agenda. */
+/**
+ * The chosen services as they are offered now, with their present price and length, and without those that are no longer
+ * on offer, or not with their agenda.
+ */
 export function servicosOferecidos(
   escolhidos: ServicoEscolhido[] | null,
   opcoes: OpcaoServico[],
 ): ServicoEscolhido[] | null {
   const todas = obterTodasOpcoes(opcoes);
-  const restantes = escolhidos?.filter(({ valor, extras }) => {
-    const opcao = acharOpcao(todas, valor);
-    return opcao && (!extras?.agenda || opcao.extras?.agendas?.includes(extras.agenda));
+  const atuais = escolhidos?.flatMap((escolhido): ServicoEscolhido[] => {
+    const { extras } = escolhido;
+    const opcao = acharOpcao(todas, escolhido.valor);
+    if (!opcao || (extras?.agenda && !opcao.extras?.agendas?.includes(extras.agenda))) return [];
+    return [{ ...escolhido, ...opcao, extras: { ...extras, ...opcao.extras } }];
   });
-  if (restantes?.length === escolhidos?.length) return escolhidos;
-  return restantes?.length ? restantes : null;
+  if (!diffObjetos(atuais, escolhidos)) return escolhidos;
+  return atuais?.length ? atuais : null;
 }
 
 /** The cities to choose from; none while all agendas serve in the same one. */
