@@ -75,7 +75,10 @@ export function chromium() {
   const command = 'apt-get update && apt-get install -y chromium';
   if (process.getuid?.() === 0 && inPath('apt-get')) {
     console.log('Installing Chromium for the tests...');
-    execFileSync('sh', ['-c', `(${command}) >/dev/null`], { stdio: 'inherit' });
+    execFileSync('sh', ['-c', `(${command}) >/dev/null`], {
+      stdio: 'inherit',
+      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+    });
     if (found()) return found();
   }
   console.error(
