@@ -22,6 +22,10 @@ export class ModaisDeTeste implements Partial<ModaisService> {
     return dialogo();
   };
 
+  avisar = async ({ message }: ToastOptions): Promise<void> => {
+    this.toasts.push(String(message));
+  };
+
   explicarNaoCarregou = async (mensagem: string): Promise<void> => {
     this.toasts.push(mensagem);
   };

@@ -188,6 +188,18 @@ describe('Dialogs', () => {
     await vi.waitFor(() => expect(modais.ultimoErro$.value).toBe(''));
   });
 
+  it('shows an error also while the network is gone before the dialogs were loaded', async () => {
+    const alerta = vi.spyOn(window, 'alert').mockImplementation(() => undefined);
+    const carregar = async () => Promise.reject(new TypeError('Failed to fetch'));
+    Object.assign(modais, { carregarControladores: carregar });
+    await modais.avisar({ message: 'Tente novamente' });
+    modais.mostrarErro(new Error('Sem conexão'));
+    await vi.waitFor(() =>
+      expect(alerta.mock.calls).toEqual([['Tente novamente'], ['Sem conexão']]),
+    );
+    expect(abertos()).toBe(0);
+  });
+
   it('closes an overlay at its limit', async () => {
     const loading = await modais.loading('Aguarde...', 0.2);
     expect(abertos()).toBe(1);

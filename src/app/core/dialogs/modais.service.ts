@@ -160,6 +160,11 @@ export class ModaisService {
     return toast;
   }
 
+  /** A toast that must be seen: while the dialogs could not be loaded, the browser shows its text. */
+  async avisar(opcoes: ToastOptions & { message: string }): Promise<void> {
+    await this.mostrarToast(opcoes).catch(() => window.alert(opcoes.message));
+  }
+
   async criarToast(opcoes: ToastOptions): Promise<HTMLIonToastElement> {
     const { toast } = await this.carregarControladores();
     const embaixo = (opcoes.position ?? 'bottom') === 'bottom';
@@ -262,7 +267,7 @@ export class ModaisService {
    */
   async explicarNaoCarregou(mensagem: string, endereco = location.href): Promise<void> {
     if (!(await outraVersaoPublicada())) {
-      await this.mostrarToast({ message: mensagem, duration: 4_000 });
+      await this.avisar({ message: mensagem, duration: 4_000 });
     } else if (await this.confirmacao(NOVA_VERSAO)) {
       location.assign(endereco);
     }
@@ -275,7 +280,7 @@ export class ModaisService {
     if (!mensagem || mensagem === this.ultimoErro$.value) return;
     this.ultimoErro$.next(mensagem);
     this.alerta(mensagem)
-      .catch((falha) => console.error('ModaisService.mostrarErro', falha))
+      .catch(() => window.alert(mensagem))
       .finally(() => this.ultimoErro$.next(''));
   }
 

@@ -284,9 +284,7 @@ export class AuthState implements NgxsOnInit {
   }
 
   private mostrarToast(message: string, color?: string): void {
-    this.modais
-      .mostrarToast({ message, color, duration: 3000, position: 'top' })
-      .catch((erro) => console.error('AuthState.mostrarToast', erro));
+    void this.modais.avisar({ message, color, duration: 3000, position: 'top' });
   }
 
   private reportar(ctx: Contexto, local: string, erro: unknown): void {
