@@ -16,6 +16,11 @@ test('leads home from an address that does not exist', async ({ page }) => {
   await pularLocalizacao(page);
 });
 
+test('says that an establishment is gone', async ({ page }) => {
+  await page.goto('/e/EstabelecimentoAntigo/a');
+  await expect(page.getByText('Estabelecimento não encontrado!')).toBeVisible();
+});
+
 test("opens as an establishment's own app, in its colours, also after a reload", async ({
   page,
   appProprio,

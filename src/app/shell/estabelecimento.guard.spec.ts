@@ -83,6 +83,15 @@ it.each([
   }
 });
 
+it.each(['/e/__id__/a', '/__id__', '/e/a%2Fb/a', `/e/${'x'.repeat(1600)}/a`])(
+  'asks the database for nothing that cannot be an establishment: %.20s',
+  async (caminho) => {
+    const { abrir, atual } = await montar();
+    expect(await abrir(caminho)).toBe('/');
+    expect(atual()).toBeNull();
+  },
+);
+
 it('has no directory in an app of its own', async () => {
   const { abrir, atual } = await montar('s1');
   expect(await abrir('/', 1)).toBe('/e/s1/a');

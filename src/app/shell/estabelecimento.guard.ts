@@ -22,6 +22,8 @@ const SEM_CONEXAO = new Error(
   'Sem conexão com o servidor, verifique sua Internet e tente novamente!',
 );
 
+/** What ids and short names are made of; the database breaks on the names that it keeps for itself. */
+const NOME_POSSIVEL = /^(?!__.*__$)[\w-]{1,100}$/;
 const LIMITE_SERVIDOR = 15_000;
 const LIMITE_PAPEIS = 5_000;
 
@@ -46,6 +48,8 @@ export class EstabelecimentoGuard implements CanActivate {
 
   async canActivate(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Promise<boolean> {
     const parametro: string | undefined = route.params['estabelecimento'];
+    if (parametro && !NOME_POSSIVEL.test(parametro)) return false;
+
     const doApp = this.store.selectSnapshot(EstabelecimentosState.estabelecimentoAplicativo);
     const doEndereco = parametro
       ? await comLimite(this.identificar(parametro), LIMITE_SERVIDOR, null)
@@ -83,8 +87,6 @@ export class EstabelecimentoGuard implements CanActivate {
   /** By its id or its short name, which then stays in the address. */
   private async identificar(parametro: string): Promise<DoEndereco> {
     const peloId = { id: parametro, base: `/e/${parametro}` };
-    // Neither has other characters, and a slash would name a document of another kind.
-    if (!/^[\w-]+$/.test(parametro)) return { ...peloId, desconhecido: true };
     if (await firstValueFrom(this.estabelecimentos.obterEstabelecimento(parametro))) return peloId;
     const porNome = await this.estabelecimentos.obterEstabelecimentoNome(parametro);
     if (porNome) return { id: porNome.id, base: `/${parametro}` };

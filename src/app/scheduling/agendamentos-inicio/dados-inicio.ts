@@ -102,6 +102,7 @@ export class DadosInicio {
   readonly dados$ = inject(FormUtils).combineLatestObj(
     {
       e: this.estabelecimento$,
+      naoEncontrado: this.estabelecimento$.pipe(map((e) => !e)),
       p: this.permissoes.permissoes$,
       papelParede: this.papelParede$,
       btnAdministrativo: this.daEquipe$,
