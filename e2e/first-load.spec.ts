@@ -93,3 +93,14 @@ test('a first visit without a server says so, and goes on when it is back', asyn
   await tentar.click();
   await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
 });
+
+test('a start that the network broke off can be tried again', async ({ page }) => {
+  const partes = '**/chunk-*.js';
+  await page.route(partes, (pedido) => pedido.abort());
+  await page.goto('/');
+  const tentar = page.getByRole('button', { name: 'Tentar novamente' });
+  await expect(tentar).toBeVisible();
+  await page.unroute(partes);
+  await tentar.click();
+  await expect(page.getByRole('button', { name: 'Pular' })).toBeVisible();
+});
