@@ -179,6 +179,16 @@ describe('Dialogs', () => {
     expect(await modais.abrirPopover(new Event('click'), QuebradoComponent)).toBeUndefined();
   });
 
+  it('opens one modal for a double tap', async () => {
+    const [primeiro, segundo] = [1, 2].map(() =>
+      modais.abrirModal(async () => EscolhaComponent, { nome: 'Ana' }),
+    );
+    expect(await segundo).toEqual({ role: 'repetido' });
+    expect(abertos()).toBe(1);
+    (await botao('ion-modal', 'Ana')).click();
+    expect(await primeiro).toEqual({ data: 'Ana', role: 'escolheu' });
+  });
+
   it('shows the same error once while it is on screen', async () => {
     modais.mostrarErro(new Error('Sem conexão'));
     expect(await modais.tratarErro(throwError(() => new Error('Sem conexão')))).toBeNull();

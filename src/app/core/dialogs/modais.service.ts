@@ -19,7 +19,7 @@ import { outraVersaoPublicada } from '../version/outra-versao';
 import type { Controladores } from './controladores';
 import { imprimirConteudo } from './imprimir-conteudo';
 
-/** How a modal or popover ended: its component decides both, or "navegacao" and "error" from here. */
+/** How a modal or popover ended: its component decides both, or "navegacao", "repetido" and "error" from here. */
 export interface ResultadoModal<D = unknown> {
   role?: string;
   data?: D;
@@ -49,6 +49,7 @@ interface Dialogo {
 }
 
 const ESPERA_PRIMEIRA_TELA = 5_000;
+const REPETIDO = new Error('The same modal is being opened already.');
 const NOVA_VERSAO = 'Há uma nova versão do aplicativo. Deseja atualizar agora?';
 const NAO_CARREGOU =
   'Não foi possível carregar esta parte do aplicativo, verifique sua conexão com a Internet e tente novamente!';
@@ -66,6 +67,8 @@ export class ModaisService {
   readonly ultimoErro$ = new BehaviorSubject('');
 
   private controladores?: Promise<Controladores>;
+  /** What is shown in the modals that are on their way to the screen. */
+  private readonly abrindo = new Set<Type<unknown>>();
   private focoDaTela?: HTMLElement;
 
   constructor() {
@@ -173,6 +176,7 @@ export class ModaisService {
 
   /**
    * Never throws: a modal that could not open ends with the role "error". It closes when the screen below changes.
+   * Asked for twice before it is there, as by a double tap, it opens once; the second ends with the role "repetido".
    *
    * @param componente most often the function that loads it; when it cannot, the user is told
    */
@@ -194,6 +198,7 @@ export class ModaisService {
       }
     };
 
+    let aberto: Type<unknown> | undefined;
     const telaAtual = this.store.selectSnapshot(NavegacaoState.telaAtual);
     const outraTela$ = this.store.select(NavegacaoState.telaAtual).pipe(
       filter((tela) => tela !== telaAtual),
@@ -209,6 +214,8 @@ export class ModaisService {
           void this.explicarNaoCarregou(NAO_CARREGOU).catch(() => undefined);
           throw erro;
         });
+        if (this.abrindo.has(component)) throw REPETIDO;
+        this.abrindo.add((aberto = component));
         modal = await controladores.modal.create({
           ...opcoes,
           component,
@@ -216,7 +223,7 @@ export class ModaisService {
           cssClass: (component as ComponenteModal).classeModal ?? opcoes.cssClass,
         });
         return modal;
-      }, porDentro);
+      }, porDentro).finally(() => aberto && this.abrindo.delete(aberto));
       levarFoco(dialogo);
       const navegacao = ficarAoNavegar
         ? Subscription.EMPTY
@@ -225,6 +232,7 @@ export class ModaisService {
       navegacao.unsubscribe();
       return { role, data };
     } catch (erro) {
+      if (erro === REPETIDO) return { role: 'repetido' };
       console.error('ModaisService.abrirModal', erro);
       return { role: 'error', data: mensagemDoErro(erro) as D };
     }
