@@ -16,6 +16,18 @@ test('leads home from an address that does not exist', async ({ page }) => {
   await pularLocalizacao(page);
 });
 
+test('opens where the browser keeps nothing on the device', async ({ page }) => {
+  await page.addInitScript(() => {
+    const recusar = () => {
+      throw new DOMException('Access is denied', 'SecurityError');
+    };
+    for (const armazem of ['localStorage', 'indexedDB']) {
+      Object.defineProperty(window, armazem, { get: recusar });
+    }
+  });
+  await abrirApp(page);
+});
+
 test('says that an establishment is gone', async ({ page }) => {
   await page.goto('/e/EstabelecimentoAntigo/a');
   await expect(page.getByText('Estabelecimento não encontrado!')).toBeVisible();

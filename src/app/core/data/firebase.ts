@@ -8,13 +8,14 @@ import {
   persistentMultipleTabManager,
   type Firestore,
 } from 'firebase/firestore';
+import { podeGuardar } from '../device/local-storage';
 import { AMBIENTE } from '../tokens';
 import { ocuparCache } from './device-cache';
 
 /** True keeps documents in memory only: for tests, and where nothing may stay on the device. */
 export const CACHE_EM_MEMORIA = new InjectionToken<boolean>('CACHE_EM_MEMORIA', {
   providedIn: 'root',
-  factory: () => false,
+  factory: () => !podeGuardar(),
 });
 
 /** The back end's clients, made once from the environment record. */

@@ -30,6 +30,16 @@ describe('LocalStorage', () => {
     expect(abrir).toHaveBeenCalledTimes(2);
   });
 
+  it('keeps values for as long as the page is open where the browser refuses to keep any', async () => {
+    vi.spyOn(window, 'localStorage', 'get').mockImplementation(() => {
+      throw new DOMException('Access is denied', 'SecurityError');
+    });
+    const storage = new LocalStorage();
+    await storage.set('a', 1);
+    expect(await storage.get('a')).toBe(1);
+    expect(await new LocalStorage().get('a')).toBeNull();
+  });
+
   it('passes on that a value cannot be kept', async () => {
     await expect(new LocalStorage().set('a', () => 0)).rejects.toThrow();
   });

@@ -9,6 +9,15 @@ interface Armazem {
   clear(): Promise<void>;
 }
 
+/** False in browsers that keep nothing for any page, as with all cookies blocked. */
+export function podeGuardar(): boolean {
+  try {
+    return !!localStorage && !!indexedDB;
+  } catch {
+    return false;
+  }
+}
+
 /** Keeps what must survive a restart: structured values under keys that belong to the states using them. */
 @Injectable({ providedIn: 'root' })
 export class LocalStorage {
@@ -34,7 +43,8 @@ export class LocalStorage {
   private abrir(): Promise<Armazem> {
     if (!this.armazem) {
       const esquecer = () => (this.armazem = undefined);
-      this.armazem = Capacitor.isNativePlatform() ? abrirPreferencias() : abrirIndexedDb(esquecer);
+      if (Capacitor.isNativePlatform()) this.armazem = abrirPreferencias();
+      else this.armazem = podeGuardar() ? abrirIndexedDb(esquecer) : abrirMemoria();
       this.armazem.catch(esquecer);
     }
     return this.armazem;
@@ -86,5 +96,16 @@ async function abrirPreferencias(): Promise<Armazem> {
     set: (key, valor) => Preferences.set({ key, value: JSON.stringify(valor ?? null) }),
     remove: (key) => Preferences.remove({ key }),
     clear: () => Preferences.clear(),
+  };
+}
+
+/** Until the page is left: better than an app that does not get beyond its first question. */
+async function abrirMemoria(): Promise<Armazem> {
+  const valores = new Map<string, unknown>();
+  return {
+    get: async (chave) => valores.get(chave),
+    set: async (chave, valor) => void valores.set(chave, valor),
+    remove: async (chave) => void valores.delete(chave),
+    clear: async () => valores.clear(),
   };
 }
