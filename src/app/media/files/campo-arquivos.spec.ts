@@ -122,6 +122,18 @@ describe('File fields', () => {
     );
   });
 
+  it('refuses a broken picture and keeps the one before', async () => {
+    const { campo, escolher } = await montar(1);
+    await escolher(await foto('a.png'));
+    await escolher(new File([(await foto('b.png')).slice(0, 30)], 'b.png', { type: 'image/png' }));
+    await vi.waitFor(() =>
+      expect(modais.mostrarErro).toHaveBeenCalledExactlyOnceWith(
+        new Error('Não foi possível abrir esta imagem, escolha outra!'),
+      ),
+    );
+    expect(campo.value).toHaveProperty('nome', 'a.png');
+  });
+
   it('turns a picture, which keeps its name and its place', async () => {
     const guardada = { id: 'x', doc: '/a', caminho: '/a/x.jpeg', url: 'data:,' };
     const { campo, botao, escolher } = await montar(3, [guardada]);

@@ -51,6 +51,11 @@ export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
   /** The kind of a picked file; throws for one that the field does not take. */
   protected abstract readonly mimeType: (endereco: string) => string;
 
+  /** Throws for a file whose content is not what its kind says. */
+  protected async conferir(_arquivo: Blob): Promise<void> {
+    // Any content will do.
+  }
+
   /** What stands for a file that is no picture. */
   protected icone(_item: ItemArquivo): string | null {
     return null;
@@ -73,6 +78,7 @@ export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
       for (const arquivo of escolhidos) {
         const base64 = await this.arquivos.converterArquivoParaBase64(arquivo);
         const novo = { mimeType: this.mimeType(base64), base64, nome: arquivo.name };
+        await this.conferir(arquivo);
         this.incluir(this.arquivos.guardarConteudo(novo, arquivo));
       }
     });

@@ -43,6 +43,15 @@ export class ArqCampoImagemComponent extends CampoArquivos {
 
   protected readonly mimeType = mimeTypeImagem;
 
+  /** Half a download, or a picture of another kind that was only renamed, would be kept as a broken one. */
+  protected override async conferir(arquivo: Blob): Promise<void> {
+    try {
+      (await createImageBitmap(arquivo)).close();
+    } catch {
+      throw new Error('Não foi possível abrir esta imagem, escolha outra!');
+    }
+  }
+
   protected async adicionar(seletor: HTMLInputElement): Promise<void> {
     if (!this.nativo) {
       seletor.click();
