@@ -39,6 +39,9 @@ export abstract class TelaEdicao<
   private valorAtual: Record<string, unknown> | null = null;
 
   constructor() {
+    // Ahead of use: who loses the connection here must still be able to leave.
+    import('./alteracoes-pendentes.guard').catch(() => undefined);
+
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const tocar = () => (this.valorAtual ??= this.valores());
     for (const evento of ['pointerdown', 'keydown', 'input']) {

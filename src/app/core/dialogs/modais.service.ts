@@ -74,7 +74,11 @@ export class ModaisService {
   constructor() {
     addIcons({ close });
     // Ahead of use, so that an error can be shown when the network is gone; the first screen goes before.
-    setTimeout(() => this.carregarControladores().catch(() => undefined), ESPERA_PRIMEIRA_TELA);
+    const carregar = () =>
+      this.carregarControladores().catch(() =>
+        window.addEventListener('online', carregar, { once: true }),
+      );
+    setTimeout(carregar, ESPERA_PRIMEIRA_TELA);
   }
 
   /** True for the second button, false for the first, null when the question was closed without an answer. */
