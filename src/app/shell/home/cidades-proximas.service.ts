@@ -7,7 +7,10 @@ import { ConsultarLocalizacaoUsuario } from '../states/estabelecimentos.actions'
 import { EstabelecimentosState } from '../states/estabelecimentos.state';
 import { cidadesProximas } from './diretorio.rules';
 
-/** Where the user is, as far as the directory wants to know. The maps' part of the app loads with the first question. */
+/**
+ * Where the user is, as far as the directory wants to know. The maps' part of the app loads with the first question, which
+ * fails when that part does not arrive.
+ */
 @Injectable({ providedIn: 'root' })
 export class CidadesProximasService {
   private readonly injector = inject(Injector);

@@ -118,7 +118,7 @@ export class InicioComponent {
 
   /** Shows the nearest city when the user has come to another one. */
   private async buscarCidadeProximas(cidades: OpcaoCidade[]): Promise<OpcaoCidade[] | null> {
-    const proximas = await this.cidadesProximas.buscar(cidades);
+    const proximas = await this.cidadesProximas.buscar(cidades).catch(() => null);
     const maisProxima = proximas?.at(0);
     const anterior = this.store.selectSnapshot(EstabelecimentosState.cidadeLocalizacao);
     if (maisProxima && maisProxima.valor !== anterior?.valor) {
@@ -130,7 +130,7 @@ export class InicioComponent {
 
   /** On the first start, unless the permission is there already or the user has gone on meanwhile. */
   private async abrirTelaLocalizacao(): Promise<void> {
-    const pergunta = await this.cidadesProximas.podePerguntar();
+    const pergunta = await this.cidadesProximas.podePerguntar().catch(() => false);
     if (pergunta && this.store.selectSnapshot(NavegacaoState.telaInicial)) {
       this.store.dispatch(new NavegarPara({ caminho: '/localizacao', nivel: 1 }));
     }

@@ -60,7 +60,7 @@ export class LocalizacaoComponent {
 
   protected async continuar(permitir: boolean): Promise<void> {
     await firstValueFrom(this.store.dispatch(new SetarDataSolicitacaoPermissaoLocalizacao()));
-    if (permitir) await this.cidadesProximas.solicitarPermissao();
+    if (permitir) await this.cidadesProximas.solicitarPermissao().catch(() => undefined);
     this.store.dispatch(new NavegarPara({ caminho: '/', nivel: 1 }));
   }
 }
