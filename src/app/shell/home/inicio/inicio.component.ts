@@ -107,7 +107,7 @@ export class InicioComponent {
     const { role, data } = await this.modais.abrirModal<OpcaoCidade | null>(
       () => import('../modal-cidades/modal-cidades.component').then((m) => m.ModalCidadesComponent),
       {
-        cidades: proximas?.length ? proximas : (this.dados.cidades() ?? []),
+        cidades: proximas?.length ? proximas : this.dados.cidades(),
         cidade: this.cidade(),
       },
     );
