@@ -1,4 +1,5 @@
-import type { SexoPet } from '../core/enums/pet';
+import type { Timestamp } from 'firebase/firestore';
+import type { CategoriaControle, SexoPet } from '../core/enums/pet';
 import type { Imagem } from '../core/files/imagem.model';
 
 /** Document "/estabelecimentos/", its id, "/pets/" and its own. */
@@ -18,4 +19,16 @@ export interface Pet {
   observacoes?: string | null;
   /** Kept by the server. */
   nomeResponsaveis?: string | null;
+}
+
+/** An entry of a pet's care record, in the collection "controleAnimal" below the pet. */
+export interface ControleAnimal {
+  id: string;
+  /** Profile of who made the entry. */
+  usuario?: string | null;
+  data: Timestamp;
+  categoria: CategoriaControle;
+  /** The product or treatment. */
+  nome: string;
+  descricao?: string | null;
 }

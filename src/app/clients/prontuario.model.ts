@@ -8,4 +8,13 @@ export interface Prontuario {
   data?: Timestamp;
   descricao?: string | null;
   imagens?: Record<string, Imagem> | null;
+  /** Profile of the author. */
+  usuario?: string | null;
+}
+
+/** A text that the staff begins records and assessments with. */
+export interface ModeloProntuario {
+  id: string;
+  nome: string;
+  descricao: string;
 }

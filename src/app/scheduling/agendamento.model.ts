@@ -111,3 +111,18 @@ export interface ExcecaoAgenda {
   termino: string;
   disponivel: boolean;
 }
+
+/** A client's bookings from the first day of this month on. */
+export interface AgendamentosFuturosCliente {
+  quantidade: number;
+  /** Bookings whose series goes on by itself. */
+  continuos: string[];
+  grupos: GrupoAgendamentosFuturos[];
+}
+
+/** Those of a month, "yyyy-MM", or those that one package pays. */
+export interface GrupoAgendamentosFuturos {
+  mes?: string;
+  pacote?: string;
+  agendamentos: string[];
+}

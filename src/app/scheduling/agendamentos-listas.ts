@@ -9,7 +9,7 @@ import { I18N } from '../core/tokens';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { AgendamentoDados, RegistroFinanceiro } from './agendamento-dados.model';
-import type { Agendamento } from './agendamento.model';
+import type { Agendamento, AgendamentosFuturosCliente } from './agendamento.model';
 import { compararHorarios, juntarRegistrosFinanceiros } from './agendamentos.rules';
 import type { LinhaAgendamentos } from './horario.model';
 
@@ -42,14 +42,6 @@ export interface LinhaRelatorioAgendamentos {
   cobrado?: boolean;
   /** Number among the rows that are charged. */
   linha?: number;
-}
-
-export interface AgendamentosFuturos {
-  quantidade: number;
-  /** Bookings whose series goes on by itself. */
-  continuos: string[];
-  /** By month "yyyy-MM", or by the package that pays them. */
-  grupos: { mes?: string; pacote?: string; agendamentos: string[] }[];
 }
 
 /** The part of `AgendamentosService` about the staff's lists and reports. */
@@ -161,8 +153,8 @@ export class AgendamentosListas {
     return this.api.carregar<RelatorioAgendamentos>('/agendamentos/continuos', { body: filtro });
   }
 
-  consultarAgendamentosFuturosCliente(cliente: Id): Observable<AgendamentosFuturos | null> {
-    return this.api.carregar<AgendamentosFuturos>('/agendamentos/futuros', {
+  consultarAgendamentosFuturosCliente(cliente: Id): Observable<AgendamentosFuturosCliente | null> {
+    return this.api.carregar<AgendamentosFuturosCliente>('/agendamentos/futuros', {
       parametros: [cliente],
     });
   }

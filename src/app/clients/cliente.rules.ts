@@ -1,0 +1,98 @@
+import { format, parseISO, subMonths } from 'date-fns';
+import type { Idade } from '../core/format/dates';
+import { separarDiaMesAno, type Aniversario, type DiaMesAno } from '../core/utils/dia-mes-ano';
+import type { Opcao } from '../core/utils/opcao.model';
+import type { Cliente, OpcaoCliente } from './cliente.model';
+
+/** A client's file with what its page shows in one line each. */
+export interface ClienteDetalhado extends Cliente {
+  /** "yyyy-MM-dd", once the year is known. */
+  dataNascimentoCompleta: string | null;
+  /** "dd/MM" or "dd/MM/yyyy" */
+  dataNascimento: string;
+  enderecoCompleto: string;
+}
+
+export function detalharCliente(cliente: Cliente): ClienteDetalhado {
+  const { diaMesAniversario, anoNascimento, endereco, numero, complemento, bairro } = cliente;
+  const [dia, mes] = diaMesAniversario?.split('/') ?? [];
+  return {
+    ...cliente,
+    dataNascimentoCompleta: dataCompleta({ dia, mes, ano: anoNascimento }),
+    dataNascimento: diaMesAniversario
+      ? [diaMesAniversario, anoNascimento].filter(Boolean).join('/')
+      : '',
+    enderecoCompleto: [endereco, numero, complemento, bairro].filter(Boolean).join(', '),
+  };
+}
+
+/** "34 ano(s)"; null without a year, and for a day that does not exist. */
+export function textoIdade(
+  data: DiaMesAno | null | undefined,
+  calcularIdade: (data: string) => Idade,
+): string | null {
+  const completa = dataCompleta(data);
+  const anos = completa && calcularIdade(completa).anos;
+  return typeof anos === 'number' ? `${anos} ano(s)` : null;
+}
+
+/** The birthday as it is stored. A stored year without a day has no place in the form, and stays. */
+export function aniversarioEditado(
+  data: DiaMesAno | null | undefined,
+  guardado: Aniversario | null | undefined,
+): Required<Aniversario> {
+  const vazia = !data?.dia && !data?.mes && !data?.ano;
+  return vazia && guardado?.anoNascimento && !guardado.diaMesAniversario
+    ? { diaMesAniversario: null, anoNascimento: guardado.anoNascimento }
+    : separarDiaMesAno(data);
+}
+
+/** What the phone change needs; `telefoneNovo` in the stored form, "+55" and digits. */
+export interface TrocaTelefone {
+  usuario: string;
+  nome?: string | null;
+  telefone?: string | null;
+  telefoneNovo?: string | null;
+}
+
+/** What to ask before a phone changes, or why it cannot. */
+export function conferirTrocaTelefone(
+  { nome, telefone, telefoneNovo }: TrocaTelefone,
+  formatar: (telefone: string) => string,
+): { pergunta: string } | { recusa: string } {
+  if ((telefone || null) === (telefoneNovo || null)) {
+    return { recusa: 'Telefone novo informado deve ser diferente do telefone atual!' };
+  }
+  const [atual, novo] = [telefone, telefoneNovo].map((numero) => (numero ? formatar(numero) : ''));
+  return {
+    pergunta: `Você tem certeza que deseja atualizar o telefone do cliente ${nome ?? ''}, de '${atual}' para '${novo}'?`,
+  };
+}
+
+/** The choices of the list's filter: the first day that counts, or none. */
+export function opcoesRegistrosRecentes(hoje: string): Opcao<string | null>[] {
+  const desde = (meses: number) => format(subMonths(parseISO(hoje), meses), 'yyyy-MM-dd');
+  return [
+    { valor: null, label: 'Todos' },
+    { valor: desde(3), label: 'Últimos 3 meses' },
+    { valor: desde(6), label: 'Últimos 6 meses' },
+  ];
+}
+
+/** The very same list without a day: its search index stays. */
+export function comRegistroDesde(
+  clientes: OpcaoCliente[],
+  dia: string | null | undefined,
+): OpcaoCliente[] {
+  return dia
+    ? clientes.filter(({ extras }) => (extras?.dataUltimoRegistro ?? '') >= dia)
+    : clientes;
+}
+
+/** Where a client is found by what somebody types; the phone also by staff who do not see it. */
+export const CAMPOS_BUSCA_CLIENTE = ['label', 'extras.apelido', 'extras.telefone'];
+export const CAMPOS_BUSCA_CLIENTE_PETS = [...CAMPOS_BUSCA_CLIENTE, 'extras.nomePets'];
+
+function dataCompleta(data: DiaMesAno | null | undefined): string | null {
+  return data?.dia && data.mes && data.ano ? `${data.ano}-${data.mes}-${data.dia}` : null;
+}
