@@ -1,5 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
-import { access } from './access';
+import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
+import { PermissoesProfissional } from '../src/app/core/enums/profissional';
+import { access, ROWS } from './access';
 import { openStores } from './documents/stores';
 import type { Condition, Data, Documents, Session } from './types';
 
@@ -9,11 +11,13 @@ const people: Record<string, Session | null> = {
   visitor: null,
   stranger: { uid: 'u-stranger', phone: null },
   client: { uid: 'u-client', phone: null },
+  /** Works on one agenda and has no further permission. */
+  limited: { uid: 'u-limited', phone: null },
   staff: { uid: 'u-staff', phone: null },
   admin: { uid: 'u-admin', phone: null },
   general: { uid: 'u-general', phone: null },
 };
-const EVERYBODY = 'visitor stranger client staff admin general';
+const EVERYBODY = 'visitor stranger client limited staff admin general';
 const E = '/estabelecimentos/e';
 const RECEIPT = { id: 'receipt', doc: `${E}/agendamentos/b`, url: '/receipt.pdf' };
 const NOTIFICATION = { id: 'n', usuario: 'client', estabelecimento: 'e', titulo: 'T' };
@@ -23,7 +27,8 @@ beforeAll(async () => {
   const roles: Record<string, Data> = {
     stranger: { estabelecimentos: { other: { administrador: true, profissional: true } } },
     client: { estabelecimentos: { e: { cliente: true } } },
-    staff: { estabelecimentos: { e: { profissional: true } } },
+    limited: { estabelecimentos: { e: { profissional: true, agendas: ['a'] } } },
+    staff: { estabelecimentos: { e: { profissional: true, agendas: ['a'] } } },
     admin: { estabelecimentos: { e: { administrador: true } } },
     general: { administradorGeral: true, estabelecimentos: {} },
   };
@@ -37,6 +42,11 @@ beforeAll(async () => {
     {
       set: E,
       value: { id: 'e', nome: 'E', funcionalidades: ['x'], admin: { ativo: true, nome: 'e' } },
+    },
+    { set: `${E}/profissionais/limited`, value: { usuario: 'limited', permissoes: [] } },
+    {
+      set: `${E}/profissionais/staff`,
+      value: { usuario: 'staff', permissoes: Object.values(PermissoesProfissional) },
     },
     { set: '/logsBrowser/l', value: { data: new Date(1), valor: { nome: 'C' } } },
     { set: `${E}/agendamentos/b`, value: { usuario: 'client' } },
@@ -53,46 +63,139 @@ const who = (allowed: (session: Session | null) => boolean) =>
     .filter((name) => allowed(people[name]))
     .join(' ');
 
-test.each([
-  ['/versoesAplicativo/atual', EVERYBODY],
-  ['/opcoes/estabelecimentos', EVERYBODY],
-  [E, EVERYBODY],
-  [`${E}/agenda/a/dias/2026-01-01`, EVERYBODY],
-  [`${E}/config/termosServicos`, EVERYBODY],
-  [`${E}/config/pagamento`, 'admin general'],
-  [`${E}/restaurante/cardapio/itens/i`, EVERYBODY],
-  [`${E}/restaurante/nfce`, 'admin general'],
-  [`${E}/opcoes/servicos`, EVERYBODY],
-  [`${E}/opcoes/clientes`, 'staff admin general'],
-  [`${E}/agendamentos/b`, 'client staff admin general'],
-  [`${E}/pets/rex/controleAnimal/c`, 'client staff admin general'],
-  [`${E}/clientes/client/mensagens/m`, 'client staff admin general'],
-  [`${E}/profissionais/client`, 'client staff admin general'],
-  [`${E}/profissionais/p`, 'client staff admin general'],
-  ['/contas/u-client', 'client'],
-  ['/usuarios/client', 'client general'],
-  ['/permissoes/client', 'client general'],
-  ['/logsBrowser/l', ''],
-  ['/erros/0.17.5/ocorrencias/o', ''],
-  ['/anything/else', ''],
-  ['/imagens/i', EVERYBODY],
-  ['/anexos/receipt', 'stranger client staff admin general'],
-])('%s is read by: %s', (path, expected) => {
-  expect(who((session) => access.read(path, session, db))).toBe(expected);
+const ADMIN = 'admin general';
+const STAFF = `limited staff ${ADMIN}`;
+const OWN = `client ${STAFF}`;
+const SIGNED_IN = 'stranger client limited staff admin general';
+
+/** Each row of the access table: who reads one document that concerns the client, and who goes through all. */
+const READ: Record<string, [one: string, all: string]> = {
+  '/versoesAplicativo/{id}': [EVERYBODY, EVERYBODY],
+  '/opcoes/{id}': [EVERYBODY, EVERYBODY],
+  '/categorias/{id}': [EVERYBODY, EVERYBODY],
+  '/cidades/{id}': [EVERYBODY, EVERYBODY],
+  '/configuracoes/termosUso': [EVERYBODY, ''],
+  '/site/tarvo/contatos/{id}': ['general', 'general'],
+  '/site/{...}': [EVERYBODY, EVERYBODY],
+  '/verificacaoSms/{id}': ['general', 'general'],
+  '/mensagensAplicativo/{id}': ['general', 'general'],
+  '/logsBrowser/{id}': ['', ''],
+  '/erros/{version}/ocorrencias/{id}': ['', ''],
+  // Who could go through them would see the receipts and medical pictures of all.
+  '/imagens/{id}': [EVERYBODY, ''],
+  '/anexos/{id}': [SIGNED_IN, ''],
+
+  '/contas/{uid}': ['client', ''],
+  '/usuarios/{p}': ['client general', 'general'],
+  '/usuarios/{p}/cartoes/{id}': ['client', 'client'],
+  '/permissoes/{p}': ['client general', 'general'],
+  '/notificacoes/metodos/aplicativo/{id}': ['client', ''],
+  '/notificacoes/info/tokens/{id}': ['client', ''],
+  '/notificacoes/info/creditos/{id}': [STAFF, ''],
+  '/notificacoes/info/configuracoes/{id}': [STAFF, ''],
+
+  '/estabelecimentos/{e}': [EVERYBODY, EVERYBODY],
+  '/estabelecimentos/{e}/administradores/{p}': [OWN, STAFF],
+  '/estabelecimentos/{e}/profissionais/{p}': [OWN, STAFF],
+  '/estabelecimentos/{e}/config/pagamento': [ADMIN, ''],
+  '/estabelecimentos/{e}/config/{id}': [EVERYBODY, ''],
+  '/estabelecimentos/{e}/sobre/{id}': [EVERYBODY, EVERYBODY],
+
+  '/estabelecimentos/{e}/opcoes/servicos': [EVERYBODY, STAFF],
+  '/estabelecimentos/{e}/opcoes/formasPagamento': [EVERYBODY, STAFF],
+  '/estabelecimentos/{e}/opcoes/{id}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/servicos/{id}': [SIGNED_IN, STAFF],
+  '/estabelecimentos/{e}/etapasServicos/{id}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/informativosServicos/{id}': [EVERYBODY, EVERYBODY],
+  '/estabelecimentos/{e}/horariosAtendimento/{id}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/feriados/{id}': [EVERYBODY, EVERYBODY],
+  '/estabelecimentos/{e}/agenda/{id}': [EVERYBODY, EVERYBODY],
+  '/estabelecimentos/{e}/agenda/{id}/dias/{day}': [EVERYBODY, EVERYBODY],
+
+  '/estabelecimentos/{e}/clientes/{p}': [OWN, STAFF],
+  '/estabelecimentos/{e}/clientes/{p}/mensagens/{id}': [OWN, OWN],
+  '/estabelecimentos/{e}/clientes/{p}/avaliacoes/{id}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/clientes/{p}/{...}': [OWN, OWN],
+  '/estabelecimentos/{e}/pets/{id}': [OWN, STAFF],
+  '/estabelecimentos/{e}/pets/{pet}/{...}': [OWN, OWN],
+  '/estabelecimentos/{e}/agendamentos/{id}': [OWN, STAFF],
+  '/estabelecimentos/{e}/prontuariosAtendimento/{id}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/lancamentos/{id}': [OWN, STAFF],
+
+  '/estabelecimentos/{e}/restaurante/pedidos/andamento/{p}': [OWN, STAFF],
+  '/estabelecimentos/{e}/restaurante/pedidos/realizados/{id}': [OWN, STAFF],
+  '/estabelecimentos/{e}/restaurante/pedidos/{...}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/restaurante/nfce': [`staff ${ADMIN}`, `staff ${ADMIN}`],
+  '/estabelecimentos/{e}/restaurante/configImpressao': [STAFF, `staff ${ADMIN}`],
+  '/estabelecimentos/{e}/restaurante/configuracoes': [EVERYBODY, `staff ${ADMIN}`],
+  '/estabelecimentos/{e}/restaurante/cardapio': [EVERYBODY, `staff ${ADMIN}`],
+  '/estabelecimentos/{e}/restaurante/horarios': [EVERYBODY, `staff ${ADMIN}`],
+  '/estabelecimentos/{e}/restaurante/mesas': [EVERYBODY, `staff ${ADMIN}`],
+  '/estabelecimentos/{e}/restaurante/locaisRetirada': [EVERYBODY, `staff ${ADMIN}`],
+  '/estabelecimentos/{e}/restaurante/teleEntregas': [EVERYBODY, `staff ${ADMIN}`],
+  '/estabelecimentos/{e}/restaurante/cardapio/categorias/{id}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/restaurante/cardapio/combos/{id}': [EVERYBODY, STAFF],
+  '/estabelecimentos/{e}/restaurante/horarios/data/{id}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/restaurante/{...}': [STAFF, `staff ${ADMIN}`],
+
+  '/estabelecimentos/{e}/{...}': [STAFF, STAFF],
+};
+
+test.each(ROWS)('%s is read by whom it concerns, and listed by who may read all', async (row) => {
+  const ids: Record<string, string> = { e: 'e', p: 'client', uid: 'u-client' };
+  const known = row.replace(/\{(\w+)\}/g, (_, key) => ids[key] ?? 'x');
+  const path = known.replace('{...}', known.split('/').length % 2 ? 'x' : 'x/x');
+  if (!db.get(path)) {
+    const owner = { usuario: 'client', cliente: 'client', responsaveis: ['client'] };
+    await db.commit([{ set: path, value: { ...owner, estabelecimento: 'e', publica: false } }]);
+  }
+  const collection = path.slice(0, path.lastIndexOf('/'));
+  expect([
+    who((session) => access.read(path, session, db)),
+    who((session) => access.list(collection, [], session, db)),
+  ]).toEqual(READ[row]);
+  expect(who((session) => access.list(`/**${collection}`, [], session, db))).toBe('');
+});
+
+test('what a clinic shows its clients is up to the clinic', async () => {
+  const record = `${E}/prontuariosAtendimento/r`;
+  const assessment = `${E}/clientes/client/avaliacoes/r`;
+  await db.commit([record, assessment].map((set) => ({ set, value: { cliente: 'client' } })));
+  const readers = (path: string) => who((session) => access.read(path, session, db));
+  const { funcionalidades } = db.get(E)!;
+  for (const [feature, path] of [
+    [Funcionalidades.mostrarProntuariosCliente, record],
+    [Funcionalidades.mostrarAvaliacoesCliente, assessment],
+  ]) {
+    expect(readers(path)).toBe(STAFF);
+    await db.commit([{ update: E, value: { funcionalidades: [feature] } }]);
+    expect(readers(path)).toBe(OWN);
+    await db.commit([{ update: E, value: { funcionalidades } }]);
+  }
 });
 
 test.each<[string, Condition[], string]>([
-  [`${E}/agendamentos`, [['usuario', '==', 'client']], 'client staff admin general'],
-  [`${E}/agendamentos`, [['usuario', '!=', 'x']], 'staff admin general'],
-  [`${E}/agendamentos`, [], 'staff admin general'],
-  [`${E}/pets`, [['responsaveis', 'array-contains', 'client']], 'client staff admin general'],
-  ['/notificacoes/info/creditos', [['estabelecimento', '==', 'e']], 'staff admin general'],
+  [`${E}/agendamentos`, [['usuario', '==', 'client']], 'client limited staff admin general'],
+  [`${E}/agendamentos`, [['usuario', '!=', 'x']], 'limited staff admin general'],
+  [`${E}/agendamentos`, [], 'limited staff admin general'],
+  [
+    `${E}/pets`,
+    [['responsaveis', 'array-contains', 'client']],
+    'client limited staff admin general',
+  ],
+  ['/notificacoes/info/creditos', [['estabelecimento', '==', 'e']], 'limited staff admin general'],
   ['/notificacoes/info/creditos', [], ''],
-  [`${E}/restaurante/**/realizados`, [], 'general'],
-  ['/usuarios', [], 'general'],
-  // Who could go through them would see the receipts and medical pictures of all.
-  ['/imagens', [], ''],
+  [`${E}/restaurante/**/realizados`, [['cliente', '==', 'client']], ''],
   ['/anexos', [['doc', '>', '']], ''],
+  [
+    `${E}/restaurante/cardapio/categorias`,
+    [
+      ['publica', '==', true],
+      ['ativa', '==', true],
+    ],
+    EVERYBODY,
+  ],
+  [`${E}/restaurante/cardapio/categorias`, [['publica', '==', true]], STAFF],
 ])('the query %s %j is answered to: %s', (collection, conditions, expected) => {
   expect(who((session) => access.list(collection, conditions, session, db))).toBe(expected);
 });
@@ -121,20 +224,40 @@ test.each<[string, Data | null, string]>([
   [E, { id: 'e', nome: 'E', funcionalidades: ['x', 'y'] }, 'general'],
   [`${E}/administradores/staff`, { usuario: 'staff' }, 'admin general'],
   [`${E}/servicos/s`, { id: 's' }, 'admin general'],
-  [`${E}/agendamentos/b`, { usuario: 'client', situacao: 'Realizado' }, 'staff admin general'],
-  [`${E}/clientes/client`, { nome: 'C', bloqueio: { ativo: true } }, 'client staff admin general'],
-  [`${E}/clientes/client`, { nome: 'C' }, 'staff admin general'],
-  [`${E}/clientes/client`, null, 'staff admin general'],
-  [`${E}/clientes/client`, { usuario: 'other', bloqueio: { ativo: true } }, 'staff admin general'],
-  [`${E}/pets/rex`, { responsaveis: ['client', 'staff'] }, 'client staff admin general'],
-  ['/imagens/new', { doc: `${E}/pets/rex` }, 'stranger client staff admin general'],
-  ['/imagens/new', { doc: E }, 'staff admin general'],
-  ['/anexos/receipt', { ...RECEIPT, url: '/other.pdf' }, 'staff admin general'],
+  [
+    `${E}/agendamentos/b`,
+    { usuario: 'client', situacao: 'Realizado' },
+    'limited staff admin general',
+  ],
+  [
+    `${E}/clientes/client`,
+    { nome: 'C', bloqueio: { ativo: true } },
+    'client limited staff admin general',
+  ],
+  [`${E}/clientes/client`, { nome: 'C' }, 'limited staff admin general'],
+  [`${E}/clientes/client`, null, 'limited staff admin general'],
+  [
+    `${E}/clientes/client`,
+    { usuario: 'other', bloqueio: { ativo: true } },
+    'limited staff admin general',
+  ],
+  [`${E}/pets/rex`, { responsaveis: ['client', 'staff'] }, 'client limited staff admin general'],
+  ['/imagens/new', { doc: `${E}/pets/rex` }, 'stranger client limited staff admin general'],
+  ['/imagens/new', { doc: E }, 'limited staff admin general'],
+  ['/anexos/receipt', { ...RECEIPT, url: '/other.pdf' }, 'limited staff admin general'],
   // What was said stays said, by whom it was.
-  [`${E}/clientes/client/mensagens/new`, { usuario: 'client' }, 'client staff admin general'],
-  [`${E}/clientes/client/mensagens/new`, { usuario: 'staff' }, 'staff admin general'],
-  [`${E}/clientes/client/mensagens/m`, { usuario: 'client', texto: 'x' }, 'staff admin general'],
-  [`${E}/clientes/client/mensagens/m`, null, 'staff admin general'],
+  [
+    `${E}/clientes/client/mensagens/new`,
+    { usuario: 'client' },
+    'client limited staff admin general',
+  ],
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'staff' }, 'limited staff admin general'],
+  [
+    `${E}/clientes/client/mensagens/m`,
+    { usuario: 'client', texto: 'x' },
+    'limited staff admin general',
+  ],
+  [`${E}/clientes/client/mensagens/m`, null, 'limited staff admin general'],
   // It would be found before the attachment of the same id.
   ['/imagens/receipt', { ...RECEIPT, url: '/other.pdf' }, ''],
   [

@@ -1,5 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
+import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
+import type { Estabelecimento } from '../src/app/core/establishment/estabelecimento.model';
 import type { PermissaoUsuario } from '../src/app/core/identity/permissao-usuario.model';
 import { papeisEm } from '../src/app/core/identity/permissoes.rules';
 import { idOf } from './documents/path';
@@ -45,6 +47,22 @@ const staffWith =
   (permission: string): Who =>
   (question) =>
     administrator(question) || (staff(question) && holds(question, permission));
+
+/** Only while the establishment has the feature. */
+const whereOn =
+  (feature: Funcionalidades): Who =>
+  ({ keys, db }) =>
+    db
+      .get<Pick<Estabelecimento, 'funcionalidades'>>(`/estabelecimentos/${keys['e']}`)
+      ?.funcionalidades?.includes(feature) ?? false;
+
+/** Of the menu's categories, those that customers see. */
+const offered: Who = ({ conditions, documents }) =>
+  ['publica', 'ativa'].every((field) =>
+    conditions
+      ? conditions.some(([name, is, value]) => name === field && is === '==' && value === true)
+      : documents.every((category) => category[field] === true),
+  );
 
 /** The person whose profile id `{p}` is. */
 const self: Who = (question) => question.keys['p'] === profile(question);
@@ -188,7 +206,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   ['/opcoes/{id}', anybody, nobody],
   ['/categorias/{id}', anybody, generalAdministrator],
   ['/cidades/{id}', anybody, generalAdministrator],
-  ['/configuracoes/{...}', anybody, generalAdministrator],
+  ['/configuracoes/termosUso', anybody, generalAdministrator],
   ['/site/tarvo/contatos/{id}', generalAdministrator, generalAdministrator],
   ['/site/{...}', anybody, generalAdministrator],
   ['/verificacaoSms/{id}', generalAdministrator, nobody],
@@ -229,17 +247,18 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [`${E}/administradores/{p}`, either(staff, self), administrator],
   [`${E}/profissionais/{p}`, either(staff, self, clientByName), administrator],
   [`${E}/config/pagamento`, administrator, generalAdministrator],
-  [`${E}/config/{id}`, anybody, administrator],
+  [`${E}/config/{id}`, oneByOne, administrator],
   [`${E}/sobre/{id}`, anybody, administrator],
 
   // What it offers
   [`${E}/opcoes/servicos`, anybody, nobody],
   [`${E}/opcoes/formasPagamento`, anybody, nobody],
   [`${E}/opcoes/{id}`, staff, nobody],
-  [`${E}/servicos/{id}`, anybody, administrator],
-  [`${E}/etapasServicos/{id}`, anybody, administrator],
+  // Customers see the names in their bookings; what a professional earns with each is not for everybody.
+  [`${E}/servicos/{id}`, either(staff, both(signedIn, oneByOne)), administrator],
+  [`${E}/etapasServicos/{id}`, staff, administrator],
   [`${E}/informativosServicos/{id}`, anybody, administrator],
-  [`${E}/horariosAtendimento/{id}`, anybody, administrator],
+  [`${E}/horariosAtendimento/{id}`, staff, administrator],
   [`${E}/feriados/{id}`, anybody, administrator],
   [`${E}/agenda/{id}`, anybody, administrator],
   [`${E}/agenda/{id}/dias/{day}`, anybody, nobody],
@@ -255,25 +274,50 @@ const TABLE: [path: string, read: Who, write: Who][] = [
     either(staff, self),
     either(staff, both(self, creating, named('usuario'))),
   ],
+  [
+    `${E}/clientes/{p}/avaliacoes/{id}`,
+    either(staff, both(self, whereOn(Funcionalidades.mostrarAvaliacoesCliente))),
+    staff,
+  ],
   [`${E}/clientes/{p}/{...}`, either(staff, self), staff],
   [`${E}/pets/{id}`, either(staff, named('responsaveis')), either(staff, named('responsaveis'))],
   [`${E}/pets/{pet}/{...}`, either(staff, ownPet), either(staff, ownPet)],
   [`${E}/agendamentos/{id}`, either(staff, named('usuario')), staff],
-  [`${E}/prontuariosAtendimento/{id}`, either(staff, named('cliente')), staff],
+  [
+    `${E}/prontuariosAtendimento/{id}`,
+    either(staff, both(named('cliente'), whereOn(Funcionalidades.mostrarProntuariosCliente))),
+    staff,
+  ],
   [`${E}/lancamentos/{id}`, either(staff, named('cliente')), staff],
 
   // A restaurant: its menu and places are published, its orders are not
   [`${E}/restaurante/pedidos/andamento/{p}`, either(staff, self), either(staff, self)],
   [`${E}/restaurante/pedidos/realizados/{id}`, either(staff, named('cliente')), staff],
   [`${E}/restaurante/pedidos/{...}`, staff, staff],
-  [`${E}/restaurante/nfce`, administrator, editsMenu],
+  [`${E}/restaurante/nfce`, editsMenu, editsMenu],
   [`${E}/restaurante/configImpressao`, staff, editsMenu],
-  [`${E}/restaurante/horarios/data/{id}`, anybody, staff],
-  [`${E}/restaurante/{...}`, anybody, editsMenu],
+  [`${E}/restaurante/configuracoes`, anybody, editsMenu],
+  [`${E}/restaurante/cardapio`, anybody, nobody],
+  [`${E}/restaurante/horarios`, anybody, nobody],
+  [`${E}/restaurante/mesas`, anybody, nobody],
+  [`${E}/restaurante/locaisRetirada`, anybody, nobody],
+  [`${E}/restaurante/teleEntregas`, anybody, nobody],
+  [`${E}/restaurante/cardapio/categorias/{id}`, either(staff, offered), editsMenu],
+  [`${E}/restaurante/cardapio/combos/{id}`, either(staff, oneByOne), editsMenu],
+  [`${E}/restaurante/horarios/data/{id}`, staff, staff],
+  [`${E}/restaurante/{...}`, staff, editsMenu],
 
   // Everything else of it
   [`${E}/{...}`, staff, staff],
 ];
+
+/** The documents that the table calls by their own names. */
+const NAMED = [
+  ...new Set(TABLE.map(([path]) => idOf(path)).filter((name) => !name.startsWith('{'))),
+];
+
+/** For the test that tries each of them. */
+export const ROWS = TABLE.map(([path]) => path);
 
 const RULES = TABLE.map(([path, read, write]) => ({ pattern: toPattern(path), read, write }));
 
@@ -290,9 +334,10 @@ export const access: Access = {
   },
   list(collection, conditions, session, db) {
     const question = { session, db, conditions, documents: [], change: null };
-    // A search through collections at any depth would cross rows of the table.
-    if (collection.includes('/**/')) return generalAdministrator({ ...question, keys: {} });
-    return ask('read', `${collection}/*`, question);
+    // A search through collections at any depth would cross rows of the table; the app never needs one.
+    if (collection.includes('/**/')) return false;
+    // What may be read of most documents is not enough: a collection may hold one with a row of its own.
+    return ['*', ...NAMED].every((id) => ask('read', `${collection}/${id}`, question));
   },
   write(change, session, db) {
     const documents = [change.before, change.after].filter((document) => document !== null);
