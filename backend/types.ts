@@ -39,8 +39,19 @@ export interface Change {
   after: Data | null;
 }
 
-/** Derives documents from changed ones. Its writes form the next commit; the same change again must give the same result. */
-export type Trigger = (change: Change, db: Documents) => Write[] | void;
+/**
+ * Derives documents from changed ones, within the same commit. What it writes is handed to the triggers again, so the
+ * same documents must give the same result. One that throws refuses the whole commit.
+ */
+export interface Trigger {
+  /** Paths like "/estabelecimentos/{e}/servicos"; `{...}` stands for whatever lies there. */
+  collections: string[];
+  /**
+   * Called once a commit, with all changes in its collections together, each document once. Where the paths name keys,
+   * once for each of them: `{e}` makes it one call for each establishment concerned.
+   */
+  derive(keys: Record<string, string>, changes: Change[], db: Documents): Write[] | void;
+}
 
 /** Who is calling, or null without a sign-in. */
 export interface Session {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { Trigger } from '../types';
+import type { Data, Trigger } from '../types';
 import { reserved } from './path';
 import { GeoPoint, Reference } from './plain';
 import { type Filter, NAME, type Order, type Query, completeOrder } from './query';
@@ -179,33 +179,64 @@ test('transforms', async () => {
   expect(store.documents.get('/t/1')).toEqual({ n: 1.5, novo: { n: 3 }, lista: [2, 3], maior: 5 });
 });
 
-test('derived documents follow within the same commit, and an endless echo is cut', async () => {
-  const complaint = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+test('derived documents are worked out once, within the same commit', async () => {
+  const calls: unknown[] = [];
   const store = await newStore(
-    ({ path }, db) => {
-      if (path.startsWith('/vendas/'))
-        return [{ set: '/total/1', value: { n: db.list('/vendas').length } }];
-      if (path === '/eco/1') return [{ set: path, value: { n: Math.random() } }];
-      return undefined;
+    {
+      collections: ['/lojas/{loja}/vendas', '/lojas/{loja}/perdas'],
+      derive({ loja }, changes, db) {
+        calls.push([loja, changes.map(({ path }) => id(path)).join(' ')]);
+        return [{ set: `/total/${loja}`, value: { n: db.count(`/lojas/${loja}/vendas`) } }];
+      },
     },
-    ({ path }) => {
-      if (path === '/vendas/ruim') throw new Error('A fault in a handler');
-    },
+    { collections: ['/{...}'], derive: (keys, changes) => void calls.push([keys, changes.length]) },
   );
   const { documents } = store;
-  void documents.commit([
-    { set: '/vendas/1', value: {} },
-    { set: '/vendas/ruim', value: {} },
+  await documents.commit(
+    ['a/vendas/1', 'a/vendas/2', 'a/perdas/3', 'b/vendas/4'].map((path) => ({
+      set: `/lojas/${path}`,
+      value: {},
+    })),
+  );
+  // The totals are two more changes, for whoever follows them.
+  expect(calls).toEqual([
+    ['a', '1 2 3'],
+    ['b', '4'],
+    [{}, 4],
+    [{}, 2],
   ]);
-  expect(documents.get('/total/1')).toEqual({ n: 2 });
-  const { updateTime } = store.get('/total/1')!;
-  await documents.commit([{ set: '/vendas/1', value: { valor: 1 } }]);
-  expect(store.get('/total/1')!.updateTime, 'an unchanged derived document').toBe(updateTime);
-  await documents.commit([{ set: '/eco/1', value: { n: 0 } }]);
-  expect(complaint.mock.calls.map(([message]) => message as string)).toEqual([
-    expect.stringContaining('Deriving documents from /vendas/ruim failed'),
-    expect.stringContaining('without end; stopped at /eco/1'),
-  ]);
+  expect(documents.list('/total')).toEqual([{ n: 2 }, { n: 1 }]);
+  const { updateTime } = store.get('/total/a')!;
+  await documents.commit([{ set: '/lojas/a/vendas/1', value: { valor: 1 } }]);
+  expect(store.get('/total/a')!.updateTime, 'an unchanged derived document').toBe(updateTime);
+});
+
+test('a commit that cannot be finished leaves nothing behind', async () => {
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const store = await newStore(
+    { collections: ['/d'], derive: () => [{ set: '/total/1', value: { n: Math.random() } }] },
+    {
+      collections: ['/d'],
+      derive(_, changes) {
+        if (changes.some(({ after }) => after?.['ruim'])) throw new Error('A fault in a handler');
+      },
+    },
+    { collections: ['/eco'], derive: () => [{ set: '/eco/1', value: { n: Math.random() } }] },
+  );
+  const { documents } = store;
+  const set = (path: string, value: Data) => ({ set: path, value });
+  for (const name of ['1', '2', '3']) await documents.commit([set(`/d/${name}`, { name })]);
+  const state = () => ['/d', '/total', '/eco'].map((path) => documents.list(path));
+  const before = state();
+  const heard = vi.fn();
+  store.watchQuery(query('/d'), heard);
+  await expect(
+    documents.commit([{ delete: '/d/1' }, set('/d/2', { ruim: true }), set('/d/4', {})]),
+  ).rejects.toMatchObject({ status: 'INVALID_ARGUMENT' });
+  await expect(documents.commit([set('/eco/1', {})])).rejects.toThrow('cannot be worked out');
+  expect([state(), documents.ids('/d')]).toEqual([before, ['1', '2', '3']]);
+  expect(heard).not.toHaveBeenCalled();
+  expect(complaint).toHaveBeenCalledTimes(2);
   complaint.mockRestore();
 });
 

@@ -1,4 +1,5 @@
 import type { Change, Documents, Trigger } from '../types';
+import { Derivation, byCollection } from './derive';
 import { type Changed, type Difference, LimitedResult, difference } from './live-query';
 import type { Journal } from './journal';
 import { checkDocumentPath, collectionOf, idOf } from './path';
@@ -6,12 +7,18 @@ import { PlainDocuments } from './plain-documents';
 import { PlainValues } from './plain';
 import { type Doc, Matcher, type Query } from './query';
 import { type DocumentWrite, applyWrite } from './write';
-import { DocumentsError, type Value, identicalFields } from './value';
+import { DocumentsError, type Value, compareTexts, identicalFields, invalid } from './value';
 
 export interface WriteResult {
   /** When the document last changed: earlier than the commit when the write changed nothing. */
   updateTime: string | null;
   transformResults: Value[];
+}
+
+interface Applied {
+  time: string;
+  results: WriteResult[];
+  changed: Changed[];
 }
 
 export interface Committed {
@@ -48,13 +55,15 @@ export class Store {
   private readonly collections = new Map<string, Map<string, Doc>>();
   /** By the path of a collection or document, or "*" and the name of a collection group. */
   private readonly watchers = new Map<string, Set<Watcher>>();
+  private readonly derivations: Derivation[];
   private lastTime = 0;
 
   constructor(
     readonly projectId: string,
     private readonly journal: Journal,
-    private readonly triggers: readonly Trigger[] = [],
+    triggers: readonly Trigger[] = [],
   ) {
+    this.derivations = triggers.map((trigger) => new Derivation(trigger));
     this.root = `projects/${projectId}/databases/(default)/documents`;
     this.plain = new PlainValues(this.root);
     this.documents = new PlainDocuments(this);
@@ -106,20 +115,19 @@ export class Store {
    */
   write(writes: DocumentWrite[], allow?: (change: Change) => boolean): Committed {
     const changes = new Map<string, Changed>();
-    const { time, results, changed } = this.apply(writes, changes, allow);
-    this.derive(changed, changes);
-    if (!changes.size) return { time, results, saved: this.saved() };
-
-    const all = [...changes.values()];
-    const saved = this.journal.append(all.map(({ path }) => this.get(path) ?? path));
-    const news = this.differences(all);
-    if (news.length) {
-      const now = this.time;
-      const tell = () => news.forEach(([watcher, change]) => watcher.listener(change, now));
-      // When the store closed before the disk took it, nobody is told.
-      saved.then(tell, () => undefined);
+    let applied: Applied;
+    let saved: Promise<void>;
+    try {
+      applied = this.apply(writes, changes, allow);
+      this.derive(applied.changed, changes);
+      const entries = [...changes.keys()].map((path) => this.get(path) ?? path);
+      saved = entries.length ? this.journal.append(entries) : this.saved();
+    } catch (error) {
+      this.undo(changes);
+      throw error;
     }
-    return { time, results, saved };
+    this.tell([...changes.values()], saved);
+    return { time: applied.time, results: applied.results, saved };
   }
 
   watchQuery(query: Query, listener: Listener): Watch {
@@ -160,7 +168,7 @@ export class Store {
     writes: DocumentWrite[],
     changes: Map<string, Changed>,
     allow?: (change: Change) => boolean,
-  ): { time: string; results: WriteResult[]; changed: Changed[] } {
+  ): Applied {
     const now = Math.max(Date.now() * 1000, this.lastTime + 1);
     const time = timeText(now);
     const next = new Map<string, Doc | null>();
@@ -189,37 +197,64 @@ export class Store {
     }
     for (const change of changed) {
       this.put(change.path, change.after);
-      const earlier = changes.get(change.path);
-      changes.set(change.path, earlier ? { ...change, before: earlier.before } : change);
+      merge(changes, change);
     }
     if (changed.length) this.lastTime = now;
     return { time: changed.length ? time : this.time, results, changed };
   }
 
-  /** Runs the triggers until nothing changes any more; a fault in one disturbs neither the commit nor the others. */
+  /** Runs the triggers until nothing changes any more. */
   private derive(changed: Changed[], changes: Map<string, Changed>): void {
-    if (!this.triggers.length) return;
-    for (let round = 0; changed.length; round++) {
-      if (round === MAX_ROUNDS) {
-        const paths = changed.map(({ path }) => path).join(', ');
-        console.error(`Derived documents answer each other without end; stopped at ${paths}`);
-        return;
-      }
-      const next: Changed[] = [];
-      for (const change of changed.map((one) => this.toChange(one))) {
-        for (const trigger of this.triggers) {
+    for (let round = 0; changed.length && this.derivations.length; round++) {
+      const collections = byCollection(changed.map((one) => this.toChange(one)));
+      if (round === MAX_ROUNDS) throw failed(collections, 'they answer each other without end');
+      const next = new Map<string, Changed>();
+      for (const derivation of this.derivations) {
+        for (const { keys, changes: concerned } of derivation.calls(collections)) {
           try {
-            const writes = trigger(change, this.documents);
-            if (!writes?.length) continue;
-            const prepared = writes.map((write) => PlainDocuments.toWrite(write, this.plain));
-            next.push(...this.apply(prepared, changes).changed);
+            const derived = derivation.trigger.derive(keys, concerned, this.documents) ?? [];
+            const writes = derived.map((write) => PlainDocuments.toWrite(write, this.plain));
+            for (const change of this.apply(writes, changes).changed) merge(next, change);
           } catch (error) {
-            console.error(`Deriving documents from ${change.path} failed:`, error);
+            throw failed(collections, error);
           }
         }
       }
-      changed = next;
+      changed = [...next.values()];
     }
+  }
+
+  /** Nobody saw the changes: all of it happens without a pause. */
+  private undo(changes: Map<string, Changed>): void {
+    const refilled = new Set<string>();
+    for (const { path, before } of changes.values()) {
+      if (before && !this.get(path)) refilled.add(collectionOf(path));
+      this.put(path, before);
+    }
+    // What came back stands behind the others now.
+    for (const collection of refilled) {
+      const docs = [...this.collections.get(collection)!.values()];
+      docs.sort((a, b) => compareTexts(a.createTime, b.createTime));
+      this.collections.set(collection, new Map(docs.map((doc) => [doc.path, doc])));
+    }
+  }
+
+  /** Tells the listeners as soon as the changes are safe on disk. */
+  private tell(changes: Changed[], saved: Promise<void>): void {
+    const news = this.differences(changes);
+    if (!news.length) return;
+    const now = this.time;
+    const tell = () => {
+      for (const [{ listener }, difference] of news) {
+        try {
+          listener(difference, now);
+        } catch (error) {
+          console.error('A listener failed:', error);
+        }
+      }
+    };
+    // When the store closed before the disk took it, nobody is told.
+    saved.then(tell, () => undefined);
   }
 
   private toChange({ path, before, after }: Changed): Change {
@@ -266,6 +301,20 @@ export class Store {
       docs.set(path, doc);
     } else if (docs?.delete(path) && !docs.size) this.collections.delete(key);
   }
+}
+
+/** Each document once, from what it was at first to what it is in the end. */
+function merge(changes: Map<string, Changed>, change: Changed): void {
+  const { path, after } = change;
+  const before = changes.get(path)?.before;
+  changes.set(path, before === undefined ? change : { path, before, after });
+}
+
+/** The cause is for the log alone. A client sends again what failed by any other status, for ever. */
+function failed(collections: Map<string, Change[]>, cause: unknown): DocumentsError {
+  const names = [...collections.keys()].join(', ');
+  console.error(`A commit is refused. Deriving documents from ${names} failed:`, cause);
+  return invalid(`What depends on these documents cannot be worked out: ${names}`);
 }
 
 function timeText(microseconds: number): string {

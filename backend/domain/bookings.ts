@@ -22,9 +22,12 @@ export const functions: Record<string, ServerFunction> = {
 
 /** What the server alone knows of a booking, whoever wrote it: staff write bookings themselves. */
 export const triggers = [
-  on('/estabelecimentos/*/agendamentos/*', ([e, id], change, db) => {
-    const value = derivedFields(change, db.get<Estabelecimento>(`/estabelecimentos/${e}`));
-    return value ? [{ update: `/estabelecimentos/${e}/agendamentos/${id}`, value }] : [];
+  on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) => {
+    const establishment = db.get<Estabelecimento>(`/estabelecimentos/${e}`);
+    return changes.flatMap((change) => {
+      const value = derivedFields(change, establishment);
+      return value ? [{ update: change.path, value }] : [];
+    });
   }),
 ];
 

@@ -6,6 +6,7 @@ import type { Data, Documents } from '../types';
 import { addDays, clockOf } from './clock';
 import { busyPeriods, freeSlots, type Day } from './free-times';
 import { followClock } from './passing-time';
+import { on } from './on';
 import { triggers } from './triggers';
 
 const shown = (slots: HorarioAgenda[]) =>
@@ -90,7 +91,7 @@ const E = '/estabelecimentos/e';
 
 async function barbershop(zone = 'America/Sao_Paulo') {
   const written: string[] = [];
-  const watch = ({ path }: { path: string }) => void written.push(path);
+  const watch = on('/{...}', (_, changes) => void written.push(...changes.map(({ path }) => path)));
   const db = (await openStores(null, [watch, ...triggers])).get('teste').documents;
   const agenda = (id: string) => ({
     set: `${E}/agenda/${id}`,

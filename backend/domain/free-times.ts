@@ -6,6 +6,7 @@ import type { HorarioAtendimento, Servico } from '../../src/app/core/establishme
 import { horarioDosMinutos, minutosDoHorario } from '../../src/app/core/format/durations';
 import type { Agendamento, ExcecaoAgenda } from '../../src/app/scheduling/agendamento.model';
 import type { DiaAgenda, HorarioAgenda } from '../../src/app/scheduling/horario.model';
+import { idOf } from '../documents/path';
 import type { Change, Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
 import { on } from './on';
@@ -14,48 +15,63 @@ import { on } from './on';
  * The free times of each agenda, one document a day: "/agenda/{agenda}/dias/{yyyy-MM-dd}". A day without free times has
  * none. What changes one agenda or one day rebuilds only that.
  */
-const E = '/estabelecimentos/*';
+const E = '/estabelecimentos/{e}';
 
 export const triggers = [
-  on(`${E}/agendamentos/*`, ([e], change, db) =>
-    differs(change, ['data', 'inicio', 'termino', 'duracao', 'agendas', 'etapas', 'situacao'])
-      ? busyDays(change).flatMap(([agenda, date]) => freeDays(e, agenda, db, date))
-      : [],
-  ),
-  on(`${E}/agenda/*/excecoes/*`, ([e, agenda], { before, after }, db) =>
-    distinct([before?.['data'], after?.['data']]).flatMap((date) => freeDays(e, agenda, db, date)),
-  ),
-  on(`${E}/feriados/*`, ([e, date], _, db) =>
-    agendasOf(e, db).flatMap((agenda) => freeDays(e, agenda, db, date)),
-  ),
-  on(`${E}/horariosAtendimento/*`, ([e], { before, after }, db) =>
-    distinct([before, after].flatMap((rule) => rule?.['agendas'] as string[] | null)).flatMap(
-      (agenda) => freeDays(e, agenda, db),
+  on(`${E}/agendamentos`, ({ e }, changes, db) => {
+    const moved = changes.filter((change) =>
+      differs(change, ['data', 'inicio', 'termino', 'duracao', 'agendas', 'etapas', 'situacao']),
+    );
+    return distinct(moved.flatMap(busyDays)).flatMap((day) => {
+      const [agenda, date] = day.split(' ');
+      return freeDays(e, agenda, db, date);
+    });
+  }),
+  on(`${E}/agenda/{agenda}/excecoes`, ({ e, agenda }, changes, db) =>
+    distinct(changes.flatMap(({ before, after }) => [before?.['data'], after?.['data']])).flatMap(
+      (date) => freeDays(e, agenda, db, date),
     ),
   ),
-  on(`${E}/servicos/*`, ([e], change, db) =>
-    differs(change, ['atendimentosSimultaneos', 'duracao'])
-      ? distinct([
-          ...((change.after?.['agendas'] as string[] | null) ?? []),
-          change.after?.['agendaAmbiente'],
-        ]).flatMap((agenda) => freeDays(e, agenda, db))
-      : [],
+  on(`${E}/feriados`, ({ e }, changes, db) =>
+    agendasOf(e, db).flatMap((agenda) =>
+      changes.flatMap(({ path }) => freeDays(e, agenda, db, idOf(path))),
+    ),
   ),
-  on(`${E}/agenda/*`, ([e, agenda], change, db) =>
-    differs(change, [
-      'ativa',
-      'tamanhoAgenda',
-      'atendimentosParalelos',
-      'fatorHorariosAgenda',
-      'intervaloEntreAgendamentos',
-    ])
-      ? freeDays(e, agenda, db)
-      : [],
+  on(`${E}/horariosAtendimento`, ({ e }, changes, db) =>
+    distinct(
+      changes
+        .flatMap(({ before, after }) => [before, after])
+        .flatMap((rule) => rule?.['agendas'] as string[] | null),
+    ).flatMap((agenda) => freeDays(e, agenda, db)),
   ),
-  on(E, ([e], change, db) =>
-    differs(change, ['fusoHorario', 'fatorHorariosAgenda', 'agendamentos'])
-      ? agendasOf(e, db).flatMap((agenda) => freeDays(e, agenda, db))
-      : [],
+  on(`${E}/servicos`, ({ e }, changes, db) =>
+    distinct(
+      changes
+        .filter((change) => differs(change, ['atendimentosSimultaneos', 'duracao']))
+        .flatMap(({ after }) => [
+          ...((after?.['agendas'] as string[] | null) ?? []),
+          after?.['agendaAmbiente'],
+        ]),
+    ).flatMap((agenda) => freeDays(e, agenda, db)),
+  ),
+  on(`${E}/agenda`, ({ e }, changes, db) =>
+    changes
+      .filter((change) =>
+        differs(change, [
+          'ativa',
+          'tamanhoAgenda',
+          'atendimentosParalelos',
+          'fatorHorariosAgenda',
+          'intervaloEntreAgendamentos',
+        ]),
+      )
+      .flatMap(({ path }) => freeDays(e, idOf(path), db)),
+  ),
+  on('/estabelecimentos', (_, changes, db) =>
+    changes
+      .filter((change) => differs(change, ['fusoHorario', 'fatorHorariosAgenda', 'agendamentos']))
+      .map(({ path }) => idOf(path))
+      .flatMap((e) => agendasOf(e, db).flatMap((agenda) => freeDays(e, agenda, db))),
   ),
 ];
 
@@ -75,12 +91,11 @@ const distinct = (values: unknown[]) =>
 const agendasOf = (e: string, db: Documents) =>
   db.list<Agenda>(`/estabelecimentos/${e}/agenda`).map(({ id }) => id);
 
-/** The agendas and days that a booking held or holds. */
-function busyDays({ before, after }: Change): [agenda: string, date: string][] {
-  const days = [before, after].flatMap((booking) =>
+/** The agendas and days that a booking held or holds, as "agenda day". */
+function busyDays({ before, after }: Change): string[] {
+  return [before, after].flatMap((booking) =>
     agendasHeld(booking as Agendamento | null).map((agenda) => `${agenda} ${booking!['data']}`),
   );
-  return distinct(days).map((day) => day.split(' ') as [string, string]);
 }
 
 function agendasHeld(booking: Agendamento | null): string[] {

@@ -7,8 +7,8 @@ const KEPT = 2000;
 const AT_ONCE = 100;
 
 export const triggers = [
-  on('/logsBrowser/*', (_, __, db) => dropOldest('/logsBrowser', db)),
-  on('/erros/*/ocorrencias/*', ([version], _, db) =>
+  on('/logsBrowser', (_, __, db) => dropOldest('/logsBrowser', db)),
+  on('/erros/{version}/ocorrencias', ({ version }, _, db) =>
     dropOldest(`/erros/${version}/ocorrencias`, db),
   ),
 ];

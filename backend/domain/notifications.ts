@@ -20,13 +20,15 @@ export interface Notification {
 
 /** The next user of a phone must not get the pushes of the one before. */
 export const triggers = [
-  on('/notificacoes/info/tokens/*', (_, { after }, db) => {
-    if (!after?.['token']) return [];
-    return db
-      .list<Data>('/notificacoes/info/tokens', ['token', '==', after['token']])
-      .filter(({ usuario }) => usuario !== after['usuario'])
-      .map(({ id }) => ({ delete: `/notificacoes/info/tokens/${id}` }));
-  }),
+  on('/notificacoes/info/tokens', (_, changes, db) =>
+    changes.flatMap(({ after }) => {
+      if (!after?.['token']) return [];
+      return db
+        .list<Data>('/notificacoes/info/tokens', ['token', '==', after['token']])
+        .filter(({ usuario }) => usuario !== after['usuario'])
+        .map(({ id }) => ({ delete: `/notificacoes/info/tokens/${id}` }));
+    }),
+  ),
 ];
 
 const FOR_CLIENTS: string[] = Object.values(TipoNotificacaoCliente);

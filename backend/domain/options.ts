@@ -4,14 +4,21 @@ import { on } from './on';
 
 /** The lists that pickers, searches and the booking form read: one document each. */
 export const triggers = [
-  on('/categorias/*', (_, __, db) => [categories(db), establishments(db)]),
-  on('/cidades/*', (_, __, db) => [cities(db), establishments(db)]),
-  on('/estabelecimentos/*', (_, __, db) => [establishments(db)]),
-  on('/estabelecimentos/*/clientes/*', (_, { before, after }, db) =>
-    before && after ? [] : [establishments(db)],
+  on('/categorias', (_, __, db) => [categories(db)]),
+  on('/cidades', (_, __, db) => [cities(db)]),
+  on(
+    ['/estabelecimentos', '/categorias', '/cidades', '/estabelecimentos/{...}/clientes'],
+    (_, changes, db) =>
+      // Of its clients an establishment only shows how many there are.
+      changes.some(({ path, before, after }) => !path.includes('/clientes/') || !before || !after)
+        ? [establishments(db)]
+        : [],
   ),
-  ...['servicos', 'etapasServicos', 'informativosServicos'].map((kind) =>
-    on(`/estabelecimentos/*/${kind}/*`, ([e], _, db) => [...parents(e, db), services(e, db)]),
+  on(
+    ['servicos', 'etapasServicos', 'informativosServicos'].map(
+      (kind) => `/estabelecimentos/{e}/${kind}`,
+    ),
+    ({ e }, _, db) => [...parents(e, db), services(e, db)],
   ),
 ];
 

@@ -2,12 +2,15 @@ import type {
   PapeisEstabelecimento,
   PermissaoUsuario,
 } from '../../src/app/core/identity/permissao-usuario.model';
+import { idOf } from '../documents/path';
 import type { Documents, Write } from '../types';
 import { on } from './on';
 
 /** Roles follow the records that the administration screens write. */
 export const triggers = ['administradores', 'profissionais', 'clientes'].map((kind) =>
-  on(`/estabelecimentos/*/${kind}/*`, ([e, p], _, db) => rolesIn(e, p, db)),
+  on(`/estabelecimentos/{e}/${kind}`, ({ e }, changes, db) =>
+    changes.flatMap(({ path }) => rolesIn(e, idOf(path), db)),
+  ),
 );
 
 function rolesIn(e: string, p: string, db: Documents): Write[] {

@@ -1,4 +1,4 @@
-import type { Change, Data, Documents, Write } from '../types';
+import type { Data, Documents, Write } from '../types';
 import { on } from './on';
 
 /**
@@ -7,17 +7,20 @@ import { on } from './on';
  * the two documents is written last.
  */
 export const triggers = [
-  ...['imagens', 'anexos'].map((kind) =>
-    on(`/${kind}/*`, ([id], { after }, db) => {
+  on(['/imagens', '/anexos'], (_, changes, db) =>
+    changes.flatMap(({ path, after }) => {
       const url = after?.['url'];
       const here = typeof url === 'string' && LOCAL.exec(url)?.[1];
-      return here ? [{ update: `/${kind}/${id}`, value: { url: here } }] : fillOwner(after, db);
+      return here ? [{ update: path, value: { url: here } }] : fillOwner(after, db);
     }),
   ),
-  (change: Change, db: Documents) =>
-    /^\/(estabelecimentos|usuarios|site|notificacoes)\//.test(change.path) && change.after
-      ? fill(change.path, change.after, db)
-      : undefined,
+  on(
+    ['estabelecimentos', 'usuarios', 'site', 'notificacoes'].flatMap((area) => [
+      `/${area}`,
+      `/${area}/{...}`,
+    ]),
+    (_, changes, db) => changes.flatMap(({ path, after }) => (after ? fill(path, after, db) : [])),
+  ),
 ];
 
 /** A file of this back end is found at whatever address the page has: the port may be another one tomorrow. */
