@@ -1,6 +1,8 @@
 import type { Timestamp } from 'firebase/firestore';
+import type { SituacoesPagamento } from '../core/enums/financeiro';
 import type { Arquivo } from '../core/files/arquivo.model';
 import type { Imagem } from '../core/files/imagem.model';
+import type { Opcao } from '../core/utils/opcao.model';
 
 /** How a booking, an order or an entry was paid: its field `pgto`. */
 export interface Pagamento {
@@ -13,6 +15,35 @@ export interface Pagamento {
 export interface Comprovante {
   /** A new file until the record is saved. */
   arquivo?: Imagem | Arquivo | null;
+  /** When the client sent it. */
+  data?: Timestamp | null;
   /** Null while it waits for the staff. */
   validacao?: { data: Timestamp; usuario: string | null } | null;
 }
+
+/** A way to pay that the establishment offers: its Pix key, its card machine. */
+export interface FormaPagamento {
+  id: string;
+  /** The payment situation that it belongs to. */
+  formaPadrao: SituacoesPagamento;
+  nome?: string | null;
+  descricao?: string | null;
+  /** What the payer needs: `valor` is the caption, `label` the text to copy. */
+  informacoes?: Opcao<string>[] | null;
+  /** Fee in percent. */
+  tarifa?: number | null;
+  /** Clients may pay with it in the app. */
+  publica?: boolean;
+  ativa?: boolean;
+}
+
+export type OpcaoFormaPagamento = Opcao<
+  string,
+  Pick<FormaPagamento, 'formaPadrao' | 'publica' | 'descricao' | 'informacoes'>
+>;
+
+/** A payment situation with the establishment's ways to pay like that, where it keeps any. */
+export type OpcaoSituacaoPagamento = Opcao<
+  SituacoesPagamento,
+  { cor?: string; icone?: string; formasPagamento?: OpcaoFormaPagamento[] }
+>;

@@ -1,5 +1,6 @@
 import type { Timestamp } from 'firebase/firestore';
-import type { FormaRetirada } from '../core/enums/pedido';
+import type { FormaRetirada, SituacoesPedido } from '../core/enums/pedido';
+import type { Pagamento } from '../finance/pagamento.model';
 
 /** An order. The one that a customer is putting together has the same shape. */
 export interface Pedido {
@@ -7,6 +8,10 @@ export interface Pedido {
   /** Given by the server. */
   numero?: number;
   dataCadastro?: Timestamp;
+  /** "yyyy-MM-dd" */
+  data?: string | null;
+  situacao?: SituacoesPedido;
+  dataSituacao?: Timestamp;
   /** When the customer can expect it. */
   dataPrevisaoEntrega?: Timestamp | null;
   cliente?: string | null;
@@ -21,6 +26,15 @@ export interface Pedido {
   } | null;
   itens?: Record<string, ItemPedido> | null;
   valor?: number;
+  /** With the cashback that was spent on it. */
+  valorPago?: number | null;
+  pgto?: Pagamento | null;
+  dataSituacaoPagamento?: Timestamp | null;
+  /** Kept by the server. */
+  quitado?: boolean;
+  cancelado?: boolean;
+  /** The tab that it is on. */
+  comanda?: string | null;
   /** A negative number is cashback taken off the order. */
   fidelizacao?: { pontos?: number | null } | null;
   observacoes?: string | null;
@@ -43,6 +57,7 @@ export interface ItemPedido {
   /** Only above 1; `total` is then the value of all. */
   quantidade?: number | null;
   total?: number | null;
+  valorPago?: number | null;
   /** 0 is removed, 1 the standard, more are extra portions. */
   ingredientes?: IngredienteItem[] | null;
   upgrades?: IngredienteItem[] | null;

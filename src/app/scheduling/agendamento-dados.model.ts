@@ -4,7 +4,6 @@ import type { Pet } from '../clients/pet.model';
 import type { Agenda } from '../core/establishment/agenda.model';
 import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
 import type { Servico } from '../core/establishment/servico.model';
-import type { Lancamento } from '../finance/lancamento.model';
 import type { Agendamento } from './agendamento.model';
 
 /** A booking with live reads of the records that it refers to; null is what is missing or has not arrived. */
@@ -19,9 +18,3 @@ export interface AgendamentoDados extends Agendamento {
 export interface AgendamentoDetalhado extends AgendamentoDados {
   estabelecimento$: Observable<Estabelecimento | null>;
 }
-
-/** Something that a client has to pay. */
-export type RegistroFinanceiro = { id: string; data: unknown; valor: number } & (
-  | { tipo: 'agendamento'; registro: AgendamentoDados | Agendamento }
-  | { tipo: 'lancamento'; registro: Lancamento }
-);

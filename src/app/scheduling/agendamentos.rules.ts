@@ -1,7 +1,8 @@
 import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { compararPor } from '../core/utils/comparar';
 import type { Lancamento } from '../finance/lancamento.model';
-import type { RegistroFinanceiro } from './agendamento-dados.model';
+import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
+import { registroFinanceiro } from '../finance/registro-financeiro.rules';
 import type { Agendamento } from './agendamento.model';
 
 export const compararHorarios = compararPor<Pick<Agendamento, 'data' | 'inicio' | 'termino'>>(
@@ -40,15 +41,11 @@ export function juntarRegistrosFinanceiros(
   const sentido = ordem === 'asc' ? 1 : -1;
   const porData = (a: unknown, b: unknown) => sentido * (momento(a) - momento(b));
   const porTipo = compararPor<RegistroFinanceiro>('tipo');
-  const registros: RegistroFinanceiro[] = [
-    ...(agendamentos ?? []).map((registro) => ({
-      ...{ id: registro.id, tipo: 'agendamento' as const, registro },
-      ...{ data: registro.dataHoraInicio, valor: registro.valor ?? 0 },
-    })),
-    ...(lancamentos ?? []).map((registro) => ({
-      ...{ id: registro.id, tipo: 'lancamento' as const, registro },
-      ...{ data: registro.dataLancamento, valor: registro.valor ?? 0 },
-    })),
+  const registros = [
+    ...(agendamentos ?? []).map((registro) =>
+      registroFinanceiro({ tipo: 'agendamento', registro }),
+    ),
+    ...(lancamentos ?? []).map((registro) => registroFinanceiro({ tipo: 'lancamento', registro })),
   ];
   return registros.sort(
     (a, b) =>

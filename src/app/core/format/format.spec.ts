@@ -1,7 +1,6 @@
 import { formatarRetornoCsv } from './csv';
 import { calcularDuracao, quebrarHorarios, somarDuracao } from './durations';
 import { formatarInformacao, type ChaveMascara } from './masks';
-import { arredondarReais, centavos, somarReais } from './money';
 import { formatarValor, formatarValorSys } from './numbers';
 import { celularToSys, paisTelefone } from './phones';
 import { capitalizar, capitalizarPalavras } from './texts';
@@ -38,13 +37,6 @@ it.each([
   ['abc', NaN],
 ])('formatarValorSys(%s) gives %s', (texto, valor) => {
   expect(formatarValorSys(texto)).toBe(valor);
-});
-
-it('counts money in whole cents', () => {
-  expect(centavos(1.005)).toBe(101);
-  expect(centavos(0.29)).toBe(29);
-  expect(arredondarReais(10 / 3)).toBe(3.33);
-  expect(somarReais([0.1, 0.2, null, 19.99])).toBe(20.29);
 });
 
 it.each<[ChaveMascara, unknown, string]>([

@@ -1,0 +1,31 @@
+import type { Timestamp } from 'firebase/firestore';
+import type { Pedido } from '../restaurant/pedido.model';
+import type { Agendamento } from '../scheduling/agendamento.model';
+import type { Lancamento } from './lancamento.model';
+
+/** What can be owed and paid, by kind. */
+export interface RegistrosPagaveis {
+  agendamento: Agendamento;
+  lancamento: Lancamento;
+  pedido: Pedido;
+}
+
+export type TipoRegistro = keyof RegistrosPagaveis;
+
+/** One line of what a client, or a tab, has to pay. */
+export type RegistroFinanceiro = {
+  [T in TipoRegistro]: {
+    tipo: T;
+    id: string;
+    data: Timestamp | Date | null | undefined;
+    registro: RegistrosPagaveis[T];
+    /** What is left of it to pay. */
+    valor: number;
+  };
+}[TipoRegistro];
+
+/** A record by its kind and id, as lists name it. */
+export interface ReferenciaRegistro {
+  tipo: TipoRegistro;
+  id: string;
+}

@@ -1,0 +1,110 @@
+import { restoReais } from '../core/format/money';
+import type {
+  ReferenciaRegistro,
+  RegistroFinanceiro,
+  RegistrosPagaveis,
+  TipoRegistro,
+} from './registro-financeiro.model';
+
+/** Where the records of each kind lie below their establishment. */
+export const COLECOES_REGISTROS: Record<TipoRegistro, string> = {
+  agendamento: 'agendamentos',
+  lancamento: 'lancamentos',
+  pedido: 'restaurante/pedidos/realizados',
+};
+
+export const caminhoRegistro = (
+  estabelecimento: string,
+  { tipo, id }: ReferenciaRegistro,
+): string => `/estabelecimentos/${estabelecimento}/${COLECOES_REGISTROS[tipo]}/${id}`;
+
+type RegistroComTipo = {
+  [T in TipoRegistro]: { tipo: T; registro: RegistrosPagaveis[T] };
+}[TipoRegistro];
+
+/** Cashback that was spent on a booking or an order stands in its `valorPago`. */
+export function valorEmAberto({ tipo, registro }: RegistroComTipo): number {
+  return tipo === 'lancamento'
+    ? restoReais(registro.valor)
+    : Math.max(0, restoReais(registro.valor, registro.valorPago));
+}
+
+/** The record as a line of what is to be paid. */
+export function registroFinanceiro(item: RegistroComTipo): RegistroFinanceiro {
+  const comum = { id: item.registro.id, valor: valorEmAberto(item) };
+  switch (item.tipo) {
+    case 'agendamento':
+      return { ...item, ...comum, data: item.registro.dataHoraInicio };
+    case 'lancamento':
+      return { ...item, ...comum, data: item.registro.dataLancamento };
+    case 'pedido': {
+      const { dataPrevisaoEntrega, dataSituacao } = item.registro;
+      return { ...item, ...comum, data: dataPrevisaoEntrega ?? dataSituacao };
+    }
+  }
+}
+
+/** The amounts in a record's row; null is not shown. */
+export interface ValoresMostrados {
+  valor: number | null;
+  resto: number | null;
+  /** Of a paid order: without the cashback that was spent on it. */
+  totalPago: number | null;
+  usouCashback: boolean;
+}
+
+export function valoresMostrados({ tipo, registro }: RegistroComTipo): ValoresMostrados {
+  if (tipo === 'lancamento') {
+    const { valor, valorPago, valorPendente } = registro;
+    return {
+      valor: valorPago || valor || null,
+      resto: valorPendente || null,
+      totalPago: null,
+      usouCashback: false,
+    };
+  }
+  const { valor, valorPago, fidelizacao } = registro;
+  if (tipo === 'agendamento') {
+    return { valor: valor || null, resto: null, totalPago: null, usouCashback: false };
+  }
+  const resto = restoReais(valor, valorPago);
+  const pontos = fidelizacao?.pontos ?? 0;
+  return {
+    valor: valor ?? null,
+    resto: valorPago && resto > 0 ? resto : null,
+    totalPago: pontos < 0 && resto <= 0 ? restoReais(valor, -pontos) : null,
+    usouCashback: !!valorPago && pontos < 0,
+  };
+}
+
+/**
+ * The record in words, as descriptions and messages name it.
+ *
+ * @param formatar writes a stored date by the establishment's clock
+ */
+export function nomeRegistro(
+  item: RegistroComTipo,
+  formatar: (data: unknown, padrao: string) => string,
+): string {
+  const padrao = 'dd/MM/yyyy HH:mm';
+  switch (item.tipo) {
+    case 'agendamento':
+      return `Horário: ${formatar(item.registro.dataHoraInicio, padrao)}`;
+    case 'lancamento':
+      return `${item.registro.tipo}: ${item.registro.descricao ?? ''}`;
+    case 'pedido': {
+      const { numero, dataPrevisaoEntrega, dataCadastro } = item.registro;
+      return `Pedido: ${numero ?? ''} (${formatar(dataPrevisaoEntrega ?? dataCadastro, padrao)})`;
+    }
+  }
+}
+
+/** Of one kind, in the order of the list. */
+export function doTipo<T extends TipoRegistro>(
+  registros: readonly RegistroFinanceiro[],
+  tipo: T,
+): Extract<RegistroFinanceiro, { tipo: T }>[] {
+  return registros.filter(
+    (registro): registro is Extract<RegistroFinanceiro, { tipo: T }> => registro.tipo === tipo,
+  );
+}
