@@ -1,5 +1,6 @@
 /** Writes from a real browser, with the cache that the app keeps on the device and shares between tabs. */
 import { mkdtempSync, rmSync } from 'node:fs';
+import { type AddressInfo, createServer, connect as open } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
@@ -7,10 +8,24 @@ import { createViteServer } from 'vitest/node';
 import { startDocumentsServer } from '../backend/documents/testing/start';
 
 const GOAL = 100;
+/** For 500 records in one commit, with a round trip of 100 ms. */
+const GOAL_TOGETHER = 500;
+const ROUND_TRIP = 100;
 const PAGE = 'bench/app-cache.page.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'app-cache-bench-'));
 const server = await startDocumentsServer(join(folder, 'documents'));
+/** The same server, as far away as it is from a phone. */
+const far = createServer((near) => {
+  const there = open(server.port, '127.0.0.1');
+  for (const [from, to] of [
+    [near, there],
+    [there, near],
+  ]) {
+    from.on('data', (data) => setTimeout(() => to.write(data), ROUND_TRIP / 2));
+    from.on('close', () => to.destroy()).on('error', () => to.destroy());
+  }
+}).listen(0, '127.0.0.1');
 const vite = await createViteServer({
   configFile: false,
   logLevel: 'error',
@@ -45,14 +60,26 @@ const writes = await page.evaluate(
   (backend) => window.bench!.measureWrites(backend, 300, 3),
   `http://127.0.0.1:${server.port}`,
 );
+const together = await page.evaluate(
+  (backend) => window.bench!.measureTogether(backend, 500, 5),
+  `http://127.0.0.1:${(far.address() as AddressInfo).port}`,
+);
+const met = together.all <= GOAL_TOGETHER;
 const held = writes >= GOAL;
 console.log(`floor: one value kept by the browser         ${floor.toFixed(2)} ms`);
 console.log(
   `acknowledged writes with the app's own cache, each second  ${writes.toFixed(0)}  (at least ${GOAL}: ${held ? 'held' : 'MISSED'})`,
 );
+console.log(
+  `floor: one record committed at ${ROUND_TRIP} ms a round trip   ${together.one.toFixed(0)} ms`,
+);
+console.log(
+  `500 records committed together, likewise              ${together.all.toFixed(0)} ms  (at most ${GOAL_TOGETHER}: ${met ? 'held' : 'MISSED'})`,
+);
 
 await browser.close();
+far.close();
 await vite.close();
 await server.kill();
 rmSync(folder, { recursive: true, force: true });
-process.exit(held ? 0 : 1);
+process.exit(held && met ? 0 : 1);

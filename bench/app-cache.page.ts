@@ -5,14 +5,18 @@ import { createApplication } from '@angular/platform-browser';
 import { FirestoreService } from '../src/app/core/data/firestore.service';
 import { AMBIENTE } from '../src/app/core/tokens';
 
-/** Acknowledged writes a second, in the best round: others may be at work on this machine. */
-async function measureWrites(emulador: string, writes: number, rounds: number): Promise<number> {
-  const firebase = { apiKey: 'bench', projectId: 'bench' };
+async function connect(emulador: string, projectId: string): Promise<FirestoreService> {
+  const firebase = { apiKey: 'bench', projectId };
   const ambiente = { production: false, api: null, app: { versao: '0' }, firebase, emulador };
   const app = await createApplication({
     providers: [provideZonelessChangeDetection(), { provide: AMBIENTE, useValue: ambiente }],
   });
-  const firestore = app.injector.get(FirestoreService);
+  return app.injector.get(FirestoreService);
+}
+
+/** Acknowledged writes a second, in the best round: others may be at work on this machine. */
+async function measureWrites(emulador: string, writes: number, rounds: number): Promise<number> {
+  const firestore = await connect(emulador, 'bench');
   const write = (_: unknown, i: number) =>
     firestore.setarCampos(`/horarios/${i}`, { nome: 'Corte', data: firestore.serverTimestamp() });
   await write(null, 0);
@@ -22,6 +26,31 @@ async function measureWrites(emulador: string, writes: number, rounds: number): 
     const start = performance.now();
     await Promise.all(Array.from({ length: writes }, write));
     best = Math.max(best, (writes / (performance.now() - start)) * 1000);
+  }
+  return best;
+}
+
+/** One commit of many small records, in the best round, beside one of a single record. */
+async function measureTogether(
+  emulador: string,
+  records: number,
+  rounds: number,
+): Promise<{ one: number; all: number }> {
+  const firestore = await connect(emulador, 'together');
+  const commit = async (length: number, round: number) => {
+    const escritas = Array.from({ length }, (_, i) => ({
+      operacao: 'setarAtualizar' as const,
+      caminho: `/horarios/${round}-${i}`,
+      valor: { nome: 'Corte', data: firestore.serverTimestamp() },
+    }));
+    const start = performance.now();
+    await firestore.gravarTudo(escritas);
+    return performance.now() - start;
+  };
+  const best = { one: Infinity, all: Infinity };
+  for (let round = 0; round < rounds; round++) {
+    best.one = Math.min(best.one, await commit(1, round));
+    best.all = Math.min(best.all, await commit(records, round));
   }
   return best;
 }
@@ -45,9 +74,10 @@ async function measureFloor(): Promise<number> {
   return (performance.now() - start) / times;
 }
 
+const bench = { measureWrites, measureTogether, measureFloor };
 declare global {
   interface Window {
-    bench?: { measureWrites: typeof measureWrites; measureFloor: typeof measureFloor };
+    bench?: typeof bench;
   }
 }
-window.bench = { measureWrites, measureFloor };
+window.bench = bench;

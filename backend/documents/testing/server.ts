@@ -20,6 +20,7 @@ const documents = createDocumentsWire({
 const server = createServer((request, answer) => {
   const url = new URL(request.url ?? '/', 'http://localhost');
   allowOrigin(request, answer);
+  if (request.method === 'OPTIONS') return void answer.writeHead(204).end();
   if (!DOCUMENTS_PATHS.test(url.pathname)) return void answer.writeHead(404).end();
   Promise.resolve(documents(request, answer, url)).catch((error: unknown) => {
     if (!(error instanceof HttpError)) throw error;

@@ -6,6 +6,7 @@ import { montarNucleo } from '../../../testing/nucleo';
 import { AtualizarAutenticacao } from '../identity/auth.actions';
 import { FirestoreService } from './firestore.service';
 import { onde, ordenar } from './query';
+import type { Escrita } from './writes';
 
 /** Only general administrators write and read here. */
 const CONTATOS = '/site/tarvo/contatos';
@@ -97,6 +98,95 @@ it('refuses writes and functions of an expired version, and logs them all the sa
   ]);
   expect(JSON.stringify(escritas.mock.calls)).not.toContain('segredo');
   expect(await banco.obterDocServer('/cidades/a')).toBeNull();
+});
+
+describe('several records of one press', () => {
+  const cidade = (id: string, uf = 'SP'): Escrita => ({
+    operacao: 'setarAtualizar',
+    caminho: `/cidades/${id}`,
+    valor: { uf, opcoes$: 'never stored' },
+  });
+
+  it('are stored all or none, in groups that are never split, and logged without secrets', async () => {
+    const { banco, entrar, modais } = montarNucleo();
+    await entrar({ administradorGeral: true });
+    const gravacoes = vi.spyOn(TestBed.inject(FirestoreService), 'gravarTudo');
+    const falta: Escrita = { operacao: 'atualizar', caminho: '/cidades/falta', valor: { uf: 'x' } };
+    expect(await banco.gravarTudo([cidade('a'), falta])).toBeNull();
+    expect(await banco.obterDocServer('/cidades/a')).toBeNull();
+    expect(modais.erros).toEqual([
+      'Não foi possível salvar: o registro não existe mais! 2 de 2 registros não foram salvos.',
+    ]);
+
+    const pares = Array.from({ length: 251 }, (_, i) => [cidade(`${i}a`), cidade(`${i}b`)]);
+    const avancos: number[] = [];
+    const aoAvancar = (feitos: number) => avancos.push(feitos);
+    expect(await banco.gravarTudo([...pares, [falta]], { aoAvancar })).toBeNull();
+    expect(avancos).toEqual([250]);
+    expect(modais.erros.at(-1)).toContain('2 de 252 registros não foram salvos.');
+    expect(await banco.obterDocServer('/cidades/249b')).toEqual({ id: '249b', uf: 'SP' });
+    expect(await banco.obterDocServer('/cidades/250a')).toBeNull();
+
+    const registro = { token: 'segredo', nome: 'x' };
+    await banco.gravarTudo([{ operacao: 'setar', caminho: '/cidades/t', valor: registro }]);
+    await vi.waitFor(() =>
+      expect(gravacoes.mock.lastCall![0]).toMatchObject([
+        { valor: { operacao: 'setar', caminho: '/cidades/t', valor: { nome: 'x' } } },
+      ]),
+    );
+    expect(JSON.stringify(gravacoes.mock.lastCall)).not.toContain('segredo');
+  });
+
+  it('fail at once offline, and nothing is kept for later', async () => {
+    const { banco, entrar, modais } = montarNucleo();
+    await entrar({ administradorGeral: true });
+    const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    const inicio = performance.now();
+    expect(await banco.gravarTudo([cidade('a')])).toBeNull();
+    expect(performance.now() - inicio).toBeLessThan(500);
+    expect(modais.erros).toEqual([expect.stringContaining('Sem conexão')]);
+    rede.mockRestore();
+    expect(await banco.obterDocServer('/cidades/a')).toBeNull();
+  });
+
+  it('are decided from what is stored: who comes second is told, a lost answer pays once', async () => {
+    const { ambiente, banco, entrar, modais } = montarNucleo();
+    await entrar({ administradorGeral: true });
+    await semear(ambiente, { '/cidades/conta': { pago: 0 } });
+    const pagar = (id: string) =>
+      banco.conferirEGravar<[{ pago: number }]>(['/cidades/conta'], ([conta]) =>
+        conta!.pago
+          ? 'Já foi pago!'
+          : [
+              { operacao: 'atualizar', caminho: '/cidades/conta', valor: { pago: 1 } },
+              {
+                operacao: 'setar',
+                caminho: `/cidades/${id}`,
+                valor: { valor: 10, data: banco.dataServidor() },
+              },
+            ],
+      );
+
+    // The server stores the payment, but its answer never arrives.
+    const enviar = XMLHttpRequest.prototype.send;
+    let perdidas = 0;
+    vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(function (
+      this: XMLHttpRequest,
+      corpo,
+    ) {
+      if (String(corpo).includes('"pago"') && !perdidas++) {
+        Object.defineProperty(this, 'status', { value: 0 });
+      }
+      enviar.call(this, corpo);
+    });
+    expect(await pagar('a')).toBe(true);
+    expect(perdidas).toBe(1);
+    expect(modais.erros).toEqual([]);
+
+    expect(await pagar('b')).toBeNull();
+    expect(modais.erros).toEqual(['Já foi pago!']);
+    expect(await banco.obterDocServer('/cidades/b')).toBeNull();
+  });
 });
 
 it('keeps a write of an offline device, sends it after a restart, and shows a later refusal', async () => {

@@ -27,22 +27,27 @@ import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import { AtualizarAutenticacao } from '../identity/auth.actions';
 import { AuthState } from '../identity/auth.state';
-import { AMBIENTE, BLOQUEAR_BD_SELECTOR, USUARIO_SELECTOR } from '../tokens';
+import { AMBIENTE, BLOQUEAR_BD_SELECTOR } from '../tokens';
 import { diffObjetos } from '../utils/diff-objetos';
 import { FirestoreService } from './firestore.service';
 import { FunctionsService } from './functions.service';
 import type { PassoConsulta } from './query';
 import { requisitarJson } from './request';
-import { parametrosSemSegredos, semSegredos, semToken } from './secrets';
+import { semToken } from './secrets';
+import { WriteLogService, type Operacao } from './write-log.service';
+import { agruparLotes, mensagemGravacao, type Escrita } from './writes';
 
 export interface OpcoesGravacao {
   /** For writes that no user asked for: a failure is reported, and nothing is shown. */
   silencioso?: boolean;
 }
 
-export type Gravado<T> = T & { id: string };
+export interface OpcoesGravarTudo extends OpcoesGravacao {
+  /** For the overlay: how many records are stored by now. */
+  aoAvancar?: (feitos: number, total: number) => void;
+}
 
-type Operacao = 'setar' | 'atualizar' | 'excluir' | 'funcao';
+export type Gravado<T> = T & { id: string };
 
 const ESPERA_REPETIR_LEITURA = 30_000;
 const ESPERA_RESPOSTA_GRAVACAO = 5_000;
@@ -53,6 +58,12 @@ const INTERVALO_AVISOS = 3_000;
  *
  * Reads never fail: they are tried again until they succeed. Writes never reject: they resolve with what was written,
  * or with null once the failure has been shown. Function calls fail towards the caller, who shows the message.
+ *
+ * Which write when:
+ * - one record: `setarAtualizarValor` (some fields), `atualizarValor` (it must exist), `setarValor` (all of it),
+ *   `removerValor`. Offline they are kept on the device.
+ * - several records of one press: `gravarTudo`, all or none.
+ * - money, a free time, or anything else that two people may take at once: `conferirEGravar`.
  */
 @Injectable({ providedIn: 'root' })
 export class BancoDadosService {
@@ -60,8 +71,8 @@ export class BancoDadosService {
   private readonly store = inject(Store);
   private readonly firestore = inject(FirestoreService);
   private readonly functions = inject(FunctionsService);
+  private readonly log = inject(WriteLogService);
   private readonly modais = inject(ModaisService);
-  private readonly seletorUsuario = inject(USUARIO_SELECTOR);
   private readonly seletorBloqueio = inject(BLOQUEAR_BD_SELECTOR);
 
   private desconectado = false;
@@ -155,6 +166,60 @@ export class BancoDadosService {
     this.gravarLog('excluir', caminho);
     return this.gravar('removerValor', caminho, true as const, opcoes, () =>
       this.firestore.removerValor(caminho),
+    );
+  }
+
+  /**
+   * Stores a list of records, all or none. What belongs together of one record (a booking and its entry) is a list in
+   * the list. Above 500 writes it takes several commits; a failure then says how many records are missing.
+   *
+   * Nothing is kept on the device: offline it fails at once. Give new records their id before the first press: pressing
+   * again then completes what is missing, and doubles nothing.
+   */
+  async gravarTudo(
+    registros: readonly (Escrita | readonly Escrita[])[],
+    { aoAvancar, ...opcoes }: OpcoesGravarTudo = {},
+  ): Promise<true | null> {
+    const total = registros.length;
+    let feitos = 0;
+    for (const lote of agruparLotes(registros.map((registro) => [registro].flat()))) {
+      const escritas = lote.flat().map((escrita) => this.semObservables(escrita));
+      const gravado = await this.gravarJuntas(
+        () => this.firestore.gravarTudo(escritas),
+        () => escritas,
+        opcoes,
+        total > 1 ? ` ${total - feitos} de ${total} registros não foram salvos.` : '',
+      );
+      if (!gravado) return null;
+      feitos += lote.length;
+      aoAvancar?.(feitos, total);
+    }
+    return true;
+  }
+
+  /**
+   * For what must not happen twice, such as a payment or a taken time: reads stored records (null for a missing one)
+   * and writes what `decidir` makes of them, all or none, while nobody else changes them. A text in place of the list
+   * refuses: the person reads it, and nothing is written. `decidir` may be asked several times and reads nothing else.
+   *
+   *     bancoDados.conferirEGravar<[Agendamento]>([caminho], ([agendamento]) =>
+   *       agendamento?.situacaoPagamento === 'Pago' ? 'Já foi pago!' : [pagamento, lancamento]);
+   */
+  conferirEGravar<T extends readonly object[]>(
+    caminhos: { readonly [K in keyof T]: string },
+    decidir: (registros: { [K in keyof T]: T[K] | null }) => readonly Escrita[] | string,
+    opcoes: OpcoesGravacao = {},
+  ): Promise<true | null> {
+    let escritas: readonly Escrita[] = [];
+    return this.gravarJuntas(
+      () =>
+        this.firestore.conferirEGravar(caminhos, (registros) => {
+          const decisao = decidir(registros as { [K in keyof T]: T[K] | null });
+          if (typeof decisao === 'string') throw new Recusa(decisao);
+          return (escritas = decisao.map((escrita) => this.semObservables(escrita)));
+        }),
+      () => escritas,
+      opcoes,
     );
   }
 
@@ -264,20 +329,8 @@ export class BancoDadosService {
     return atualizacao$;
   }
 
-  gravarLog(operacao: Operacao, caminho: string, valor?: unknown): void {
-    const registro = {
-      data: this.firestore.serverTimestamp(),
-      operacao,
-      caminho,
-      valor: operacao === 'funcao' ? parametrosSemSegredos(caminho, valor) : semSegredos(valor),
-      usuario: this.store.selectSnapshot(this.seletorUsuario)?.id ?? null,
-      versao: this.ambiente.app.versao,
-    };
-    setTimeout(() => {
-      this.firestore
-        .setarValor(`/logsBrowser/${this.firestore.gerarNovoId()}`, registro)
-        .catch((erro) => console.error('BancoDadosService.gravarLog', erro));
-    });
+  gravarLog(operacao: Operacao['operacao'], caminho: string, valor?: unknown): void {
+    this.log.registrar({ operacao, caminho, valor });
   }
 
   reportarErro(local: string, erro: unknown): Observable<null> {
@@ -291,6 +344,32 @@ export class BancoDadosService {
   /** Fields ending in "$" belong to a screen's view model and are never stored. */
   removerObservables<T extends object>(valor: T): T {
     return Object.fromEntries(Object.entries(valor).filter(([campo]) => !campo.endsWith('$'))) as T;
+  }
+
+  private async gravarJuntas(
+    operacao: () => Promise<void>,
+    escritas: () => readonly Escrita[],
+    { silencioso = false }: OpcoesGravacao,
+    complemento = '',
+  ): Promise<true | null> {
+    try {
+      await firstValueFrom(this.executarOperacao(operacao));
+      return true;
+    } catch (erro) {
+      if (!(erro instanceof Recusa)) this.reportarErro('gravarTudo', erro);
+      if (!silencioso) {
+        this.modais.mostrarErro(new Error(mensagemGravacao(erro as Error) + complemento));
+      }
+      return null;
+    } finally {
+      this.log.registrarTodas(escritas());
+    }
+  }
+
+  private semObservables(escrita: Escrita): Escrita {
+    return 'valor' in escrita
+      ? { ...escrita, valor: this.removerObservables(escrita.valor) }
+      : escrita;
   }
 
   /**
@@ -367,21 +446,10 @@ export class BancoDadosService {
   }
 }
 
+/** Why nothing was written, for the person to read. */
+class Recusa extends Error {}
+
 const comId = <T extends object>(valor: T, caminho: string): Gravado<T> => ({
   ...valor,
   id: caminho.slice(caminho.lastIndexOf('/') + 1),
 });
-
-/** The database client's own messages are for developers. */
-function mensagemGravacao(erro: { code?: string; message?: string }): string {
-  switch (erro.code) {
-    case undefined:
-      return erro.message ?? 'Não foi possível salvar, tente novamente!';
-    case 'permission-denied':
-      return 'Você não tem permissão para salvar estas informações!';
-    case 'not-found':
-      return 'Não foi possível salvar: o registro não existe mais!';
-    default:
-      return 'Não foi possível salvar, tente novamente!';
-  }
-}

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import {
   FieldPath,
+  FieldValue,
   clearIndexedDbPersistence,
   collection,
   deleteDoc,
@@ -12,6 +13,7 @@ import {
   getDocFromServer,
   getDocsFromServer,
   onSnapshot,
+  runTransaction,
   serverTimestamp,
   setDoc,
   terminate,
@@ -19,10 +21,10 @@ import {
   waitForPendingWrites,
   writeBatch,
   type DocumentSnapshot,
-  type FieldValue,
   type Query,
   type QuerySnapshot,
   type SnapshotMetadata,
+  type Transaction,
 } from 'firebase/firestore';
 import {
   Observable,
@@ -37,11 +39,13 @@ import {
   type MonoTypeOperatorFunction,
 } from 'rxjs';
 import { comLimite } from '../utils/com-limite';
+import { iguais } from '../utils/diff-objetos';
 import { cacheDispensavel } from './device-cache';
 import { Firebase } from './firebase';
 import type { PassoConsulta } from './query';
+import { ESCRITAS_POR_LOTE, SEM_CONEXAO, type Escrita } from './writes';
 
-const DOCS_POR_LOTE = 500;
+const TENTATIVAS = 4;
 const ESPERA_SERVIDOR = 3_000;
 const LIMITE_ENVIO = 5_000;
 
@@ -87,8 +91,7 @@ export class FirestoreService {
    * A map replaces the stored map whole, a field given as undefined is deleted.
    */
   async setarCampos(caminho: string, valor: object): Promise<void> {
-    const campos = Object.keys(valor).map((campo) => new FieldPath(campo));
-    await setDoc(doc(this.db, caminho), apagarIndefinidos(valor), { mergeFields: campos });
+    await setDoc(doc(this.db, caminho), apagarIndefinidos(valor), { mergeFields: camposDe(valor) });
   }
 
   /** As `setarCampos`, but fails when there is no document. A field name may be a path into maps: "admin.ativo". */
@@ -100,6 +103,38 @@ export class FirestoreService {
     await deleteDoc(doc(this.db, caminho));
   }
 
+  /** Commits all or none, past the device's cache, which takes seconds over a long list. Fails at once offline. */
+  gravarTudo(escritas: readonly Escrita[]): Promise<void> {
+    return this.conferirEGravar([], () => escritas);
+  }
+
+  /**
+   * As `gravarTudo`, for writes that depend on stored documents (null for a missing one). `decidir` is asked again when
+   * somebody changed one of them meanwhile; what it throws ends it, and nothing is written.
+   */
+  async conferirEGravar(
+    caminhos: readonly string[],
+    decidir: (registros: unknown[]) => readonly Escrita[],
+  ): Promise<void> {
+    let enviadas: readonly Escrita[] = [];
+    await runTransaction(
+      this.db,
+      async (transacao) => {
+        if (!navigator.onLine) throw new Error(SEM_CONEXAO);
+        // When only the answer got lost, the own writes must not be taken for somebody else's.
+        if (caminhos.length && enviadas.length && (await this.estaoGravadas(transacao, enviadas))) {
+          return;
+        }
+        const lidos = await Promise.all(
+          caminhos.map((caminho) => transacao.get(doc(this.db, caminho))),
+        );
+        enviadas = decidir(lidos.map((documento) => lerRegistro(documento)));
+        for (const escrita of enviadas) this.escrever(transacao, escrita);
+      },
+      { maxAttempts: TENTATIVAS },
+    );
+  }
+
   /** Asks the server which documents match, so that none is missed for not being on this device. */
   async removerDocsColecao(
     caminho: string,
@@ -108,9 +143,9 @@ export class FirestoreService {
   ): Promise<void> {
     const { docs } = await getDocsFromServer(this.consulta(caminho, passos));
     const envios: Promise<void>[] = [];
-    for (let inicio = 0; inicio < docs.length; inicio += DOCS_POR_LOTE) {
+    for (let inicio = 0; inicio < docs.length; inicio += ESCRITAS_POR_LOTE) {
       const lote = writeBatch(this.db);
-      for (const { ref } of docs.slice(inicio, inicio + DOCS_POR_LOTE)) {
+      for (const { ref } of docs.slice(inicio, inicio + ESCRITAS_POR_LOTE)) {
         lote.delete(ref);
         removendo?.(`/${ref.path}`);
       }
@@ -149,6 +184,40 @@ export class FirestoreService {
 
   jsonParse<T>(texto: string): T {
     return JSON.parse(texto) as T;
+  }
+
+  private escrever(transacao: Transaction, escrita: Escrita): void {
+    if (!escrita.caminho) throw new Error('Não foi possível salvar: falta o registro!');
+    const ref = doc(this.db, escrita.caminho);
+    switch (escrita.operacao) {
+      case 'setar':
+        transacao.set(ref, escrita.valor);
+        break;
+      case 'setarAtualizar':
+        transacao.set(ref, apagarIndefinidos(escrita.valor), {
+          mergeFields: camposDe(escrita.valor),
+        });
+        break;
+      case 'atualizar':
+        transacao.update(ref, apagarIndefinidos(escrita.valor));
+        break;
+      case 'excluir':
+        transacao.delete(ref);
+    }
+  }
+
+  private async estaoGravadas(
+    transacao: Transaction,
+    escritas: readonly Escrita[],
+  ): Promise<boolean> {
+    const documentos = await Promise.all(
+      escritas.map(({ caminho }) => transacao.get(doc(this.db, caminho!))),
+    );
+    return escritas.every((escrita, i) =>
+      escrita.operacao === 'excluir'
+        ? !documentos[i].exists()
+        : documentos[i].exists() && contem(documentos[i], escrita),
+    );
   }
 
   private consulta(caminho: string, passos: readonly PassoConsulta[]): Query {
@@ -194,4 +263,17 @@ const apagarIndefinidos = (valor: object): Record<string, unknown> =>
       campo,
       conteudo === undefined ? deleteField() : conteudo,
     ]),
+  );
+
+const camposDe = (valor: object) => Object.keys(valor).map((campo) => new FieldPath(campo));
+
+/** What the server fills in by itself is not compared. */
+const contem = (
+  documento: DocumentSnapshot,
+  { operacao, valor }: Extract<Escrita, { valor: object }>,
+): boolean =>
+  Object.entries(valor).every(
+    ([campo, conteudo]) =>
+      conteudo instanceof FieldValue ||
+      iguais(documento.get(operacao === 'atualizar' ? campo : new FieldPath(campo)), conteudo),
   );

@@ -1,6 +1,6 @@
 import { inject, Injector } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { firstValueFrom, map, type Observable, of, shareReplay, switchMap } from 'rxjs';
+import { map, type Observable, of, shareReplay, switchMap } from 'rxjs';
 import type { Arquivo } from '../files/arquivo.model';
 import type { Imagem } from '../files/imagem.model';
 import { ImagensService } from '../files/imagens.service';
@@ -9,6 +9,7 @@ import { Memoizar } from '../utils/memoizar';
 import type { Opcao } from '../utils/opcao.model';
 import { BancoDadosService, type Gravado, type OpcoesGravacao } from './banco-dados.service';
 import type { PassoConsulta } from './query';
+import type { Escrita } from './writes';
 
 /** What is special about one kind of record. */
 export interface RecordConfig<T> {
@@ -55,6 +56,7 @@ export class RecordService<T extends object> {
     return new RecordService(this.colecao, this.config, {
       ...this.contexto,
       estabelecimento$: of(estabelecimento ?? null),
+      estabelecimentoAtual: () => estabelecimento ?? null,
     });
   }
 
@@ -125,22 +127,51 @@ export class RecordService<T extends object> {
     return this.gravar(id, (caminho) => this.contexto.bancoDados.removerValor(caminho));
   }
 
+  /**
+   * The same four as writes for `gravarTudo` and `conferirEGravar` of `BancoDadosService`, which take several records,
+   * also of several kinds. Pictures must be stored already.
+   */
+  paraSalvar(id: string, registro: Partial<T>): Escrita {
+    const valor = { ...registro, [this.config.chave ?? 'id']: id };
+    return { operacao: 'setarAtualizar', caminho: this.caminhoAtual(id), valor };
+  }
+
+  paraSubstituir(id: string, registro: T): Escrita {
+    return { operacao: 'setar', caminho: this.caminhoAtual(id), valor: registro };
+  }
+
+  paraAtualizar(id: string, campos: Partial<T>): Escrita {
+    return { operacao: 'atualizar', caminho: this.caminhoAtual(id), valor: campos };
+  }
+
+  paraExcluir(id: string): Escrita {
+    return { operacao: 'excluir', caminho: this.caminhoAtual(id) };
+  }
+
+  /** Where the record is stored at this moment; null without an establishment. */
+  caminhoAtual(id: string | null | undefined): string | null {
+    return caminhoDoc(this.montarCaminho(this.contexto.estabelecimentoAtual()), id);
+  }
+
   /** Path of the collection as it is now; null while there is nothing to read. */
   private get caminho$(): Observable<string | null> {
     const { colecao } = this;
-    if (!colecao || colecao.startsWith('/')) {
-      return of(colecao);
-    }
-    return this.contexto.estabelecimento$.pipe(
-      map((id) => (ehId(id) ? `/estabelecimentos/${id}/${colecao}` : null)),
-    );
+    return !colecao || colecao.startsWith('/')
+      ? of(colecao)
+      : this.contexto.estabelecimento$.pipe(map((id) => this.montarCaminho(id)));
+  }
+
+  private montarCaminho(estabelecimento: string | null | undefined): string | null {
+    const { colecao } = this;
+    if (!colecao || colecao.startsWith('/')) return colecao;
+    return ehId(estabelecimento) ? `/estabelecimentos/${estabelecimento}/${colecao}` : null;
   }
 
   private async gravar<R>(
     id: string | null | undefined,
     escrever: (caminho: string) => Promise<R | null>,
   ): Promise<R | null> {
-    const caminho = caminhoDoc(await firstValueFrom(this.caminho$), id);
+    const caminho = this.caminhoAtual(id);
     return caminho ? escrever(caminho) : null;
   }
 
@@ -159,10 +190,13 @@ export class RecordService<T extends object> {
 }
 
 function injetarContexto() {
+  const store = inject(Store);
+  const estabelecimento = inject(ESTABELECIMENTO_SELECTOR);
   return {
     bancoDados: inject(BancoDadosService),
     injector: inject(Injector),
-    estabelecimento$: inject(Store).select(inject(ESTABELECIMENTO_SELECTOR)),
+    estabelecimento$: store.select(estabelecimento),
+    estabelecimentoAtual: () => store.selectSnapshot(estabelecimento),
   };
 }
 

@@ -9,7 +9,6 @@ import { NavegacaoState } from '../navigation/navegacao.state';
 import { comLoading, type ComLoading } from './com-loading';
 import { NavModalComponent } from './nav-modal/nav-modal.component';
 import { type FecharModal, ModaisService } from './modais.service';
-import { avisoNaoSalvos, salvarLote } from './salvar-lote';
 
 @Component({
   template: `<button (click)="fechar()({ data: nome(), role: 'escolheu' })">{{ nome() }}</button>`,
@@ -240,14 +239,5 @@ describe('Dialogs', () => {
     expect(await falha).toBeNull();
     (await botao('ion-alert', 'Fechar')).click();
     expect(executar.ocupado()).toBe(false);
-  });
-
-  it('saves a batch to its end and names what was not saved', async () => {
-    const naoSalvos = await salvarLote([1, 2, 3, 4], async (n) => {
-      if (n === 2) throw new Error('offline');
-      return n === 3 ? null : { id: n };
-    });
-    expect(naoSalvos).toEqual([2, 3]);
-    expect(avisoNaoSalvos(naoSalvos.length, 4)).toBe('2 de 4 registros não foram salvos!');
   });
 });

@@ -1,0 +1,41 @@
+/** One of several writes that are committed together. The operations are those of `BancoDadosService`. */
+export type Escrita =
+  | { operacao: 'setar' | 'setarAtualizar' | 'atualizar'; caminho: string | null; valor: object }
+  | { operacao: 'excluir'; caminho: string | null };
+
+/** What the database takes in one go. */
+export const ESCRITAS_POR_LOTE = 500;
+
+/** Puts as many groups together as one commit takes; no group is split. */
+export function agruparLotes(grupos: readonly (readonly Escrita[])[]): (readonly Escrita[])[][] {
+  const lotes: (readonly Escrita[])[][] = [];
+  let livres = 0;
+  for (const grupo of grupos) {
+    if (grupo.length > livres || !lotes.length) {
+      lotes.push([]);
+      livres = ESCRITAS_POR_LOTE;
+    }
+    lotes.at(-1)!.push(grupo);
+    livres -= grupo.length;
+  }
+  return lotes;
+}
+
+/** The database client's own messages are for developers. */
+export function mensagemGravacao(erro: { code?: string; message?: string }): string {
+  switch (erro.code) {
+    case undefined:
+      return erro.message ?? 'Não foi possível salvar, tente novamente!';
+    case 'permission-denied':
+      return 'Você não tem permissão para salvar estas informações!';
+    case 'not-found':
+      return 'Não foi possível salvar: o registro não existe mais!';
+    case 'unavailable':
+    case 'deadline-exceeded':
+      return SEM_CONEXAO;
+    default:
+      return 'Não foi possível salvar, tente novamente!';
+  }
+}
+
+export const SEM_CONEXAO = 'Sem conexão com o servidor, verifique sua Internet e tente novamente!';
