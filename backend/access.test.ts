@@ -3,6 +3,7 @@ import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import { access, ROWS } from './access';
 import { openStores } from './documents/stores';
+import { triggers as pictures } from './domain/pictures';
 import type { Condition, Data, Documents, Session } from './types';
 
 let db: Documents;
@@ -23,7 +24,7 @@ const RECEIPT = { id: 'receipt', doc: `${E}/agendamentos/b`, url: '/receipt.pdf'
 const NOTIFICATION = { id: 'n', usuario: 'client', estabelecimento: 'e', titulo: 'T' };
 
 beforeAll(async () => {
-  db = (await openStores(null)).get('teste').documents;
+  db = (await openStores(null, pictures)).get('teste').documents;
   const roles: Record<string, Data> = {
     stranger: { estabelecimentos: { other: { administrador: true, profissional: true } } },
     client: { estabelecimentos: { e: { cliente: true } } },
@@ -41,8 +42,12 @@ beforeAll(async () => {
   await db.commit([
     {
       set: E,
-      value: { id: 'e', nome: 'E', funcionalidades: ['x'], admin: { ativo: true, nome: 'e' } },
+      value: {
+        ...{ id: 'e', nome: 'E', funcionalidades: ['x'], admin: { ativo: true, nome: 'e' } },
+        logomarca: { id: 'logo', doc: E, caminho: `${E}/logo.jpeg` },
+      },
     },
+    { set: '/imagens/own', value: { doc: '/usuarios/client' } },
     { set: `${E}/profissionais/limited`, value: { usuario: 'limited', permissoes: [] } },
     {
       set: `${E}/profissionais/staff`,
@@ -242,9 +247,15 @@ test.each<[string, Data | null, string]>([
     'limited staff admin general',
   ],
   [`${E}/pets/rex`, { responsaveis: ['client', 'staff'] }, 'client limited staff admin general'],
-  ['/imagens/new', { doc: `${E}/pets/rex` }, 'stranger client limited staff admin general'],
+  ['/imagens/new', { doc: `${E}/pets/rex` }, 'client limited staff admin general'],
+  ['/imagens/new', { doc: `${E}/pets/new` }, 'stranger client limited staff admin general'],
   ['/imagens/new', { doc: E }, 'limited staff admin general'],
   ['/anexos/receipt', { ...RECEIPT, url: '/other.pdf' }, 'limited staff admin general'],
+  // Their pictures can be seen, and are still being sent.
+  ['/imagens/logo', { doc: '/usuarios/client' }, ''],
+  ['/anexos/logo', { doc: '/usuarios/client' }, ''],
+  ['/imagens/logo', { doc: E }, 'limited staff admin general'],
+  ['/imagens/own', { doc: E }, ''],
   // What was said stays said, by whom it was.
   [
     `${E}/clientes/client/mensagens/new`,

@@ -5,6 +5,7 @@ import type { Estabelecimento } from '../src/app/core/establishment/estabelecime
 import type { PermissaoUsuario } from '../src/app/core/identity/permissao-usuario.model';
 import { papeisEm } from '../src/app/core/identity/permissoes.rules';
 import { idOf } from './documents/path';
+import { expectedOwner, ownerOf } from './domain/pictures';
 import { profileOf } from './domain/rights';
 import type { Access, Change, Condition, Data, Documents, Session } from './types';
 
@@ -154,19 +155,24 @@ const filled = (value: unknown) =>
 const keeperOfOwner =
   (moment: 'before' | 'after'): Who =>
   (question) => {
-    const [, area, id] = ownerOf(question.change?.[moment]).split('/');
+    const [, area, id] = ownerOf(question.change?.[moment])?.split('/') ?? [];
     if (area === 'usuarios') return id === profile(question);
     if (area === 'estabelecimentos')
       return hasRole(question, id, ['administrador', 'profissional']);
     return generalAdministrator(question);
   };
-const ownerOf = (file: Data | null | undefined) => String(file?.['doc'] ?? '');
 
-/** The owner is a page that everybody sees. */
-const published: Who = ({ change, db }) =>
-  ask('read', ownerOf(change?.after), {
-    ...{ session: null, db, conditions: null, change: null, documents: [] },
-  });
+/** Who sees the document that the file belongs to, or is about to make it. A page for everybody is for its keepers. */
+const readerOfOwner: Who = ({ change, db, session }) => {
+  const owner = ownerOf(change?.after);
+  if (!owner || access.read(owner, null, db)) return false;
+  return !db.get(owner) || access.read(owner, session, db);
+};
+/** A picture that is shown already, and still on its way, belongs where it is shown. */
+const inItsPlace: Who = ({ change, db }) => {
+  const expected = expectedOwner(idOf(change!.path), db);
+  return !expected || expected === ownerOf(change!.after);
+};
 /** Pictures and attachments are looked up by the same ids. */
 const ofTwoKinds: Who = ({ change, db }) => {
   const [, kind, id] = change!.path.split('/');
@@ -187,11 +193,15 @@ const not =
   (question) =>
     !demand(question);
 
-/** Anybody makes the record of what he sent; later changes, and published pages, are for those who keep them. */
+/** Who sends a file makes its record; later changes are for those who keep what it belongs to. */
 const fileRecord = both(
   signedIn,
   not(ofTwoKinds),
-  either(both(creating, either(not(published), keeperOfOwner('after'))), keeperOfOwner('before')),
+  inItsPlace,
+  either(
+    both(creating, either(readerOfOwner, keeperOfOwner('after'))),
+    both(keeperOfOwner('before'), either(deleting, keeperOfOwner('after'))),
+  ),
 );
 const editsMenu = staffWith(PermissoesProfissional.restaurantesPodeEditarConfiguracoes);
 
