@@ -7,7 +7,7 @@ import { configPadraoAgendamentos } from '../../src/app/core/establishment/estab
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import type { Change, Data, Documents, Write } from '../types';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
-import { clockOf } from './clock';
+import { type Clock, clockOf } from './clock';
 import { checkedBooking, EXPECTED } from './new-booking';
 import { notify, staffOfAgendas } from './notifications';
 import { on } from './on';
@@ -24,8 +24,9 @@ export const functions: Record<string, ServerFunction> = {
 export const triggers = [
   on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) => {
     const establishment = db.get<Estabelecimento>(`/estabelecimentos/${e}`);
+    const clock = clockOf(establishment);
     return changes.flatMap((change) => {
-      const value = derivedFields(change, establishment);
+      const value = derivedFields(change, establishment, clock);
       return value ? [{ update: change.path, value }] : [];
     });
   }),
@@ -33,13 +34,17 @@ export const triggers = [
 
 const HOUR = 60 * 60 * 1000;
 
-function derivedFields({ before, after }: Change, establishment: Estabelecimento | null) {
+function derivedFields(
+  { before, after }: Change,
+  establishment: Estabelecimento | null,
+  clock: Clock,
+) {
   if (!after) return null;
   const { data, inicio, situacao, pacote, quitado, situacaoPagamento } =
     after as unknown as Agendamento;
   const charged = establishment?.situacoesCobranca ?? configPadraoAgendamentos.situacoesCobranca;
   return {
-    dataHoraInicio: clockOf(establishment).moment(data, inicio),
+    dataHoraInicio: clock.moment(data, inicio),
     cobrado: (charged as string[]).includes(situacao),
     quitado: quitado ?? false,
     // The package was paid before.

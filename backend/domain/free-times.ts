@@ -22,19 +22,29 @@ export const triggers = [
     const moved = changes.filter((change) =>
       differs(change, ['data', 'inicio', 'termino', 'duracao', 'agendas', 'etapas', 'situacao']),
     );
-    return distinct(moved.flatMap(busyDays)).flatMap((day) => {
+    const days = new Map<string, string[]>();
+    for (const day of distinct(moved.flatMap(busyDays))) {
       const [agenda, date] = day.split(' ');
-      return freeDays(e, agenda, db, date);
-    });
+      days.set(agenda, [...(days.get(agenda) ?? []), date]);
+    }
+    return [...days].flatMap(([agenda, dates]) => freeDays(e, agenda, db, dates));
   }),
   on(`${E}/agenda/{agenda}/excecoes`, ({ e, agenda }, changes, db) =>
-    distinct(changes.flatMap(({ before, after }) => [before?.['data'], after?.['data']])).flatMap(
-      (date) => freeDays(e, agenda, db, date),
+    freeDays(
+      e,
+      agenda,
+      db,
+      distinct(changes.flatMap(({ before, after }) => [before?.['data'], after?.['data']])),
     ),
   ),
   on(`${E}/feriados`, ({ e }, changes, db) =>
     agendasOf(e, db).flatMap((agenda) =>
-      changes.flatMap(({ path }) => freeDays(e, agenda, db, idOf(path))),
+      freeDays(
+        e,
+        agenda,
+        db,
+        changes.map(({ path }) => idOf(path)),
+      ),
     ),
   ),
   on(`${E}/horariosAtendimento`, ({ e }, changes, db) =>
@@ -103,8 +113,14 @@ function agendasHeld(booking: Agendamento | null): string[] {
   return distinct([...(booking.agendas ?? []), ...(booking.etapas ?? []).map((e) => e.agenda)]);
 }
 
-/** Everything is read once, for one day or for all that the agenda shows. */
-function freeDays(e: string, id: string, db: Documents, only?: string, now = new Date()): Write[] {
+/** Everything is read once, for these days or for all that the agenda shows. */
+function freeDays(
+  e: string,
+  id: string,
+  db: Documents,
+  only?: string[],
+  now = new Date(),
+): Write[] {
   const establishment = db.get<Estabelecimento>(`/estabelecimentos/${e}`);
   const path = `/estabelecimentos/${e}/agenda/${id}`;
   const agenda = db.get<Agenda>(path);
@@ -112,10 +128,11 @@ function freeDays(e: string, id: string, db: Documents, only?: string, now = new
   const last = addDays(today, agenda?.tamanhoAgenda ?? 30);
   const open = (date: string) => !!agenda?.ativa && date >= today && date <= last;
 
-  const dates = new Set(only ? [only] : db.list<DiaAgenda>(`${path}/dias`).map(({ data }) => data));
+  const dates = new Set(only ?? db.list<DiaAgenda>(`${path}/dias`).map(({ data }) => data));
   if (!only) for (let date = today; open(date); date = addDays(date, 1)) dates.add(date);
 
-  const source = sources(e, id, db, only ?? today, only ?? last);
+  const shown = [...dates].filter(open).sort();
+  const source = sources(e, id, db, shown[0] ?? today, shown.at(-1) ?? today);
   const settings = {
     step: minutosDoHorario(fatorHorarios(agenda, establishment)),
     parallel: agenda?.atendimentosParalelos || 1,
