@@ -279,6 +279,17 @@ export class BancoDadosService {
     return this.firestore.serverTimestamp();
   }
 
+  /** A field set to one of these keeps its stored list, with the item (once) or without it. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- it is read as a list, but is none yet
+  comItem(item: unknown): any {
+    return this.firestore.comItem(item);
+  }
+
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any
+  semItem(item: unknown): any {
+    return this.firestore.semItem(item);
+  }
+
   gerarNovoId(): string {
     return this.firestore.gerarNovoId();
   }

@@ -2,6 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import {
   FieldPath,
   FieldValue,
+  arrayRemove,
+  arrayUnion,
   clearIndexedDbPersistence,
   collection,
   deleteDoc,
@@ -48,6 +50,14 @@ import { ESCRITAS_POR_LOTE, SEM_CONEXAO, type Escrita } from './writes';
 const TENTATIVAS = 4;
 const ESPERA_SERVIDOR = 3_000;
 const LIMITE_ENVIO = 5_000;
+
+const aguardando = new WeakSet<object>();
+
+/**
+ * Whether the record, as it was read, holds a write that the server has not taken yet. Lists bring the record anew once
+ * it has, if the write had a server time.
+ */
+export const aguardaServidor = (registro: object): boolean => aguardando.has(registro);
 
 /** A thin layer over the document database: records in, records out. */
 @Injectable({ providedIn: 'root' })
@@ -164,6 +174,14 @@ export class FirestoreService {
     return serverTimestamp();
   }
 
+  comItem(item: unknown): FieldValue {
+    return arrayUnion(item);
+  }
+
+  semItem(item: unknown): FieldValue {
+    return arrayRemove(item);
+  }
+
   gerarNovoId(): string {
     return doc(collection(this.db, 'id')).id;
   }
@@ -254,7 +272,10 @@ function aPartirDe<S extends { metadata: SnapshotMetadata }>(
 /** A server time that is still on its way reads as the device's estimate. */
 function lerRegistro<T>(documento: DocumentSnapshot): T | null {
   const dados = documento.data({ serverTimestamps: 'estimate' });
-  return dados ? ({ ...dados, id: dados['id'] ?? documento.id } as T) : null;
+  if (!dados) return null;
+  const registro = { ...dados, id: dados['id'] ?? documento.id };
+  if (documento.metadata.hasPendingWrites) aguardando.add(registro);
+  return registro as T;
 }
 
 const apagarIndefinidos = (valor: object): Record<string, unknown> =>
