@@ -12,65 +12,160 @@ import {
 } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { ordenar } from '../core/data/query';
-import { RecordService } from '../core/data/record-service';
+import { RecordService, type Editado } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import { MostrarBotaoAgendeAgora } from '../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../core/enums/profissional';
 import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../core/establishment/profissionais.service';
+import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
 import { isNull } from '../core/utils/opcoes';
 import type { RespostaInformativo } from '../scheduling/agendamento.model';
 import type { Cadastro } from '../shell/account/cadastro.model';
-import type { Avaliacao, AvaliacaoComProfissional } from './avaliacao.model';
+import { AvaliacoesService } from './avaliacoes.service';
 import type { Cliente, OpcaoCliente } from './cliente.model';
+import type { TrocaTelefone } from './cliente.rules';
+import { ContatosService } from './contatos.service';
+import { ConveniosService } from './convenios.service';
+import { MensagensService } from './mensagens.service';
 
-/** The client files of the current establishment. */
+type Id = string | null | undefined;
+
+/** `particoes` is on the first document: how many there are. */
+type DocumentoOpcoes = ServerOptions<OpcaoCliente> & { particoes?: number };
+
+/**
+ * The client files of the current establishment, and everything that lies below them: messages, health plans and
+ * assessments have services of their own, which callers reach through this one.
+ */
 @Injectable({ providedIn: 'root' })
 export class ClientesService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly formatar = inject(FormatarDados);
   private readonly permissoes = inject(PermissoesService);
   private readonly profissionais = inject(ProfissionaisService);
 
   private readonly clientes = new RecordService<Cliente>('clientes', {
     chave: 'usuario',
+    ordem: compararPor('nome'),
     imagens: ['foto'],
     manter: 'registros',
   });
-  private readonly opcoes = new RecordService<ServerOptions<OpcaoCliente> & { particoes?: number }>(
-    'opcoes',
-  );
-  private readonly avaliacoes = new RecordService<Avaliacao>('clientes/:cliente/avaliacoes', {
-    manter: 'registros',
-  });
+  private readonly opcoes = new RecordService<DocumentoOpcoes>('opcoes');
 
-  obterCliente(id: string | null | undefined): Observable<Cliente | null> {
+  readonly estabelecimento$ = this.permissoes.estabelecimento$.pipe(filter((id) => !!id));
+
+  private readonly mensagens = inject(MensagensService);
+  readonly obterConversasClientes = this.mensagens.obterConversasClientes.bind(this.mensagens);
+  readonly obterMensagensCliente = this.mensagens.obterMensagensCliente.bind(this.mensagens);
+  readonly adicionarMensagemCliente = this.mensagens.adicionarMensagemCliente.bind(this.mensagens);
+  readonly setarVisualizacaoMensagens = this.mensagens.setarVisualizacaoMensagens.bind(
+    this.mensagens,
+  );
+
+  private readonly convenios = inject(ConveniosService);
+  readonly obterConveniosCliente = this.convenios.obterConveniosCliente.bind(this.convenios);
+  readonly obterConvenioCliente = this.convenios.obterConvenioCliente.bind(this.convenios);
+  readonly salvarConvenioCliente = this.convenios.salvarConvenioCliente.bind(this.convenios);
+  readonly excluirConvenioCliente = this.convenios.excluirConvenioCliente.bind(this.convenios);
+
+  private readonly avaliacoes = inject(AvaliacoesService);
+  readonly atualizarAvaliacoes$ = this.avaliacoes.atualizarAvaliacoes$;
+  readonly obterAvaliacoesCliente = this.avaliacoes.obterAvaliacoesCliente.bind(this.avaliacoes);
+  readonly obterAvaliacaoCliente = this.avaliacoes.obterAvaliacaoCliente.bind(this.avaliacoes);
+  readonly salvarAvaliacaoCliente = this.avaliacoes.salvarAvaliacaoCliente.bind(this.avaliacoes);
+  readonly excluirAvaliacaoCliente = this.avaliacoes.excluirAvaliacaoCliente.bind(this.avaliacoes);
+  readonly consultarAvaliacoesMeses = this.avaliacoes.consultarAvaliacoesMeses.bind(
+    this.avaliacoes,
+  );
+
+  private readonly contatos = inject(ContatosService);
+  readonly pluginContatos = this.contatos.pluginContatos.bind(this.contatos);
+  readonly carregarContatos = this.contatos.carregarContatos.bind(this.contatos);
+
+  obterCliente(id: Id): Observable<Cliente | null> {
     return this.clientes.obter(id);
   }
 
-  /** All clients as choices. The server keeps them ready, a long list in several documents. */
+  /** Reads every file: for lists and pickers there is `obterOpcoesCliente`. */
   @Memoizar()
-  obterOpcoesCliente(): Observable<OpcaoCliente[]> {
-    const opcoes$ = this.opcoes.obter('clientes').pipe(
-      switchMap((principal) => {
-        const outras = Array.from(
-          { length: Math.max((principal?.particoes ?? 1) - 1, 0) },
-          (_, i) => this.opcoes.obter(`clientes-${i + 1}`),
-        );
-        return combineLatest([of(principal), ...outras]);
-      }),
-      map((documentos) => documentos.flatMap(parseServerOptions)),
-    );
-    return combineLatest([
-      opcoes$,
-      this.profissionais.possuiPermissao(PermissoesProfissional.clientesPodeVisualizarTelefone),
-    ]).pipe(
-      map(([opcoes, comTelefone]) => (comTelefone ? opcoes : opcoes.map(semTelefone))),
+  obterClientes(somenteCadastrados = false): Observable<Cliente[]> {
+    // Files without the field drop out of the order.
+    return somenteCadastrados
+      ? this.clientes.obterTodos(ordenar('dataUltimoAcesso', 'desc'))
+      : this.clientes.obterTodos();
+  }
+
+  /** One document of the ready list: the first, or the given one of those that follow it. */
+  consultaOpcoesCliente(estabelecimento: Id, particao = 0): Observable<DocumentoOpcoes | null> {
+    const id = particao ? `clientes-${particao}` : 'clientes';
+    return this.opcoes.em(estabelecimento).obter(id);
+  }
+
+  /**
+   * All clients as choices, by name. The server keeps them ready in one or more documents; each is read once for
+   * everybody, again when it has changed. Without the right to see phones they can still be searched by them.
+   *
+   * @param somenteCadastrados only those who have the app
+   */
+  @Memoizar()
+  obterOpcoesCliente(somenteCadastrados = false): Observable<OpcaoCliente[]> {
+    const opcoes$ = somenteCadastrados
+      ? this.obterOpcoesCliente().pipe(
+          map((opcoes) => opcoes.filter(({ extras }) => extras?.cadastrado)),
+        )
+      : this.estabelecimento$.pipe(switchMap((id) => this.juntarOpcoes(id)));
+    return opcoes$.pipe(shareReplay({ bufferSize: 1, refCount: true }));
+  }
+
+  @Memoizar()
+  obterOpcaoCliente(id: Id): Observable<OpcaoCliente | null> {
+    return this.obterCliente(id).pipe(
+      map((cliente) => cliente && this.opcaoCliente(cliente)),
       shareReplay({ bufferSize: 1, refCount: true }),
     );
+  }
+
+  opcaoCliente({ usuario, nome, foto, ...cliente }: Cliente): OpcaoCliente {
+    return {
+      valor: usuario,
+      label: nome ?? '',
+      avatar: foto,
+      extras: {
+        cadastrado: !!cliente.dataUltimoAcesso,
+        telefone: this.formatar.formatarInformacao('celular', cliente.telefone),
+        apelido: cliente.apelido,
+        nomePets: cliente.nomePets,
+      },
+    };
+  }
+
+  /** The stored client whose file a new one with this phone would get: a file made by the staff has the phone as id. */
+  async obterClienteDoTelefone(telefone: string | null | undefined): Promise<Cliente | null> {
+    const id = this.formatar.formatarInformacaoSys('celular', telefone);
+    return id ? firstValueFrom(this.obterCliente(id)) : null;
+  }
+
+  /** Writes the given fields. A new client gets the phone as id, or a new one when it is no mobile number. */
+  salvarCliente(cliente: Editado<Cliente>) {
+    const telefone = this.formatar.formatarInformacaoSys('celular', cliente.telefone);
+    return this.clientes.salvar({
+      ...cliente,
+      ...(telefone && { telefone }),
+      usuario: cliente.usuario || telefone || this.bancoDados.gerarNovoId(),
+    });
+  }
+
+  /** Moves the whole file to the new phone's id, or only changes the phone of who has the app: the server decides. */
+  atualizarTelefoneCliente(
+    troca: TrocaTelefone & { estabelecimento: string },
+  ): Promise<{ novoCliente: string }> {
+    return firstValueFrom(this.bancoDados.executarFuncao('atualizarTelefoneCliente', troca));
   }
 
   /** Whether the signed-in person may book: everybody, or only whom the establishment has allowed to. */
@@ -87,32 +182,6 @@ export class ClientesService {
       switchMap((id) => this.obterCliente(id)),
       map((cliente) => !!cliente?.permiteAgendar),
     );
-  }
-
-  obterAvaliacaoCliente(
-    cliente: string | null | undefined,
-    avaliacao: string | null | undefined,
-  ): Observable<Avaliacao | null> {
-    return this.avaliacoes.de(cliente).obter(avaliacao);
-  }
-
-  /** The latest first. */
-  @Memoizar()
-  obterAvaliacoesCliente(
-    cliente: string | null | undefined,
-  ): Observable<AvaliacaoComProfissional[]> {
-    return this.avaliacoes
-      .de(cliente)
-      .obterTodos(ordenar('dataAvaliacao', 'desc'))
-      .pipe(
-        map((avaliacoes) =>
-          avaliacoes.map((avaliacao) => ({
-            ...avaliacao,
-            profissional$: this.profissionais.obterProfissional(avaliacao.profissional),
-          })),
-        ),
-        shareReplay({ bufferSize: 1, refCount: true }),
-      );
   }
 
   /**
@@ -168,6 +237,30 @@ export class ClientesService {
     await this.clientes
       .em(estabelecimento)
       .salvar({ ...Object.fromEntries(campos), usuario: id }, { silencioso: true });
+  }
+
+  private juntarOpcoes(estabelecimento: Id): Observable<OpcaoCliente[]> {
+    return this.consultaOpcoesCliente(estabelecimento).pipe(
+      map((primeiro) => Math.max(primeiro?.particoes ?? 1, 1)),
+      distinctUntilChanged(),
+      switchMap((particoes) =>
+        combineLatest(
+          Array.from({ length: particoes }, (_, i) => this.lerOpcoes(estabelecimento, i)),
+        ),
+      ),
+      map((partes) => partes.flat()),
+    );
+  }
+
+  @Memoizar()
+  private lerOpcoes(estabelecimento: Id, particao: number): Observable<OpcaoCliente[]> {
+    return combineLatest([
+      this.consultaOpcoesCliente(estabelecimento, particao).pipe(map(parseServerOptions)),
+      this.profissionais.possuiPermissao(PermissoesProfissional.clientesPodeVisualizarTelefone),
+    ]).pipe(
+      map(([opcoes, comTelefone]) => (comTelefone ? opcoes : opcoes.map(semTelefone))),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
   }
 }
 

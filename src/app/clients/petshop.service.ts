@@ -1,44 +1,109 @@
 import { inject, Injectable } from '@angular/core';
-import { of, switchMap, type Observable } from 'rxjs';
-import { onde } from '../core/data/query';
-import { RecordService } from '../core/data/record-service';
+import { filter, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
+import { onde, ordenar } from '../core/data/query';
+import { RecordService, type Editado } from '../core/data/record-service';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
-import type { Pet } from './pet.model';
+import type { ControleAnimal, Pet } from './pet.model';
 
 type Id = string | null | undefined;
 
-/** The pets of the current establishment's clients. */
+/** The pets of the current establishment's clients, and what was done for their health. */
 @Injectable({ providedIn: 'root' })
 export class PetshopService {
+  private readonly bancoDados = inject(BancoDadosService);
   private readonly permissoes = inject(PermissoesService);
 
   private readonly pets = new RecordService<Pet>('pets', {
     ordem: compararPor('nome', 'raca'),
-    opcao: opcaoPet,
     imagens: ['foto'],
     manter: 'tudo',
   });
+  private readonly controles = new RecordService<ControleAnimal>('pets/:pet/controleAnimal');
+
+  readonly estabelecimento$ = this.permissoes.estabelecimento$.pipe(filter((id) => !!id));
+  /** Profile of the signed-in person. */
+  readonly usuario$ = this.permissoes.idUsuario$;
+
+  /** All of them, or those that a client looks after. */
+  @Memoizar()
+  obterPets(responsavel?: Id): Observable<Pet[]> {
+    return responsavel
+      ? this.pets.obterTodos(onde('responsaveis', 'array-contains', responsavel))
+      : this.pets.obterTodos();
+  }
+
+  @Memoizar()
+  obterOpcoesPets(responsavel?: Id): Observable<Opcao[]> {
+    return this.obterPets(responsavel).pipe(
+      map((pets) => pets.map(opcaoPet)),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** Those of the signed-in person; null while nobody is signed in. */
+  @Memoizar()
+  obterMeusPets(): Observable<Pet[] | null> {
+    return this.usuario$.pipe(
+      switchMap((usuario) => (usuario ? this.obterPets(usuario) : of(null))),
+    );
+  }
+
+  @Memoizar()
+  obterOpcoesMeusPets(): Observable<Opcao[] | null> {
+    return this.usuario$.pipe(
+      switchMap((usuario) => (usuario ? this.obterOpcoesPets(usuario) : of(null))),
+    );
+  }
 
   obterPet(id: Id): Observable<Pet | null> {
     return this.pets.obter(id);
   }
 
   @Memoizar()
-  obterOpcoesPets(responsavel?: Id): Observable<Opcao[]> {
-    return responsavel
-      ? this.pets.obterOpcoes(onde('responsaveis', 'array-contains', responsavel))
-      : this.pets.obterOpcoes();
+  obterOpcaoPet(id: Id): Observable<Opcao | null> {
+    return this.obterPet(id).pipe(map((pet) => pet && opcaoPet(pet)));
   }
 
-  /** Those of the signed-in person; null while nobody is signed in. */
+  opcaoPet(pet: Pet | null | undefined): Opcao | null {
+    return pet ? opcaoPet(pet) : null;
+  }
+
+  /** A new pet without anybody to look after it is the signed-in person's own. Gives its id, or null when not saved. */
+  async salvarPet(pet: Editado<Pet>): Promise<string | null> {
+    const semResponsavel = pet.id ? pet.responsaveis?.length === 0 : !pet.responsaveis?.length;
+    const usuario = semResponsavel && (await this.permissoes.obterIdUsuarioLogin());
+    const salvo = await this.pets.salvar({ ...pet, ...(usuario && { responsaveis: [usuario] }) });
+    return salvo?.id ?? null;
+  }
+
+  adicionarRemoverResponsavel(pet: string, cliente: string, adicionar = true) {
+    const responsaveis = adicionar
+      ? this.bancoDados.comItem(cliente)
+      : this.bancoDados.semItem(cliente);
+    return this.pets.atualizar(pet, { responsaveis });
+  }
+
+  /** The latest first; null without a pet. */
   @Memoizar()
-  obterOpcoesMeusPets(): Observable<Opcao[] | null> {
-    return this.permissoes.idUsuario$.pipe(
-      switchMap((usuario) => (usuario ? this.obterOpcoesPets(usuario) : of(null))),
-    );
+  obterRegistrosControleAnimal(pet: Id): Observable<ControleAnimal[] | null> {
+    return pet ? this.controles.de(pet).obterTodos(ordenar('data', 'desc')) : of(null);
+  }
+
+  obterControleAnimal(pet: Id, id: Id): Observable<ControleAnimal | null> {
+    return this.controles.de(pet).obter(id);
+  }
+
+  async salvarControleAnimal(pet: string, controle: Editado<ControleAnimal>) {
+    const autor = controle.id ? {} : { usuario: await this.permissoes.obterIdUsuarioLogin() };
+    return this.controles.de(pet).salvar({ ...controle, ...autor });
+  }
+
+  excluirControleAnimal(pet: string, id: string) {
+    return this.controles.de(pet).excluir(id);
   }
 }
 

@@ -1,19 +1,40 @@
-import { Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { inject, Injectable } from '@angular/core';
+import { BehaviorSubject, type Observable } from 'rxjs';
+import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
+import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar } from '../core/data/query';
-import { RecordService } from '../core/data/record-service';
+import { RecordService, type Editado } from '../core/data/record-service';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
-import type { Prontuario } from './prontuario.model';
+import type { Opcao } from '../core/utils/opcao.model';
+import { ImagensClinicasService, type ComImagens } from './imagens-clinicas.service';
+import type { ModeloProntuario, Prontuario } from './prontuario.model';
+import { ESPERA_RESUMO, type RegistrosPorMes } from './registros-por-mes.rules';
 
 type Id = string | null | undefined;
 
 const LIMITE_CLIENTE = 50;
 
-/** The service records of the current establishment. */
+/** What was done at the current establishment's appointments, and the texts that such records begin with. */
 @Injectable({ providedIn: 'root' })
 export class ProntuariosService {
-  private readonly prontuarios = new RecordService<Prontuario>('prontuariosAtendimento');
+  private readonly api = inject(ApiEstabelecimentoService);
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly imagens = inject(ImagensClinicasService);
+  private readonly permissoes = inject(PermissoesService);
 
+  private readonly prontuarios = new RecordService<Prontuario>('prontuariosAtendimento');
+  private readonly modelos = new RecordService<ModeloProntuario>('modelosProntuariosAtendimento', {
+    ordem: compararPor('nome'),
+    opcao: ({ id, nome, descricao }) => ({ valor: id, label: nome, extras: { descricao } }),
+  });
+
+  readonly e$ = this.permissoes.estabelecimento$;
+  /** Asks whoever shows the summary by month to read it again. */
+  readonly atualizar$ = new BehaviorSubject<unknown>(null);
+
+  /** @param id of the booking */
   obterProntuario(id: Id): Observable<Prontuario | null> {
     return this.prontuarios.obter(id);
   }
@@ -26,5 +47,58 @@ export class ProntuariosService {
       ordenar('data', 'desc'),
       limitar(LIMITE_CLIENTE),
     );
+  }
+
+  /**
+   * Replaces the whole record of a booking, whose id it has. Rejects when a picture could not be taken; nothing is
+   * written then.
+   */
+  async salvarProntuario({ imagens, ...prontuario }: ComImagens<Prontuario>) {
+    const id = prontuario.id || this.bancoDados.gerarNovoId();
+    const usuario = prontuario.usuario || (await this.permissoes.obterIdUsuarioLogin());
+    const guardadas = await this.imagens.guardar(`prontuariosAtendimento/${id}`, imagens);
+    this.atualizarResumo();
+    return this.prontuarios.substituir(id, {
+      ...prontuario,
+      ...{ id, usuario, data: prontuario.data ?? this.bancoDados.dataServidor() },
+      imagens: guardadas ?? null,
+    });
+  }
+
+  excluirProntuario(id: string) {
+    this.atualizarResumo();
+    return this.prontuarios.excluir(id);
+  }
+
+  /** Null when the server could not answer, and while nobody is signed in. */
+  consultarProntuariosMeses(cliente: Id): Observable<RegistrosPorMes | null> {
+    return this.api.consultar<RegistrosPorMes>('/prontuarios', {
+      parametros: [cliente],
+      estabelecimento$: this.e$,
+    });
+  }
+
+  obterModelos(): Observable<ModeloProntuario[]> {
+    return this.modelos.obterTodos();
+  }
+
+  obterOpcoesModelos(): Observable<Opcao[]> {
+    return this.modelos.obterOpcoes();
+  }
+
+  obterModelo(id: Id): Observable<ModeloProntuario | null> {
+    return this.modelos.obter(id);
+  }
+
+  salvarModelo(modelo: Editado<ModeloProntuario>) {
+    return this.modelos.salvar(modelo);
+  }
+
+  excluirModelo(id: string) {
+    return this.modelos.excluir(id);
+  }
+
+  private atualizarResumo(): void {
+    setTimeout(() => this.atualizar$.next(null), ESPERA_RESUMO);
   }
 }

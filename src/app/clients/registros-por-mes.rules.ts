@@ -1,5 +1,8 @@
 import { RegraExibicaoProntuariosAvaliacoes } from '../core/enums/agendamento';
 
+/** The server counts again within this time after a save or a deletion. */
+export const ESPERA_RESUMO = 10_000;
+
 /** How many records or assessments a client has in each month, the newest first; counted by the server. */
 export interface RegistrosPorMes {
   quantidade: number;
