@@ -157,7 +157,104 @@ test('the same booking sent fifty times is one booking, and every call succeeds'
   // Under another id the agenda would still have room, but the customer has this visit already.
   expect((await book(client, { ...value, id: 'outro' })).status).toBe(400);
   // Nobody else learns or changes anything by the id.
-  expect((await book(await person(), value)).status).toBe(400);
+  const stranger = await book(await person(), value);
+  expect([stranger.status, message(stranger)]).toEqual([400, expect.not.stringMatching(/09:00/)]);
+});
+
+test('another choice under the same id is refused, and the booking that exists is named', async () => {
+  const client = await person();
+  const { form, bookings, path, day } = await shop({}, (p) => ({
+    set: `${p}/pets/rex`,
+    value: { responsaveis: [client.id] },
+  }));
+  const value = {
+    ...form('p', '09:00', ['corte'], 'a'),
+    termosServicos: { dataAceitacao: '2026-01-01T12:00:00.000Z' },
+  };
+  expect((await book(client, value)).status).toBe(200);
+  const stored = bookings();
+  // Accepted anew with each press.
+  expect((await book(client, { ...value, termosServicos: null })).status).toBe(200);
+
+  const others: Data[] = [
+    form('p', '10:00', ['corte'], 'a'),
+    form('p', '09:00', ['corte'], 'b'),
+    form('p', '09:00', ['barba'], 'b'),
+    { ...value, data: addDays(day, 1) },
+    { ...value, pet: { valor: 'rex', label: 'Rex' } },
+    { ...value, extras: { nomePessoa: 'Bia' } },
+  ];
+  for (const other of others) {
+    expect(message(await book(client, other))).toMatch(/pedido anterior foi recebido: .* às 09:00/);
+  }
+  expect(bookings()).toEqual(stored);
+
+  await back.db.commit([{ update: `${path}/agendamentos/p`, value: { situacao: 'Cancelado' } }]);
+  expect((await book(client, value)).status).toBe(400);
+});
+
+test('who did not choose the agenda gets another one that is free at the same time', async () => {
+  const { form, bookings, path } = await shop({}, (p) => ({
+    update: `${p}/agenda/b`,
+    value: { cidade: 'x' },
+  }));
+  const value = form('1', '09:00');
+  expect((value['horario'] as { extras: Data }).extras['agendas']).toEqual(['a']);
+  expect((await book(await person(), value)).status).toBe(200);
+  // In another city it is no substitute.
+  expect((await book(await person(), { ...value, id: '2' })).status).toBe(400);
+  await back.db.commit([{ update: `${path}/agenda/b`, value: { cidade: null } }]);
+  const client = await person();
+  expect((await book(client, { ...value, id: '2' })).status).toBe(200);
+  expect((await book(client, { ...value, id: '2' })).status).toBe(200);
+  expect(bookings().map(({ agendas }) => agendas)).toEqual([['a'], ['b']]);
+  expect((await book(await person(), { ...value, id: '3' })).status).toBe(400);
+});
+
+test('answers are stored as the services ask for them, and nothing else is', async () => {
+  const client = await person();
+  const { form, bookings } = await shop(
+    {},
+    ...['datahora', 'data', 'endereco'].map((tipo) => (p: string) => ({
+      set: `${p}/informativosServicos/${tipo}`,
+      value: { id: tipo, titulo: tipo, campoPreenchimento: true, tipo, ativo: true },
+    })),
+    (p) => ({
+      update: `${p}/servicos/corte`,
+      value: { informativos: ['datahora', 'data', 'endereco'] },
+    }),
+  );
+  const value = form('i', '09:00');
+  const nested = (levels: number) => {
+    let inner: unknown = 'x';
+    for (let i = 0; i < levels; i++) inner = i % 2 ? [inner] : { inner };
+    return inner;
+  };
+  const malformed = [
+    ...[[null], nested(1400), [nested(1400)], 'x', [{ id: 'data', valor: nested(1400) }]],
+    [{ id: 'datahora', valor: 'ontem' }],
+  ];
+  for (const informativos of malformed) {
+    expect((await book(client, { ...value, informativos })).status).toBe(400);
+  }
+  expect(bookings()).toEqual([]);
+
+  const endereco = { endereco: 'Rua A, 1', localizacao: { latitude: -29, longitude: -51 } };
+  const informativos = [
+    { id: 'datahora', valor: '2027-03-01T17:30:00.000Z', titulo: nested(1400) },
+    { id: 'data', valor: '2027-03-01' },
+    { id: 'endereco', valor: endereco },
+    { id: 'outra', valor: 'x' },
+  ];
+  expect((await book(client, { ...value, informativos })).status).toBe(200);
+  expect(bookings()[0]['informativos']).toEqual([
+    {
+      ...{ id: 'datahora', titulo: 'datahora', tipo: 'datahora', mostrar: false },
+      valor: new Date('2027-03-01T17:30:00Z'),
+    },
+    expect.objectContaining({ id: 'data', valor: '2027-03-01' }),
+    expect.objectContaining({ id: 'endereco', valor: endereco }),
+  ]);
 });
 
 test('two services on two agendas are booked as offered, and only while both are free', async () => {
@@ -195,6 +292,7 @@ test('refusals tell the customer why', async () => {
     [{ ...good, pacote: { valor: 'p', label: '' } }, /pacote/],
     [{ ...good, pet: { valor: 'rex', label: '' } }, /pet/],
     [{ ...good, id: '../../x' }, /incompletos/],
+    [{ ...good, id: '__x__' }, /incompletos/],
     [{ ...good, estabelecimento: 'nenhum' }, /não existe/],
     // Claims that the visit takes less time than its services need.
     [
@@ -231,7 +329,14 @@ test('refusals tell the customer why', async () => {
   ]);
   expect(message(await book(client, good))).toMatch(/Entre em contato/);
   await back.db.commit([
-    { set: `${path}/clientes/${client.id}`, value: { permiteAgendar: true } },
+    {
+      set: `${path}/clientes/${client.id}`,
+      value: { permiteAgendar: true, bloqueio: { ativo: true, mensagem: 'Fale conosco!' } },
+    },
+  ]);
+  expect(message(await book(client, good))).toBe('Fale conosco!');
+  await back.db.commit([
+    { update: `${path}/clientes/${client.id}`, value: { bloqueio: { ativo: false } } },
     { set: `${path}/config/termosServicos`, value: { tipo: 'Texto', texto: 'x' } },
     { update: path, value: { funcionalidades: ['Termos Uso / Serviços'] } },
   ]);
@@ -266,6 +371,7 @@ test('cashback is spent up to the balance, and points are earned by the programm
   const value = { ...form('c1', '09:00'), fidelizacao: { pontos: 9999 } };
   expect((await book(client, { ...value, valorPago: 12.51 })).status).toBe(400);
   expect((await book(client, { ...value, valorPago: -5 })).status).toBe(400);
+  expect((await book(client, { ...value, valorPago: 0.001 })).status).toBe(400);
   expect((await book(client, { ...value, valorPago: 12.5 })).status).toBe(200);
   expect(back.db.get(`${path}/agendamentos/c1`)).toMatchObject({ fidelizacao: { pontos: -12.5 } });
   expect((await book(client, { ...form('c2', '10:00'), valorPago: 1 })).status).toBe(400);
@@ -340,6 +446,14 @@ test('the third booking waits for the staff; cancelling frees the time while it 
   await back.db.commit([{ update: path, value: { mostrarBotaoCancelamento: 24 * 10 } }]);
   const late = form('5', '11:15', ['corte'], 'a');
   expect([(await book(client, late)).status, (await cancel('5')).status]).toEqual([200, 400]);
+  // Nor by saying no to what nobody has asked.
+  expect((await presence('5', declined)).status).toBe(400);
+  const question = { usuario: client.id, estabelecimento: e, info: { id: '5' } };
+  const tipo = 'Confirmação de Presença Agendamento';
+  await back.db.commit([
+    { set: '/notificacoes/metodos/aplicativo/q', value: { id: 'q', tipo, ...question } },
+  ]);
+  expect((await presence('5', declined)).status).toBe(200);
   expect(stored('5')['data']).toBe(day);
 });
 

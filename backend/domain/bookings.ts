@@ -5,11 +5,15 @@ import { TipoNotificacao } from '../../src/app/core/enums/notificacao';
 import type { Estabelecimento } from '../../src/app/core/establishment/estabelecimento.model';
 import { configPadraoAgendamentos } from '../../src/app/core/establishment/estabelecimento.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import { historicoComAtual } from '../../src/app/scheduling/agendamentos.rules';
+import { clienteEsperado, podeCancelar } from '../../src/app/scheduling/cancelamento.rules';
+import { atendePedido } from '../../src/app/scheduling/pedido.rules';
 import type { Change, Data, Documents, Write } from '../types';
+import { readRequest } from './booking-request';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
 import { type Clock, clockOf } from './clock';
-import { checkedBooking, EXPECTED } from './new-booking';
-import { notify, staffOfAgendas } from './notifications';
+import { checkedBooking } from './new-booking';
+import { notify, staffOfAgendas, type Notification } from './notifications';
 import { on } from './on';
 import { callerProfile, staffProfile } from './rights';
 
@@ -31,8 +35,6 @@ export const triggers = [
     });
   }),
 ];
-
-const HOUR = 60 * 60 * 1000;
 
 function derivedFields(
   { before, after }: Change,
@@ -67,12 +69,20 @@ async function realizarAgendamento(params: Data, call: Call): Promise<void> {
   const establishment = establishmentOf(params['estabelecimento'], db);
   const path = `/estabelecimentos/${establishment.id}/agendamentos/${documentId(params['id'])}`;
 
+  const request = readRequest(params);
   const existing = db.get<Agendamento>(path);
-  // The answer to the first call was lost: the booking is made, and safe once this resolves.
-  if (existing?.usuario === usuario) return db.commit([]);
-  if (existing) throw new ErroNegocio('Não foi possível realizar o agendamento, tente novamente!');
+  if (existing && existing.usuario !== usuario) {
+    throw new ErroNegocio('Não foi possível realizar o agendamento, tente novamente!');
+  }
+  if (existing) {
+    // The answer to the first call was lost: the booking is made, and safe once this resolves.
+    if (clienteEsperado(existing) && atendePedido(existing, request)) return db.commit([]);
+    throw new ErroNegocio(
+      `O seu pedido anterior foi recebido: ${when(existing)}. Confira este horário antes de marcar outro!`,
+    );
+  }
 
-  const booking = checkedBooking(params, usuario, establishment, db);
+  const booking = checkedBooking(request, usuario, establishment, db);
   await db.commit([
     { set: path, value: { ...booking, id: params['id'] } },
     ...tellStaff(TipoNotificacao.NovoAgendamento, booking, String(params['id']), usuario, db),
@@ -83,20 +93,16 @@ async function cancelarAgendamento(params: Data, call: Call): Promise<void> {
   const { booking, establishment, usuario } = ownBooking(params, call);
   // Pressed twice, or asked again after the answer was lost.
   if (booking.situacao === SituacoesAgendamento.Cancelado) return call.db.commit([]);
-  const { mostrarBotaoCancelamento: setting } = establishment;
-  const hours = setting === true ? 6 : Number(setting);
-  const start = booking.dataHoraInicio as unknown as Date;
-  const allowed =
-    EXPECTED.includes(booking.situacao) &&
-    !booking.dataConfirmacaoPresenca &&
-    hours > 0 &&
-    start.getTime() > Date.now() + hours * HOUR;
-  if (!allowed) {
-    throw new ErroNegocio(
-      'Este horário não pode mais ser cancelado pelo aplicativo, fale com o estabelecimento!',
-    );
-  }
+  checkCancellable(booking, establishment);
   await cancel(booking, {}, establishment, usuario, call.db);
+}
+
+function checkCancellable(booking: Agendamento, establishment: Estabelecimento): void {
+  const allowed = podeCancelar(establishment, booking, new Date());
+  if (allowed && allowed.habilitado) return;
+  throw new ErroNegocio(
+    'Este horário não pode mais ser cancelado pelo aplicativo, fale com o estabelecimento!',
+  );
 }
 
 /** The client's answer to "will you be there?". */
@@ -106,7 +112,7 @@ async function atualizarAgendamentoConfirmacaoPresenca(params: Data, call: Call)
   const declines = params['situacao'] === SituacoesAgendamento.Cancelado;
   const dataConfirmacaoPresenca = new Date();
   if (declines && booking.situacao === SituacoesAgendamento.Cancelado) return db.commit([]);
-  if (!EXPECTED.includes(booking.situacao)) {
+  if (!clienteEsperado(booking)) {
     throw new ErroNegocio('Este horário não está mais marcado!');
   }
   if (declines) {
@@ -114,12 +120,25 @@ async function atualizarAgendamentoConfirmacaoPresenca(params: Data, call: Call)
     if ((booking.dataHoraInicio as unknown as Date) <= dataConfirmacaoPresenca) {
       throw new ErroNegocio('Este horário já passou, fale com o estabelecimento!');
     }
+    // Who was asked may say no at any time; else it is a cancellation like any other.
+    if (!wasAsked(booking, usuario, db)) checkCancellable(booking, establishment);
     const motivoCancelamento = String(params['motivoCancelamento'] ?? '') || null;
     const answer = { dataConfirmacaoPresenca, motivoCancelamento };
     return cancel(booking, answer, establishment, usuario, db);
   }
   await db.commit([{ update: pathOf(booking), value: { dataConfirmacaoPresenca } }]);
 }
+
+const wasAsked = ({ id, estabelecimento }: Agendamento, usuario: string, db: Documents): boolean =>
+  db
+    .list<Notification>(
+      '/notificacoes/metodos/aplicativo',
+      ['usuario', '==', usuario],
+      ['tipo', '==', TipoNotificacao.ConfirmacaoPresencaAgendamento],
+    )
+    .some(
+      (question) => question.estabelecimento === estabelecimento && question.info?.['id'] === id,
+    );
 
 function cancel(
   booking: Agendamento,
@@ -129,16 +148,13 @@ function cancel(
   db: Documents,
 ): Promise<void> {
   const now = new Date();
-  const { situacao, dataSituacao, historicoSituacoes } = booking;
   const keepsHistory = establishment.funcionalidades?.includes(
     Funcionalidades.agendamentosHistoricoSituacoes,
   );
   const value = {
     ...fields,
     ...{ situacao: SituacoesAgendamento.Cancelado, dataSituacao: now, dataAlteracaoCliente: now },
-    ...(keepsHistory && {
-      historicoSituacoes: [{ situacao, data: dataSituacao ?? null }, ...(historicoSituacoes ?? [])],
-    }),
+    ...(keepsHistory && { historicoSituacoes: historicoComAtual(booking) }),
   };
   return db.commit([
     { update: pathOf(booking), value },
@@ -163,14 +179,13 @@ function tellStaff(
   caller: string,
   db: Documents,
 ): Write[] {
-  const { estabelecimento: e, usuario, cliente, data, inicio, servicos, agendas } = booking;
+  const { estabelecimento: e, usuario, cliente, servicos, agendas } = booking;
   const path = `/estabelecimentos/${e}`;
   const name = (document: string) => db.get<{ nome?: string }>(document)?.nome;
   const client = usuario
     ? (name(`${path}/clientes/${usuario}`) ?? name(`/usuarios/${usuario}`))
     : cliente?.nome;
   const done = (servicos ?? []).map((service) => name(`${path}/servicos/${service}`));
-  const when = `${data.slice(8)}/${data.slice(5, 7)} às ${inicio}`;
   const cancelled = tipo === TipoNotificacao.AgendamentoCancelado;
   return staffOfAgendas(e, agendas ?? [], db)
     .filter((member) => member.usuario !== caller)
@@ -180,7 +195,9 @@ function tellStaff(
         {
           tipo,
           titulo: cancelled ? 'Agendamento cancelado' : 'Novo agendamento',
-          conteudo: [client, done.filter(Boolean).join(', '), when].filter(Boolean).join(' - '),
+          conteudo: [client, done.filter(Boolean).join(', '), when(booking)]
+            .filter(Boolean)
+            .join(' - '),
           estabelecimento: e,
           info: { id, ...(agenda && { agenda }) },
         },
@@ -209,6 +226,9 @@ function establishmentOf(id: unknown, db: Documents): Estabelecimento {
   if (!establishment) throw new ErroNegocio('Este estabelecimento não existe!');
   return { ...establishment, id: String(id) };
 }
+
+const when = ({ data, inicio }: Pick<Agendamento, 'data' | 'inicio'>) =>
+  `${data.slice(8)}/${data.slice(5, 7)} às ${inicio}`;
 
 const pathOf = ({ estabelecimento, id }: Pick<Agendamento, 'estabelecimento' | 'id'>) =>
   `/estabelecimentos/${estabelecimento}/agendamentos/${id}`;

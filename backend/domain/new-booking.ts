@@ -1,5 +1,6 @@
+import type { Cliente } from '../../src/app/clients/cliente.model';
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
-import { Funcionalidades, MostrarBotaoAgendeAgora } from '../../src/app/core/enums/estabelecimento';
+import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento, TipoLancamento } from '../../src/app/core/enums/financeiro';
 import type { Agenda } from '../../src/app/core/establishment/agenda.model';
 import { fatorHorarios } from '../../src/app/core/establishment/agenda.rules';
@@ -7,37 +8,36 @@ import type { Estabelecimento } from '../../src/app/core/establishment/estabelec
 import type { OpcaoServico } from '../../src/app/core/establishment/servico.model';
 import { filtrarOpcoesServicos } from '../../src/app/core/establishment/servico.rules';
 import { somarDuracao } from '../../src/app/core/format/durations';
-import type { Opcao } from '../../src/app/core/utils/opcao.model';
-import { obterTodasOpcoes } from '../../src/app/core/utils/opcoes';
-import type { Agendamento, EtapaAgendamento } from '../../src/app/scheduling/agendamento.model';
+import { arredondarReais } from '../../src/app/core/format/money';
+import { isNull, obterTodasOpcoes } from '../../src/app/core/utils/opcoes';
+import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import { clienteEsperado } from '../../src/app/scheduling/cancelamento.rules';
 import type {
   DiaAgenda,
   ExtrasHorario,
   HorarioAgenda,
-  OpcaoHorario,
   ServicoEscolhido,
 } from '../../src/app/scheduling/horario.model';
+import {
+  informativosDosServicos,
+  responderInformativo,
+  TIPO_MOMENTO,
+} from '../../src/app/scheduling/informativos.rules';
+import { limiteAntecedencia, podeAgendar } from '../../src/app/scheduling/pedido.rules';
 import { agendasConsideradas, buscarHorarios } from '../../src/app/scheduling/slots.rules';
 import {
   somarPontosFidelizacao,
   somarValor,
 } from '../../src/app/scheduling/valores-agendamento.rules';
-import type { Data, Documents } from '../types';
+import type { Documents } from '../types';
+import type { BookingRequest, Stage } from './booking-request';
 import { documentId, ErroNegocio } from './call';
 import { clockOf, type Clock } from './clock';
 import { programme, spendable } from './loyalty';
 
-/** Situations in which the client still expects to come. */
-export const EXPECTED: string[] = [
-  SituacoesAgendamento.Confirmado,
-  SituacoesAgendamento.AguardandoConfirmacao,
-];
-
-const HOUR = 60 * 60 * 1000;
-
 /** What is stored of a customer's request. Everything that the app shows or refuses is looked at again here. */
 export function checkedBooking(
-  params: Data,
+  request: BookingRequest,
   usuario: string,
   establishment: Estabelecimento,
   db: Documents,
@@ -45,24 +45,23 @@ export function checkedBooking(
   const { id: e } = establishment;
   const clock = clockOf(establishment);
   checkClient(usuario, establishment, db);
-  const pacote = optionValue(params['pacote']);
-  const servicos = chosenServices(params['servicos'], pacote !== null, e, db);
+  const pacote = request.pacote?.valor ?? null;
+  const servicos = chosenServices(request.servicos, pacote !== null, e, db);
   if (pacote) checkPackage(pacote, usuario, servicos, e, db);
 
-  const { valor: inicio, extras: sent } = (params['horario'] ?? {}) as Partial<OpcaoHorario>;
-  const data = String(params['data']);
-  const start = /^\d{4}-\d\d-\d\d$/.test(data) ? clock.moment(data, inicio) : null;
-  if (!start || !inicio || !sent) throw new ErroNegocio('Escolha o dia e o horário!');
-  const notice = (establishment.horasAntecedenciaAgendamento ?? 0) * HOUR;
-  if (start.getTime() <= clock.now.getTime() + notice) {
+  const data = request.data ?? '';
+  const inicio = request.horario?.valor ?? '';
+  const start = /^\d{4}-\d\d-\d\d$/.test(data) && inicio ? clock.moment(data, inicio) : null;
+  if (!start) throw new ErroNegocio('Escolha o dia e o horário!');
+  if (start <= limiteAntecedencia(clock.now, establishment.horasAntecedenciaAgendamento)) {
     throw new ErroNegocio('Este horário está muito próximo ou já passou, escolha outro horário!');
   }
-  const visit = freeVisit({ data, inicio, sent, servicos }, establishment, db);
+  const visit = freeVisit({ data, inicio, servicos }, request.visita, establishment, db);
   if (!visit) {
     throw new ErroNegocio('Este horário não está mais disponível, escolha outro horário!');
   }
 
-  const extras = (params['extras'] ?? {}) as { nomePessoa?: string };
+  const nomePessoa = request.extras?.nomePessoa;
   const booking = {
     estabelecimento: e,
     usuario,
@@ -70,8 +69,8 @@ export function checkedBooking(
     inicio,
     agendas: visit.agendas,
     servicos: servicos.map(({ valor }) => valor),
-    pet: ownPet(params['pet'], usuario, e, db),
-    extras: extras.nomePessoa ? { nomePessoa: String(extras.nomePessoa) } : null,
+    pet: ownPet(request.pet?.valor, usuario, e, db),
+    extras: nomePessoa ? { nomePessoa } : null,
   };
   const { future, repeated } = otherBookings(booking, clock, db);
   // Agendas and classes that take several clients at once would book it again.
@@ -86,10 +85,10 @@ export function checkedBooking(
     ...booking,
     ...{ termino: visit.termino, duracao: visit.duracao, duracaoCliente: visit.duracaoCliente },
     etapas: visit.etapas,
-    informativos: (params['informativos'] ?? null) as Agendamento['informativos'],
-    termosServicos: checkedTerms(params['termosServicos'], establishment, db),
+    informativos: checkedAnswers(request.informativos, servicos),
+    termosServicos: checkedTerms(request.termosServicos, establishment, db),
     pacote,
-    ...checkedValues(params['valorPago'], servicos, pacote !== null, usuario, e, db),
+    ...checkedValues(request.valorPago, servicos, pacote !== null, usuario, e, db),
     ...{ situacao, dataSituacao: now },
     ...{ situacaoPagamento: SituacoesPagamento.Pendente, dataSituacaoPagamento: now },
     ...{ dataCadastro: now, dataAlteracaoCliente: now },
@@ -97,23 +96,18 @@ export function checkedBooking(
 }
 
 function checkClient(usuario: string, establishment: Estabelecimento, db: Documents): void {
-  const { id, mostrarBotaoAgendeAgora } = establishment;
-  if (
-    (mostrarBotaoAgendeAgora || MostrarBotaoAgendeAgora.Todos) === MostrarBotaoAgendeAgora.Todos
-  ) {
-    return;
-  }
-  const client = db.get<{ permiteAgendar?: boolean }>(
-    `/estabelecimentos/${id}/clientes/${usuario}`,
-  );
-  if (!client?.permiteAgendar) {
-    throw new ErroNegocio('Entre em contato com o estabelecimento para agendar um horário!');
+  const client = db.get<Cliente>(`/estabelecimentos/${establishment.id}/clientes/${usuario}`);
+  const { ativo, mensagem } = client?.bloqueio ?? {};
+  if (ativo || !podeAgendar(establishment, client)) {
+    throw new ErroNegocio(
+      (ativo && mensagem) || 'Entre em contato com o estabelecimento para agendar um horário!',
+    );
   }
 }
 
 /** The offered services as they are now, whatever the app sent along, with the agendas that the customer chose. */
 function chosenServices(
-  sent: unknown,
+  chosen: ServicoEscolhido[],
   withPackage: boolean,
   e: string,
   db: Documents,
@@ -122,11 +116,10 @@ function chosenServices(
   const offered = obterTodasOpcoes(
     filtrarOpcoesServicos(JSON.parse(opcoes ?? '[]') as OpcaoServico[], { todos: withPackage }),
   );
-  const chosen = (Array.isArray(sent) ? sent : []) as ServicoEscolhido[];
   if (!chosen.length) throw new ErroNegocio('Escolha um ou mais serviços!');
   return chosen.map((one) => {
-    const service = offered.find(({ valor }) => valor === one?.valor);
-    const agenda = one?.extras?.agenda ?? service?.extras?.agenda;
+    const service = offered.find(({ valor }) => valor === one.valor);
+    const agenda = one.extras?.agenda ?? service?.extras?.agenda;
     if (!service?.extras || (agenda && !service.extras.agendas?.includes(agenda))) {
       throw new ErroNegocio('Um dos serviços não está mais disponível, escolha novamente!');
     }
@@ -137,45 +130,70 @@ function chosenServices(
 interface Wish {
   data: string;
   inicio: string;
-  sent: ExtrasHorario;
   servicos: ServicoEscolhido[];
 }
 
-/** The chosen visit, if it is still free: the search runs on the times that it takes, and must find it there again. */
-function freeVisit(wish: Wish, establishment: Estabelecimento, db: Documents) {
-  const { data, inicio, sent, servicos } = wish;
+/**
+ * The visit that was on offer, if it is still free: the search runs on the times that it takes, and must find it there
+ * again. Where somebody else has taken an agenda that the customer didn't choose, another one may do the same.
+ */
+function freeVisit(
+  wish: Wish,
+  offered: BookingRequest['visita'],
+  establishment: Estabelecimento,
+  db: Documents,
+): ExtrasHorario | undefined {
+  const { data, inicio, servicos } = wish;
+  const path = (agenda: string) => `/estabelecimentos/${establishment.id}/agenda/${agenda}`;
+  const days = agendasConsideradas(servicos).map((id) => {
+    const agenda = db.get<Agenda>(path(id));
+    const day = db.get<DiaAgenda>(`${path(id)}/dias/${data}`);
+    const horarios = JSON.parse(day?.horarios ?? '[]') as HorarioAgenda[];
+    return {
+      id,
+      cidade: agenda?.cidade ?? null,
+      fator: fatorHorarios(agenda, establishment),
+      horarios,
+    };
+  });
+  const search = (isOpen: (day: (typeof days)[number], time: string) => boolean) => {
+    const open = days.map((day) => [
+      day.id,
+      { ...day, horarios: day.horarios.filter(({ horario }) => isOpen(day, horario)) },
+    ]);
+    return buscarHorarios(servicos, Object.fromEntries(open)).find(({ valor }) => valor === inicio)
+      ?.extras;
+  };
+
   const duracao = servicos.reduce(
     (sum, { extras }) => somarDuracao(sum, extras!.duracao!),
     '00:00',
   );
   const whole = { inicio, termino: somarDuracao(inicio, duracao) };
-  const stages = listOf(sent.etapas);
-  const taken: Pick<EtapaAgendamento, 'agenda' | 'inicio' | 'termino'>[] = stages.length
-    ? stages
-    : listOf(sent.agendas).map((agenda) => ({ ...whole, agenda }));
-  const inside = (agenda: string, { horario }: HorarioAgenda) =>
+  const taken: Omit<Stage, 'id'>[] = offered.etapas.length
+    ? offered.etapas
+    : offered.agendas.map((agenda) => ({ ...whole, agenda }));
+  const same = search(({ id }, time) =>
     taken.some(
-      (one) =>
-        one.agenda === agenda &&
-        one.inicio <= horario &&
-        (horario < one.termino || one.termino === '00:00'),
-    );
+      ({ agenda, inicio: from, termino: to }) =>
+        agenda === id && from <= time && (time < to || to === '00:00'),
+    ),
+  );
+  if (same) return same;
 
-  const agendas = agendasConsideradas(servicos).map((id) => {
-    const path = `/estabelecimentos/${establishment.id}/agenda/${id}`;
-    const day = db.get<DiaAgenda>(`${path}/dias/${data}`);
-    const free = JSON.parse(day?.horarios ?? '[]') as HorarioAgenda[];
-    return [
-      id,
-      {
-        fator: fatorHorarios(db.get<Agenda>(path), establishment),
-        horarios: free.filter((slot) => inside(id, slot)),
-      },
-    ] as const;
-  });
-  return buscarHorarios(servicos, Object.fromEntries(agendas)).find(({ valor }) => valor === inicio)
-    ?.extras;
+  const cities = days.filter(({ id }) => taken.some(({ agenda }) => agenda === id));
+  const other = search(
+    ({ cidade }, time) => time >= inicio && cities.some((day) => day.cidade === cidade),
+  );
+  const alike =
+    other?.termino === offered.termino &&
+    (!offered.etapas.length || courseOf(other.etapas) === courseOf(offered.etapas));
+  return alike ? other : undefined;
 }
+
+/** What is done when, whoever does it. */
+const courseOf = (stages: Stage[] | null) =>
+  [...new Set((stages ?? []).map(({ id, inicio }) => `${inicio} ${id}`))].join();
 
 /** How many visits the client has ahead, and whether this one is among them. */
 function otherBookings(
@@ -194,15 +212,14 @@ function otherBookings(
       ['usuario', '==', booking.usuario],
       ['dataHoraInicio', '>', clock.now],
     )
-    .filter(({ situacao }) => EXPECTED.includes(situacao));
+    .filter(clienteEsperado);
   return {
     future: ahead.filter(({ situacao }) => situacao === SituacoesAgendamento.Confirmado).length,
     repeated: ahead.some((other) => key(other) === key(booking)),
   };
 }
 
-function ownPet(option: unknown, usuario: string, e: string, db: Documents): string | null {
-  const id = optionValue(option);
+function ownPet(id: string | undefined, usuario: string, e: string, db: Documents): string | null {
   if (!id) return null;
   const pet = db.get<{ responsaveis?: string[] }>(`/estabelecimentos/${e}/pets/${documentId(id)}`);
   if (!pet?.responsaveis?.includes(usuario)) {
@@ -237,7 +254,7 @@ function checkPackage(
 
 /** Prices, points and cashback come from here: a call may claim anything. */
 function checkedValues(
-  cashback: unknown,
+  cashback: number | null,
   servicos: ServicoEscolhido[],
   withPackage: boolean,
   usuario: string,
@@ -245,7 +262,7 @@ function checkedValues(
   db: Documents,
 ) {
   const valor = somarValor(servicos, withPackage);
-  const valorPago = typeof cashback === 'number' && cashback !== 0 ? cashback : null;
+  const valorPago = cashback ? arredondarReais(cashback) : null;
   if (valorPago !== null) {
     const allowed = Math.min(spendable(e, usuario, db), valor ?? 0);
     if (!(valorPago > 0 && valorPago <= allowed)) {
@@ -257,23 +274,39 @@ function checkedValues(
   return { valor, valorPago, fidelizacao: loyalty && pontos ? { pontos } : null };
 }
 
-function checkedTerms(accepted: unknown, establishment: Estabelecimento, db: Documents) {
+/** Answers to what the services ask; a kind that names a moment is stored as one. */
+function checkedAnswers(
+  given: BookingRequest['informativos'],
+  servicos: ServicoEscolhido[],
+): Agendamento['informativos'] {
+  const answers = (informativosDosServicos(servicos) ?? []).flatMap((question) => {
+    const answer = given.find(({ id }) => id === question.id);
+    if (!answer) return [];
+    const { valor } = answer;
+    if (question.tipo !== TIPO_MOMENTO || isNull(valor)) {
+      return responderInformativo(question, valor);
+    }
+    const moment = new Date(String(valor));
+    if (Number.isNaN(moment.getTime())) {
+      throw new ErroNegocio(`Confira a data e o horário: '${question.titulo}'`);
+    }
+    return responderInformativo(question, moment);
+  });
+  return answers.length ? answers : null;
+}
+
+function checkedTerms(
+  { dataAceitacao, device, localizacao }: BookingRequest['termosServicos'],
+  establishment: Estabelecimento,
+  db: Documents,
+) {
   const asked =
     establishment.funcionalidades?.includes(Funcionalidades.termosServicos) &&
     db.get(`/estabelecimentos/${establishment.id}/config/termosServicos`);
   if (!asked) return null;
-  const { dataAceitacao, device, localizacao } = (accepted ?? {}) as Data;
-  const date = new Date(String(dataAceitacao));
+  const date = new Date(dataAceitacao);
   if (Number.isNaN(date.getTime())) {
     throw new ErroNegocio('Você precisa concordar com os termos e condições!');
   }
-  return { dataAceitacao: date, device: device ?? null, localizacao: localizacao ?? null };
-}
-
-const listOf = <T>(sent: T[] | null | undefined): T[] =>
-  Array.isArray(sent) ? sent.filter(Boolean) : [];
-
-function optionValue(option: unknown): string | null {
-  const value = (option as Opcao | null | undefined)?.valor ?? option;
-  return typeof value === 'string' && value ? value : null;
+  return { dataAceitacao: date, device: device || null, localizacao: localizacao || null };
 }

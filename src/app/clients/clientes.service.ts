@@ -14,7 +14,6 @@ import { BancoDadosService } from '../core/data/banco-dados.service';
 import { ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
-import { MostrarBotaoAgendeAgora } from '../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../core/enums/profissional';
 import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
@@ -25,6 +24,7 @@ import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
 import { isNull } from '../core/utils/opcoes';
 import type { RespostaInformativo } from '../scheduling/agendamento.model';
+import { podeAgendar } from '../scheduling/pedido.rules';
 import type { Cadastro } from '../shell/account/cadastro.model';
 import { AvaliacoesService } from './avaliacoes.service';
 import type { Cliente, OpcaoCliente } from './cliente.model';
@@ -170,17 +170,13 @@ export class ClientesService {
 
   /** Whether the signed-in person may book: everybody, or only whom the establishment has allowed to. */
   @Memoizar()
-  clientePodeAgendar({ mostrarBotaoAgendeAgora }: Estabelecimento): Observable<boolean> {
-    if (
-      (mostrarBotaoAgendeAgora || MostrarBotaoAgendeAgora.Todos) === MostrarBotaoAgendeAgora.Todos
-    ) {
-      return of(true);
-    }
+  clientePodeAgendar(estabelecimento: Estabelecimento): Observable<boolean> {
+    if (podeAgendar(estabelecimento, null)) return of(true);
     return this.permissoes.idUsuario$.pipe(
       filter((id) => !!id),
       distinctUntilChanged(),
       switchMap((id) => this.obterCliente(id)),
-      map((cliente) => !!cliente?.permiteAgendar),
+      map((cliente) => podeAgendar(estabelecimento, cliente)),
     );
   }
 

@@ -134,7 +134,9 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
 });
 
 it('asks whether the client will be there', async () => {
-  const { agendamentos, modais, ambiente, usuario, ler } = await montar();
+  const { agendamentos, modais, ambiente, usuario, ler } = await montar({
+    mostrarBotaoCancelamento: 6,
+  });
   await semear(ambiente, {
     [`${E}/agendamentos/1`]: {
       ...{ ...base, id: '1', usuario: usuario.id, data: dia(3), situacao: 'Confirmado' },

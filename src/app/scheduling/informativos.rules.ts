@@ -1,6 +1,10 @@
-import type { ValidatorFn } from '@angular/forms';
 import type { InformativoServico } from '../core/establishment/servico.model';
+import { timestampToDate } from '../core/format/timestamps';
 import type { RespostaInformativo } from './agendamento.model';
+import type { ServicoEscolhido } from './horario.model';
+
+/** Of an answer that is a moment; a day alone is a text. */
+export const TIPO_MOMENTO = 'datahora';
 
 /** Several services may ask the same. */
 export function informativosUnicos(
@@ -10,10 +14,21 @@ export function informativosUnicos(
   return (informativos ?? []).filter(({ id }) => !vistos.has(id) && vistos.add(id));
 }
 
+/** What the chosen services ask and tell; null for nothing. */
+export function informativosDosServicos(
+  servicos: readonly ServicoEscolhido[] | null | undefined,
+): InformativoServico[] | null {
+  const informativos = informativosUnicos(
+    (servicos ?? []).flatMap(({ extras }) => extras?.informativos ?? []),
+  );
+  return informativos.length ? informativos : null;
+}
+
 export function responderInformativo(
   { id, titulo, tipo, mostrarJuntoLabelServico }: InformativoServico,
-  valor: unknown,
+  dado: unknown,
 ): RespostaInformativo {
+  const valor = tipo === TIPO_MOMENTO ? (timestampToDate(dado) ?? dado) : dado;
   return { id, titulo, ...(tipo && { tipo }), mostrar: !!mostrarJuntoLabelServico, valor };
 }
 
@@ -21,11 +36,9 @@ export const exigeResposta = ({ campoPreenchimento, obrigatorio }: InformativoSe
   !!campoPreenchimento && !!obrigatorio;
 
 /** For the control that holds the answers: names every field that still has to be filled. */
-export function validarInformativosObrigatorios(
-  informativos: readonly InformativoServico[],
-): ValidatorFn {
+export function validarInformativosObrigatorios(informativos: readonly InformativoServico[]) {
   const obrigatorios = informativosUnicos(informativos).filter(exigeResposta);
-  return ({ value }) => {
+  return ({ value }: { value: unknown }) => {
     const respostas = (value ?? []) as RespostaInformativo[];
     const mensagem = obrigatorios
       .filter(({ id }) => !respostas.find((resposta) => resposta.id === id)?.valor)

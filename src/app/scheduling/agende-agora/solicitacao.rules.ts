@@ -1,4 +1,4 @@
-import { addMinutes, format } from 'date-fns';
+import { format } from 'date-fns';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import type { InformativoServico, OpcaoServico } from '../../core/establishment/servico.model';
 import { naZona } from '../../core/time/zones';
@@ -6,7 +6,8 @@ import { diffObjetos } from '../../core/utils/diff-objetos';
 import { isNull, obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { EtapaAgendamento, RespostaInformativo } from '../agendamento.model';
 import type { DiaAgenda, OpcaoHorario, ServicoEscolhido } from '../horario.model';
-import { informativosUnicos, responderInformativo } from '../informativos.rules';
+import { responderInformativo } from '../informativos.rules';
+import { limiteAntecedencia } from '../pedido.rules';
 import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
 
 type Lista<T> = readonly T[] | null | undefined;
@@ -89,7 +90,6 @@ export function diasDisponiveis(dias: Lista<DiaAgenda>, servicos: Lista<string>)
 /**
  * The times that leave the establishment its notice.
  *
- * @param antecedencia in hours; 1.5 is an hour and a half
  * @param zona of the establishment, whose clock counts
  */
 export function horariosComAntecedencia(
@@ -99,8 +99,8 @@ export function horariosComAntecedencia(
   antecedencia: number | null | undefined,
   zona: string,
 ): OpcaoHorario[] {
-  const corte = addMinutes(agora, Math.round((antecedencia ?? 0) * 60));
-  const [dia, hora] = format(naZona(corte, zona), 'yyyy-MM-dd HH:mm').split(' ');
+  const limite = limiteAntecedencia(agora, antecedencia);
+  const [dia, hora] = format(naZona(limite, zona), 'yyyy-MM-dd HH:mm').split(' ');
   return horarios.filter(({ valor }) => data > dia || (data === dia && valor > hora));
 }
 
@@ -135,15 +135,6 @@ export const cashbackUtilizavel = (
 ): number => Math.max(0, Math.min(saldo ?? 0, valor ?? 0));
 
 // Questions of the services
-
-export function informativosDosServicos(
-  servicos: Lista<ServicoEscolhido>,
-): InformativoServico[] | null {
-  const informativos = informativosUnicos(
-    (servicos ?? []).flatMap(({ extras }) => extras?.informativos ?? []),
-  );
-  return informativos.length ? informativos : null;
-}
 
 /** The answers that the client's file already holds. */
 export function respostasDoCliente(

@@ -24,12 +24,12 @@ import { FormUtils } from '../../core/utils/form-utils';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { AgendamentosService } from '../agendamentos.service';
+import { podeCancelar } from '../cancelamento.rules';
 import { valorSemCashback } from '../valores-agendamento.rules';
 import { InfoAgendasComponent } from '../widgets/info-agendas.component';
 import { InfoConfirmacaoPresencaComponent } from '../widgets/info-confirmacao-presenca.component';
 import { InfoInformativosAgendamentoComponent } from '../widgets/info-informativos-agendamento.component';
 import { InfoServicosComponent } from '../widgets/info-servicos.component';
-import { podeCancelar } from './cancelamento.rules';
 
 const PAUSA = 50;
 

@@ -1,15 +1,19 @@
-import { SituacoesAgendamento } from '../../core/enums/agendamento';
-import type { Estabelecimento } from '../../core/establishment/estabelecimento.model';
-import type { Agendamento } from '../agendamento.model';
+import { SituacoesAgendamento } from '../core/enums/agendamento';
+import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
+import { timestampToDate } from '../core/format/timestamps';
+import type { Agendamento } from './agendamento.model';
 
 const HORA = 60 * 60 * 1000;
 const HORAS_PADRAO = 6;
 
-/** Situations in which the customer is still expected. */
-const CANCELAVEIS: SituacoesAgendamento[] = [
+const ESPERADAS: SituacoesAgendamento[] = [
   SituacoesAgendamento.Confirmado,
   SituacoesAgendamento.AguardandoConfirmacao,
 ];
+
+/** The client is still to come. */
+export const clienteEsperado = ({ situacao }: Pick<Agendamento, 'situacao'>): boolean =>
+  ESPERADAS.includes(situacao);
 
 export interface Cancelamento {
   /** There is still time. */
@@ -26,13 +30,9 @@ export function podeCancelar(
 ): Cancelamento | false {
   const antecedencia =
     mostrarBotaoCancelamento === true ? HORAS_PADRAO : Number(mostrarBotaoCancelamento) || 0;
-  if (
-    !antecedencia ||
-    agendamento.dataConfirmacaoPresenca ||
-    !CANCELAVEIS.includes(agendamento.situacao)
-  ) {
+  if (!antecedencia || agendamento.dataConfirmacaoPresenca || !clienteEsperado(agendamento)) {
     return false;
   }
-  const inicio = agendamento.dataHoraInicio?.toMillis() ?? 0;
+  const inicio = timestampToDate(agendamento.dataHoraInicio)?.getTime() ?? 0;
   return { habilitado: inicio > agora.getTime() + antecedencia * HORA, antecedencia };
 }

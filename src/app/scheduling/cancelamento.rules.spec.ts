@@ -1,5 +1,5 @@
 import { Timestamp } from 'firebase/firestore';
-import type { Agendamento } from '../agendamento.model';
+import type { Agendamento } from './agendamento.model';
 import { podeCancelar, type Cancelamento } from './cancelamento.rules';
 
 const AGORA = new Date('2027-01-14T12:00:00Z');

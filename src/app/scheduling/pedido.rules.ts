@@ -1,0 +1,60 @@
+import { addMinutes } from 'date-fns';
+import { MostrarBotaoAgendeAgora } from '../core/enums/estabelecimento';
+import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
+import type { Opcao } from '../core/utils/opcao.model';
+import type { Agendamento } from './agendamento.model';
+import type { OpcaoHorario, ServicoEscolhido } from './horario.model';
+
+/**
+ * What a customer may ask for. The booking form offers by these rules, and the server refuses by them.
+ */
+
+/** What makes a request to book another one, as the form holds it. */
+export interface PedidoAgendamento {
+  data: string | null;
+  horario: Pick<OpcaoHorario, 'valor'> | null;
+  servicos: ServicoEscolhido[] | null;
+  pet?: Opcao<string> | null;
+  pacote?: Opcao<string> | null;
+  extras?: { nomePessoa?: string | null } | null;
+}
+
+/** Everybody, or only the clients whom the establishment has allowed to. */
+export function podeAgendar(
+  { mostrarBotaoAgendeAgora }: Pick<Estabelecimento, 'mostrarBotaoAgendeAgora'>,
+  cliente: { permiteAgendar?: boolean } | null | undefined,
+): boolean {
+  const quem = mostrarBotaoAgendeAgora || MostrarBotaoAgendeAgora.Todos;
+  return quem === MostrarBotaoAgendeAgora.Todos || !!cliente?.permiteAgendar;
+}
+
+/**
+ * Only what begins later leaves the establishment its notice.
+ *
+ * @param antecedencia in hours; 1.5 is an hour and a half
+ */
+export const limiteAntecedencia = (agora: Date, antecedencia: number | null | undefined): Date =>
+  addMinutes(agora, Math.round((antecedencia ?? 0) * 60));
+
+/** Whether a booking is what was asked for. An agenda counts only where the customer chose it. */
+export function atendePedido(agendamento: Agendamento, pedido: PedidoAgendamento): boolean {
+  const servicos = pedido.servicos ?? [];
+  const { extras } = agendamento;
+  return (
+    agendamento.data === pedido.data &&
+    agendamento.inicio === pedido.horario?.valor &&
+    agendamento.servicos.length === servicos.length &&
+    servicos.every((servico) => fazServico(agendamento, servico)) &&
+    (agendamento.pet || null) === (pedido.pet?.valor ?? null) &&
+    (agendamento.pacote || null) === (pedido.pacote?.valor ?? null) &&
+    (extras?.nomePessoa || null) === (pedido.extras?.nomePessoa || null)
+  );
+}
+
+function fazServico({ servicos, etapas, agendas }: Agendamento, pedido: ServicoEscolhido): boolean {
+  const agenda = pedido.extras?.agenda;
+  const quem = etapas?.length
+    ? etapas.filter(({ servico }) => servico === pedido.valor).map((etapa) => etapa.agenda)
+    : agendas;
+  return servicos.includes(pedido.valor) && (!agenda || quem.includes(agenda));
+}
