@@ -26,6 +26,10 @@ const opcoes = Array.from({ length: OPCOES }, (_, i) => {
 
 const ms = (valor: number) => `${valor.toFixed(1)} ms`;
 const indice = time(() => buscarPalavras('a', opcoes, CHAVES)).ms;
+// As the server delivers it: every record is a new object, one has changed.
+const entrega = opcoes.map((opcao) => ({ ...opcao, extras: { ...opcao.extras } }));
+entrega[7].label = 'Outro Nome';
+const mudanca = time(() => buscarPalavras('a', entrega, CHAVES)).ms;
 
 // Typed key by key: common and rare terms, and one that no record holds.
 const teclas = ['conceicao magalhaes', 'souza 14999', '98765', 'xilofone'].flatMap((termo) =>
@@ -41,7 +45,7 @@ console.log(
   `search among ${OPCOES} options: slowest key press ${ms(pior)} (limit ${LIMITE_MS} ms)`,
 );
 console.log(
-  `  index, once a list: ${ms(indice)}; tolerant search, after a pause: ${ms(tolerante)}`,
+  `  index, once a list: ${ms(indice)}, after one record changed: ${ms(mudanca)}; tolerant search, after a pause: ${ms(tolerante)}`,
 );
 if (pior >= LIMITE_MS) {
   process.exitCode = 1;

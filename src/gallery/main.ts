@@ -33,6 +33,7 @@ const PAGES: Record<string, () => Promise<Type<unknown>>> = {
   maps: async () => (await import('./maps.gallery')).MapsGalleryComponent,
   media: async () => (await import('./media.gallery')).MediaGalleryComponent,
   lists: async () => (await import('./lists.gallery')).ListsGalleryComponent,
+  rows: async () => (await import('./rows.gallery')).RowsGalleryComponent,
   options: async () => (await import('./options.gallery')).OptionsGalleryComponent,
   payment: async () => (await import('./payment.gallery')).PaymentGalleryComponent,
   printer: async () => (await import('./printer.gallery')).PrinterGalleryComponent,

@@ -33,11 +33,27 @@ describe('search', () => {
 
   it('answers a key press with the words, and after a pause with what resembles them', () => {
     vi.useFakeTimers();
-    const respostas: string[][] = [];
-    buscarEnquantoDigita('guilerme', clientes, chaves).subscribe((r) => respostas.push(nomes(r)));
-    expect(respostas).toEqual([[]]);
+    const respostas = (termo: string) => {
+      const todas: string[][] = [];
+      buscarEnquantoDigita(termo, clientes, chaves).subscribe((r) => todas.push(nomes(r)));
+      return todas;
+    };
+    const exata = respostas('guilherme');
+    const parecida = respostas('guilerme');
+    const nenhuma = respostas('xyz');
+    expect([exata, parecida, nenhuma]).toEqual([[['Guilherme Assunção']], [], []]);
     vi.advanceTimersByTime(1000);
-    expect(respostas[1][0]).toBe('Guilherme Assunção');
+    expect(exata[1][0]).toBe('Guilherme Assunção');
+    expect(parecida[0][0]).toBe('Guilherme Assunção');
+    expect(nenhuma).toEqual([[]]);
     vi.useRealTimers();
+  });
+
+  it('follows the record that changed in a new list', () => {
+    buscarPalavras('ana', clientes, chaves);
+    const novos = clientes.map((cliente, i) => ({ ...cliente, nome: i ? cliente.nome : 'Bia' }));
+    expect(nomes(buscarPalavras('souza', novos, chaves))).toEqual([]);
+    expect(nomes(buscarPalavras('bia', novos, chaves))).toEqual(['Bia']);
+    expect(nomes(buscarPalavras('souza', clientes, chaves))).toEqual(['Ana Maria Souza']);
   });
 });

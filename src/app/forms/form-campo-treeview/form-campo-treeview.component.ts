@@ -24,7 +24,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { addIcons } from 'ionicons';
 import { caretDown, caretUp } from 'ionicons/icons';
-import { combineLatest, debounceTime, filter, of, startWith, Subject, switchMap } from 'rxjs';
+import { combineLatest, debounceTime, of, startWith, Subject, switchMap } from 'rxjs';
 import { buscarEnquantoDigita } from '../../core/format/search';
 import { iguais } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
@@ -268,10 +268,7 @@ export class FormCampoTreeviewComponent extends ValueControl<unknown[]> {
 
   private buscar(texto: string, itens: ItemTreeview[]) {
     const campos = this.camposBusca().map((campo) => `valor.${campo}`);
-    return buscarEnquantoDigita(texto, itens, campos, MAXIMO_ACHADOS).pipe(
-      // "Nothing found" only after what resembles the text was looked for too.
-      filter((achados, i) => i > 0 || achados.length > 0),
-    );
+    return buscarEnquantoDigita(texto, itens, campos, MAXIMO_ACHADOS);
   }
 
   /** The form gets the records on offer for what it wrote, without those that are not. */

@@ -3,31 +3,57 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
+  contentChild,
+  ErrorHandler,
+  inject,
   input,
   output,
 } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
+import {
+  catchError,
+  defer,
+  map,
+  type Observable,
+  of,
+  pairwise,
+  startWith,
+  switchMap,
+  takeLast,
+} from 'rxjs';
+import { UtilsLinhaDirective } from './utils-linha.directive';
+import { UtilsLinhasComponent } from './utils-linhas.component';
 
 /**
- * The four faces of a list: loading, empty, failed, full. The rows are the content; what helps out of an empty list
- * (a button that adds the first) carries the attribute `vazio`.
+ * A list with its four faces: loading, empty, failed, full. What helps out of an empty list (a button that adds the
+ * first) carries the attribute `vazio`. The rows are written once and may be of any number and height; a search looks
+ * through `camposBusca`.
  *
- * <utils-lista [itens]="visao.clientes" vazio="Nenhum cliente encontrado!">
- *   @for (cliente of visao.clientes; track cliente.id) { ... }
+ * <utils-lista vazio="Nenhum cliente cadastrado!" [busca]="texto()" [camposBusca]="['label', 'extras.apelido']">
+ *   <ion-item *utilsLinha="let cliente of clientes(); chave: 'valor'" button>{{ cliente.label }}</ion-item>
+ *   <ion-button vazio navLink="...">Adicionar</ion-button>
  * </utils-lista>
+ *
+ * Rows that are no such list go in as they are, with `itens` for the faces.
  */
 @Component({
   selector: 'utils-lista',
-  imports: [IonButton, IonSkeletonText],
+  imports: [IonButton, IonSkeletonText, UtilsLinhasComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './utils-lista.component.html',
   styleUrl: './utils-lista.component.css',
-  host: { '[attr.aria-busy]': 'face() === "carregando" || null' },
+  host: {
+    '[attr.aria-busy]': 'face() === "carregando" || null',
+    '[class.com-linhas]': '!!linha()',
+  },
 })
 export class UtilsListaComponent {
+  private readonly errorHandler = inject(ErrorHandler);
+
   /** Null or absent while the list has not arrived. */
-  readonly itens = input.required<readonly unknown[] | null | undefined>();
+  readonly itens = input<readonly unknown[] | null>();
   /** What the list would hold. */
   readonly vazio = input('Nenhum registro encontrado!');
   readonly falhou = input(false, { transform: booleanAttribute });
@@ -35,10 +61,60 @@ export class UtilsListaComponent {
   /** Offered after a failure. */
   readonly tentarNovamente = output<void>();
 
+  /** What was typed; lists without a search leave it out. */
+  readonly busca = input<string | null>();
+  readonly camposBusca = input<readonly string[]>(['label']);
+  readonly limiteBusca = input(20);
+  /** The page goes back to its top with every other set of rows; else the visible rows stay where they are. */
+  readonly voltarAoTopo = input(false, { transform: booleanAttribute });
+
+  protected readonly linha = contentChild(UtilsLinhaDirective);
+  private readonly todos = computed(() => this.linha()?.itens() ?? this.itens());
+  private readonly texto = computed(() => this.busca()?.trim() ?? '');
+  private readonly achados = toSignal(
+    toObservable(
+      computed(() => ({
+        texto: this.texto(),
+        todos: this.busca() === undefined ? null : this.todos(),
+      })),
+    ).pipe(
+      startWith(null),
+      pairwise(),
+      switchMap(([antes, agora]) => {
+        if (!agora?.todos) return of(null);
+        const { texto, todos } = agora;
+        const achados$ = this.procurar(texto, todos).pipe(
+          map((itens) => (texto ? { texto, itens } : null)),
+        );
+        // A change of the list takes no row away only to bring it back a moment later.
+        return antes?.texto === texto ? achados$.pipe(takeLast(1)) : achados$;
+      }),
+    ),
+  );
+  /** Until the search has its answer, the rows stay as they are. */
+  protected readonly mostrados = computed(() => {
+    const achados = this.texto() ? this.achados() : null;
+    return achados ?? { texto: '', itens: this.todos() };
+  });
+
   protected readonly face = computed(() => {
-    const itens = this.itens();
+    const { texto, itens } = this.mostrados();
     if (this.falhou()) return 'falhou';
     if (!itens) return 'carregando';
-    return itens.length ? 'cheia' : 'vazia';
+    if (itens.length) return 'cheia';
+    return texto ? 'nadaEncontrado' : 'vazia';
   });
+
+  /** Loaded by the lists that have one; without it the list stays whole. */
+  private procurar(texto: string, todos: readonly unknown[]): Observable<readonly unknown[]> {
+    return defer(() => import('../../format/search')).pipe(
+      switchMap((m) =>
+        m.buscarEnquantoDigita(texto, todos, this.camposBusca(), this.limiteBusca()),
+      ),
+      catchError((erro) => {
+        this.errorHandler.handleError(erro);
+        return of(todos);
+      }),
+    );
+  }
 }

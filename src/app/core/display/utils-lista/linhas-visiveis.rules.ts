@@ -1,0 +1,38 @@
+/** Rows are kept ready this far beyond the visible part. */
+const FOLGA = 600;
+/** Counts for a row until it was on screen once. */
+export const ALTURA = 66;
+/** Up to this length a list is there as a whole: the browser's own search and printing find every row. */
+const CURTA = 50;
+
+/** The rows that exist, `fim` not included, and the room that the others take above and below. */
+export interface Faixa {
+  inicio: number;
+  fim: number;
+  antes: number;
+  depois: number;
+}
+
+/** Where each row begins, and last where the list ends. `alturas` holds the rows that were on screen once. */
+export function somarAlturas(
+  chaves: readonly unknown[],
+  alturas: ReadonlyMap<unknown, number>,
+): number[] {
+  const topos = [0];
+  for (const chave of chaves) topos.push(topos.at(-1)! + (alturas.get(chave) ?? ALTURA));
+  return topos;
+}
+
+export function linhaEm(topos: readonly number[], y: number): number {
+  const seguinte = topos.findIndex((topo) => topo > y);
+  return seguinte < 0 ? Math.max(topos.length - 2, 0) : Math.max(seguinte - 1, 0);
+}
+
+/** `topo` is where in the list the visible part begins. */
+export function faixaVisivel(topos: readonly number[], topo: number, tamanho: number): Faixa {
+  const linhas = topos.length - 1;
+  if (linhas <= CURTA) return { inicio: 0, fim: linhas, antes: 0, depois: 0 };
+  const inicio = linhaEm(topos, topo - FOLGA);
+  const fim = linhaEm(topos, topo + tamanho + FOLGA) + 1;
+  return { inicio, fim, antes: topos[inicio], depois: topos[linhas] - topos[fim] };
+}
