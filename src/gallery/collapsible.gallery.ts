@@ -72,10 +72,6 @@ const SERVICOS = [
     </div>
   `,
   styles: `
-    .coluna {
-      max-width: var(--largura);
-      margin: 0 auto;
-    }
     .linha {
       display: flex;
       gap: 16px;
