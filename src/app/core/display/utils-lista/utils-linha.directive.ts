@@ -8,11 +8,11 @@ import { Directive, inject, input, TemplateRef } from '@angular/core';
 @Directive({ selector: '[utilsLinha]' })
 export class UtilsLinhaDirective<T> {
   /** Null or absent while the list has not arrived. */
-  readonly itens = input.required<readonly T[] | null | undefined>({ alias: 'utilsLinhaOf' });
+  readonly utilsLinhaOf = input.required<readonly T[] | null | undefined>();
   /** The field that tells the records apart. */
-  readonly chave = input<keyof T | 'id'>('id', { alias: 'utilsLinhaChave' });
+  readonly utilsLinhaChave = input<keyof T | 'id'>('id');
   /** The heading that a record stands under. Records of one group follow one another. */
-  readonly grupo = input<(item: T) => string>(() => '', { alias: 'utilsLinhaGrupo' });
+  readonly utilsLinhaGrupo = input<(item: T) => string>(() => '');
 
   readonly template = inject<TemplateRef<{ $implicit: T }>>(TemplateRef);
 

@@ -70,7 +70,7 @@ export class UtilsLinhasComponent {
   private readonly alturas = new Map<unknown, number>();
   private readonly medicoes = signal(0);
   private readonly chaves = computed(() => {
-    const chave = this.linha().chave() as string;
+    const chave = this.linha().utilsLinhaChave() as string;
     return this.itens().map((item, i) => (item as Record<string, unknown> | null)?.[chave] ?? i);
   });
   private readonly topos = computed(() => {
@@ -85,9 +85,9 @@ export class UtilsLinhasComponent {
   );
   protected readonly visiveis = computed(() => {
     const { inicio, fim } = this.faixa();
-    const { template, grupo } = this.linha();
+    const { template, utilsLinhaGrupo } = this.linha();
     const itens = this.itens();
-    const grupoDa = (i: number) => (i in itens ? grupo()(itens[i]) : null);
+    const grupoDa = (i: number) => (i in itens ? utilsLinhaGrupo()(itens[i]) : null);
     return itens.slice(inicio, fim).map((item, i) => ({
       item,
       template,

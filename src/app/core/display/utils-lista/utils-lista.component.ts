@@ -69,7 +69,7 @@ export class UtilsListaComponent {
   readonly voltarAoTopo = input(false, { transform: booleanAttribute });
 
   protected readonly linha = contentChild(UtilsLinhaDirective);
-  private readonly todos = computed(() => this.linha()?.itens() ?? this.itens());
+  private readonly todos = computed(() => this.linha()?.utilsLinhaOf() ?? this.itens());
   private readonly texto = computed(() => this.busca()?.trim() ?? '');
   private readonly achados = toSignal(
     toObservable(
