@@ -7,5 +7,10 @@ export default [
     canActivate: [EstabelecimentoGuard],
     loadChildren: () => import('../media/printer/printer.routes'),
   },
+  {
+    path: ':estabelecimento/l',
+    canActivate: [EstabelecimentoGuard],
+    loadChildren: () => import('../finance/finance-admin.routes'),
+  },
   { path: '', loadChildren: () => import('../shell/em-construcao/em-construcao.routes') },
 ] satisfies Routes;

@@ -4,13 +4,14 @@ import { ClientesService } from '../clients/clientes.service';
 import type { Cliente } from '../clients/cliente.model';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { onde } from '../core/data/query';
-import { RecordService } from '../core/data/record-service';
+import { type Editado, RecordService } from '../core/data/record-service';
 import { TipoLancamento } from '../core/enums/financeiro';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { CategoriaLancamento, Lancamento, PacoteLancamento } from './lancamento.model';
+import type { FormaPagamento } from './pagamento.model';
 
 type Id = string | null | undefined;
 
@@ -43,6 +44,10 @@ export class FinanceiroService {
     manter: 'registros',
   });
 
+  private readonly formasPagamento = new RecordService<FormaPagamento>('formasPagamento', {
+    manter: 'registros',
+  });
+
   obterLancamento(id: Id): Observable<Lancamento | null> {
     return this.lancamentos.obter(id);
   }
@@ -72,6 +77,26 @@ export class FinanceiroService {
 
   obterCategoria(id: Id): Observable<CategoriaLancamento | null> {
     return this.categorias.obter(id);
+  }
+
+  salvarCategoria(categoria: Editado<CategoriaLancamento>) {
+    return this.categorias.salvar(categoria);
+  }
+
+  inativarCategoria(id: string) {
+    return this.categorias.atualizar(id, { ativa: false });
+  }
+
+  obterFormaPagamento(id: Id): Observable<FormaPagamento | null> {
+    return this.formasPagamento.obter(id);
+  }
+
+  salvarFormaPagamento(forma: Editado<FormaPagamento>) {
+    return this.formasPagamento.salvar(forma);
+  }
+
+  inativarFormaPagamento(id: string) {
+    return this.formasPagamento.atualizar(id, { ativa: false });
   }
 
   /**

@@ -1,93 +1,190 @@
 import { ChangeDetectionStrategy, Component, provideZonelessChangeDetection } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
+import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { Store } from '@ngxs/store';
+import { BehaviorSubject, Subject } from 'rxjs';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
+import { FormUtils } from '../core/utils/form-utils';
+import type { Opcao } from '../core/utils/opcao.model';
+import { escolha, opcoes } from './escolha';
 import { TelaEdicao } from './tela-edicao';
+
+interface Servico {
+  id: string;
+  nome: string;
+  agendas?: string[] | null;
+  ordem?: number | null;
+  duracao?: string | null;
+  avisos?: Opcao<string>[] | null;
+}
+
+let armazenado$: Subject<Servico | null>;
 
 @Component({
   selector: 'app-teste',
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: '<input />',
 })
-class TesteComponent extends TelaEdicao {
+class TesteComponent extends TelaEdicao<Servico> {
   readonly formulario = new FormGroup({
     nome: new FormControl<string | null>(null),
-    agenda: new FormControl<unknown>(null),
+    agendas: escolha<string[]>(),
     ordem: new FormControl<number | null>(null),
+    duracao: new FormControl<string | null>('00:30'),
+    avisos: opcoes<Opcao<string>[]>(),
   });
-  override preencher(registro: object) {
-    super.preencher(registro);
+  readonly salvos: Partial<Servico>[] = [];
+  resposta: () => Promise<unknown> = async () => ({ id: 'novo' });
+
+  constructor() {
+    super();
+    this.lerRegistro('servico', () => armazenado$).subscribe();
+  }
+  salvar() {
+    return this.salvarRegistro((alteracoes) => {
+      this.salvos.push(alteracoes);
+      return this.resposta();
+    });
   }
   override completar(campos: Record<string, unknown>) {
     super.completar(campos);
   }
-  override salvarRegistro(salvar: () => Promise<unknown>) {
-    return super.salvarRegistro(salvar);
+  override completarAusentes(campos: Record<string, unknown>) {
+    super.completarAusentes(campos);
   }
 }
 
-describe('TelaEdicao', () => {
-  const dispatch = vi.fn();
-  const montar = () => {
-    dispatch.mockClear();
-    TestBed.configureTestingModule({
-      providers: [
-        provideZonelessChangeDetection(),
-        { provide: Store, useValue: { dispatch } },
-        { provide: ModaisService, useValue: { loading: async () => null, mostrarErro: vi.fn() } },
-      ],
+const dispatch = vi.fn();
+
+function montar(id?: string, registro?: Omit<Servico, 'id'>) {
+  dispatch.mockClear();
+  armazenado$ = registro
+    ? new BehaviorSubject<Servico | null>({ id: id!, ...registro })
+    : new Subject();
+  TestBed.configureTestingModule({
+    providers: [
+      provideZonelessChangeDetection(),
+      { provide: Store, useValue: { dispatch } },
+      { provide: FormUtils, useValue: {} },
+      { provide: ModaisService, useValue: { loading: async () => null, mostrarErro: vi.fn() } },
+      {
+        provide: ActivatedRoute,
+        useValue: { snapshot: { paramMap: convertToParamMap(id ? { servico: id } : {}) } },
+      },
+    ],
+  });
+  const fixture = TestBed.createComponent(TesteComponent);
+  const tocar = () =>
+    fixture.nativeElement
+      .querySelector('input')
+      .dispatchEvent(new Event('pointerdown', { bubbles: true }));
+  return { tela: fixture.componentInstance, form: fixture.componentInstance.formulario, tocar };
+}
+
+const ana = { valor: 'a1', label: 'Ana' };
+
+it('takes stored versions until somebody types, and what controls choose is no change', () => {
+  const { tela, form, tocar } = montar('s1', { nome: 'Corte', agendas: ['a1'] });
+  form.patchValue({ agendas: [ana], ordem: 1 });
+  expect(tela.mudanca()).toBe(false);
+  tocar();
+  armazenado$.next({ id: 's1', nome: 'Corte masculino' });
+  expect(form.value.nome).toBe('Corte masculino');
+  tocar();
+  form.patchValue({ nome: 'Barba' });
+  expect(tela.mudanca()).toBe(true);
+  armazenado$.next({ id: 's1', nome: 'Cabelo', ordem: 7 });
+  expect(form.value).toMatchObject({ nome: 'Barba', ordem: 1 });
+  form.patchValue({ nome: 'Corte masculino' });
+  expect(tela.mudanca()).toBe(false);
+});
+
+it('saves plain values, and of a stored record only what was changed', async () => {
+  const avisos = [{ valor: 'x', label: 'Traga toalha' }];
+  const { tela, form, tocar } = montar('s1', { nome: 'Corte', agendas: ['a1'], ordem: 2, avisos });
+  form.patchValue({ agendas: [ana] });
+  tocar();
+  form.patchValue({ nome: 'Barba' });
+  await tela.salvar();
+  // The duration is the form's default for a record that had none.
+  expect(tela.salvos).toEqual([{ id: 's1', nome: 'Barba', duracao: '00:30' }]);
+
+  form.patchValue({ agendas: [], avisos: null });
+  await tela.salvar();
+  expect(tela.salvos[1]).toEqual({ id: 's1', agendas: null, avisos: null });
+});
+
+it('what somebody else removed leaves the form, and a deleted record is saved whole', async () => {
+  const { tela, form } = montar('s1', { nome: 'Corte', ordem: 2, duracao: '01:00' });
+  armazenado$.next({ id: 's1', nome: 'Corte' });
+  expect(form.value).toMatchObject({ ordem: null, duracao: '00:30' });
+  armazenado$.next(null);
+  await tela.salvar();
+  expect(tela.salvos[0]).toMatchObject({ id: 's1', nome: 'Corte', duracao: '00:30' });
+});
+
+it('a new record is made once, however often it is saved', async () => {
+  const { tela, form } = montar();
+  expect(tela.carregando()).toBe(false);
+  form.patchValue({ nome: 'Corte' });
+  await tela.salvar();
+  form.patchValue({ nome: 'Corte curto' });
+  await tela.salvar();
+  expect(tela.salvos).toEqual([
+    { nome: 'Corte', agendas: null, ordem: null, duracao: '00:30', avisos: null },
+    { id: 'novo', nome: 'Corte curto' },
+  ]);
+});
+
+it('waits for a stored record, and late defaults fill only what it lacks and nobody changed', () => {
+  const { tela, form, tocar } = montar('s1');
+  expect(tela.carregando()).toBe(true);
+  tela.completarAusentes({ ordem: 3, duracao: '02:00' });
+  armazenado$.next({ id: 's1', nome: 'Corte', duracao: '01:00' });
+  expect(tela.carregando()).toBe(false);
+  expect(form.value).toMatchObject({ ordem: 3, duracao: '01:00' });
+
+  tocar();
+  form.patchValue({ nome: 'Barba' });
+  tela.completarAusentes({ duracao: '02:00', ordem: 5 });
+  tela.completar({ nome: 'Padrão' });
+  expect(form.value).toMatchObject({ nome: 'Barba', ordem: 5, duracao: '01:00' });
+  form.patchValue({ nome: 'Corte' });
+  expect(tela.mudanca()).toBe(false);
+});
+
+it('leaves only once the record was saved', async () => {
+  const { tela } = montar();
+  for (const resposta of [async () => null, () => Promise.reject(new Error('sem rede'))]) {
+    tela.resposta = resposta;
+    expect(await tela.salvar()).toBe(false);
+  }
+  expect(tela.submit).toBe(false);
+  expect(dispatch).not.toHaveBeenCalled();
+  tela.resposta = async () => ({ id: '1' });
+  expect(await tela.salvar()).toBe(true);
+  expect(tela.submit).toBe(true);
+  expect(dispatch).toHaveBeenCalledWith(new VoltarParaTelaAnterior());
+});
+
+it('refuses to store an option where a plain value belongs', async () => {
+  const { tela, form } = montar();
+  form.controls.nome.setValue(ana as never);
+  expect(await tela.salvar()).toBe(false);
+  expect(tela.salvos).toEqual([]);
+
+  // A picker's control has to say so: each of these would store an option, or lose one.
+  abstract class Errada extends TelaEdicao<Servico> {
+    // @ts-expect-error -- holds options, the record plain ids
+    override readonly formulario = new FormGroup({
+      agendas: new FormControl<Opcao<string>[] | null>(null),
     });
-    const fixture = TestBed.createComponent(TesteComponent);
-    const tocar = () =>
-      fixture.nativeElement
-        .querySelector('input')
-        .dispatchEvent(new Event('pointerdown', { bubbles: true }));
-    return { tela: fixture.componentInstance, form: fixture.componentInstance.formulario, tocar };
-  };
-
-  it('takes stored versions until somebody types, and what controls choose is no change', () => {
-    const { tela, form, tocar } = montar();
-    tela.preencher({ nome: 'Corte', agenda: 'a1' });
-    form.patchValue({ agenda: { valor: 'a1', label: 'Ana' }, ordem: 1 });
-    expect(tela.mudanca()).toBe(false);
-
-    tocar();
-    expect(tela.mudanca()).toBe(false);
-    tela.preencher({ nome: 'Corte masculino' });
-    expect(form.value.nome).toBe('Corte masculino');
-
-    tocar();
-    form.patchValue({ nome: 'Barba' });
-    expect(tela.mudanca()).toBe(true);
-    tela.preencher({ nome: 'Cabelo', ordem: 7 });
-    expect(form.value).toMatchObject({ nome: 'Barba', ordem: 1 });
-
-    form.patchValue({ nome: 'Corte masculino', agenda: 'a1' });
-    expect(tela.mudanca()).toBe(false);
-  });
-
-  it('late defaults fill only fields that nobody has changed, and do not count as changes', () => {
-    const { tela, form, tocar } = montar();
-    tela.preencher({ nome: 'Corte' });
-    tocar();
-    form.patchValue({ nome: 'Barba' });
-    tela.completar({ nome: 'Padrão', ordem: 3 });
-    expect(form.value).toMatchObject({ nome: 'Barba', ordem: 3 });
-    form.patchValue({ nome: 'Corte' });
-    expect(tela.mudanca()).toBe(false);
-  });
-
-  it('leaves only once the record was saved', async () => {
-    const { tela } = montar();
-    expect(await tela.salvarRegistro(async () => null)).toBe(false);
-    expect(await tela.salvarRegistro(() => Promise.reject(new Error('sem rede')))).toBe(false);
-    expect(tela.submit).toBe(false);
-    expect(dispatch).not.toHaveBeenCalled();
-
-    expect(await tela.salvarRegistro(async () => ({ id: '1' }))).toBe(true);
-    expect(tela.submit).toBe(true);
-    expect(dispatch).toHaveBeenCalledWith(new VoltarParaTelaAnterior());
-  });
+  }
+  abstract class ErradaTambem extends TelaEdicao<Servico> {
+    // @ts-expect-error -- the record keeps the options themselves
+    override readonly formulario = new FormGroup({ avisos: escolha<string[]>() });
+  }
+  void [Errada, ErradaTambem];
 });

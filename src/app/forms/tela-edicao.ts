@@ -1,47 +1,65 @@
-import { Directive, ElementRef, inject } from '@angular/core';
+import { Directive, ElementRef, inject, signal } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
+import { type Observable, of, tap } from 'rxjs';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
 import { diffObjetos } from '../core/utils/diff-objetos';
+import { FormUtils } from '../core/utils/form-utils';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
+import { type ControlesDe, valoresGravados } from './escolha';
 import { valoresSimples } from './valores-simples';
 
+type Campos = Record<string, unknown>;
+
 /**
- * The base of the screens that edit one record. A screen gives its form, fills it with `preencher` for every stored
- * version that arrives, and saves with `salvarRegistro`:
+ * The base of the screens that edit one record. A screen has a form, reads its record, and saves:
  *
+ *     readonly formulario = new FormGroup({
+ *       nome: new FormControl<string | null>(null, Validators.required),
+ *       tipo: escolha<TipoLancamento>(null, Validators.required),
+ *       ativa: new FormControl(true),
+ *     });
  *     protected readonly dados$ = this.formUtils.combineLatestObj({
- *       mesa: this.mesas.obterMesa(this.id).pipe(tap((mesa) => mesa && this.preencher(mesa))),
+ *       categoria: this.lerRegistro('categoria', (id) => this.financeiro.obterCategoria(id)),
  *     });
  *     protected salvar() {
- *       return this.salvarRegistro(() => this.mesas.salvarMesa(this.registro()));
+ *       return this.salvarRegistro((categoria) => this.financeiro.salvarCategoria(categoria));
  *     }
  *
- * Its route carries the leave question, which asks `mudanca`.
+ * Its template is a `form-tela`; its route carries the leave question, which asks `mudanca`.
  */
 @Directive()
-export abstract class TelaEdicao<
-  T extends object = Record<string, unknown>,
-> implements TelaComAlteracoes {
-  abstract readonly formulario: FormGroup;
+export abstract class TelaEdicao<T extends object = Campos> implements TelaComAlteracoes {
+  abstract readonly formulario: FormGroup & { controls: ControlesDe<T> };
   submit = false;
+
+  /** The stored record as the form took it; null for a new one. */
+  readonly guardado = signal<T | null>(null);
+  /** Until the stored record is there: nobody types into a form that it is about to fill. */
+  readonly carregando = signal(false);
 
   protected readonly modais = inject(ModaisService);
   protected readonly store = inject(Store);
+  protected readonly formUtils = inject(FormUtils);
   protected readonly comLoading = comLoading();
+  private readonly rota = inject(ActivatedRoute, { optional: true });
 
+  /** Of the stored record, or of the one that this screen has saved. */
+  private id: string | null = null;
+  /** What the form holds for fields that a record doesn't have. */
+  private iniciais: Campos | null = null;
   /**
    * What the form held when somebody first touched the screen after it was filled. Until then, whatever changes is the
    * work of controls that look up their options or choose the only one, and not a change.
    */
-  private valorAtual: Record<string, unknown> | null = null;
+  private valorAtual: Campos | null = null;
 
   constructor() {
     // Ahead of use: who loses the connection here must still be able to leave.
     import('./alteracoes-pendentes.guard').catch(() => undefined);
-
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const tocar = () => (this.valorAtual ??= this.valores());
     for (const evento of ['pointerdown', 'keydown', 'input']) {
@@ -55,20 +73,70 @@ export abstract class TelaEdicao<
     return this.valorAtual !== null && diffObjetos(this.valorAtual, this.valores());
   }
 
-  /** The record as it is saved: the form's values, disabled fields included. Screens turn their options back here. */
+  /**
+   * The record that the route names, live, taken into the form. Where it names none, or none is stored under the id,
+   * the form begins a new one.
+   */
+  protected lerRegistro(
+    parametro: string,
+    obter: (id: string) => Observable<T | null>,
+  ): Observable<T | null> {
+    this.iniciais = this.formulario.getRawValue();
+    const id = this.rota?.snapshot.paramMap.get(parametro);
+    if (!id) return of(null);
+    this.carregando.set(true);
+    return obter(id).pipe(
+      tap((registro) => {
+        if (registro) {
+          this.id = id;
+          this.preencher(registro);
+        } else {
+          // Somebody deleted it: a save then writes all that the form has.
+          this.guardado.set(null);
+        }
+        this.carregando.set(false);
+      }),
+    );
+  }
+
+  /** The record as the form has it: every field, disabled ones included, choices as their plain values. */
   protected registro(): T {
-    return this.formulario.getRawValue() as T;
+    return valoresGravados(this.formulario) as T;
+  }
+
+  /**
+   * What a save writes: of a stored record the fields that differ from the version that the form took, so that what
+   * somebody else changed meanwhile stays; all of a new one.
+   */
+  protected alteracoes(): Partial<T> {
+    const registro = this.registro() as Campos;
+    const guardado = this.guardado() as Campos | null;
+    const campos = Object.entries(registro).filter(
+      ([campo, valor]) =>
+        !guardado ||
+        diffObjetos(
+          { valor: valoresSimples(valor) },
+          { valor: valoresSimples(guardado[campo] ?? null) },
+        ),
+    );
+    return { ...Object.fromEntries(campos), ...(this.id && { id: this.id }) } as Partial<T>;
   }
 
   /** Takes a stored version into the form, unless somebody has changed it meanwhile: live data never overwrites typing. */
   protected preencher(registro: object): void {
     if (this.submit || this.mudanca()) return;
-    this.formulario.patchValue(registro);
+    const anterior = this.guardado() ?? {};
+    const iniciais = (this.iniciais ??= {});
+    const removidos = Object.keys(anterior)
+      .filter((campo) => !(campo in registro) && this.formulario.get(campo))
+      .map((campo) => [campo, iniciais[campo] ?? null]);
+    this.formulario.patchValue({ ...Object.fromEntries(removidos), ...registro });
+    this.guardado.set(registro as T);
     this.valorAtual = null;
   }
 
   /** Takes defaults and answers that arrive later into fields that nobody has changed; they are no change of the user's. */
-  protected completar(campos: Record<string, unknown>): void {
+  protected completar(campos: Campos): void {
     const atuais = this.valores();
     for (const [campo, valor] of Object.entries(campos)) {
       const base = this.valorAtual;
@@ -78,12 +146,33 @@ export abstract class TelaEdicao<
     }
   }
 
-  /** Saves and goes back. When it was not saved, the screen stays with all that was typed, and the reason is shown. */
+  /** Defaults that arrive later, for the fields that the stored record doesn't have. */
+  protected completarAusentes(campos: Campos): void {
+    const guardado = this.guardado() ?? {};
+    this.iniciais = { ...this.iniciais, ...campos };
+    this.completar(
+      Object.fromEntries(Object.entries(campos).filter(([campo]) => !(campo in guardado))),
+    );
+  }
+
+  /**
+   * Saves what `alteracoes` says and goes back. When it was not saved, the screen stays with all that was typed, and the
+   * reason is shown.
+   */
   protected async salvarRegistro(
-    salvar: () => Promise<unknown>,
+    salvar: (alteracoes: Partial<T>) => Promise<unknown>,
     mensagem = 'Salvando...',
   ): Promise<boolean> {
-    if ((await this.comLoading(mensagem, salvar)) === null) return false;
+    let alteracoes: Partial<T> = {};
+    const salvo = await this.comLoading(mensagem, async () => {
+      alteracoes = this.alteracoes();
+      return salvar(alteracoes);
+    });
+    if (salvo === null) return false;
+    // A screen that stays open goes on with the record that it has made.
+    this.id ??= (salvo as { id?: string } | undefined)?.id ?? null;
+    this.guardado.update((guardado) => ({ ...guardado, ...alteracoes }) as T);
+    this.valorAtual = null;
     this.submit = true;
     this.sair();
     return true;
@@ -92,11 +181,15 @@ export abstract class TelaEdicao<
   /** Asks first; for deleting and for taking out of use. */
   protected async excluirRegistro(
     pergunta: string,
-    excluir: () => Promise<unknown>,
+    excluir: (id: string) => Promise<unknown>,
     mensagem = 'Excluindo...',
   ): Promise<boolean> {
-    if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return false;
-    return this.salvarRegistro(excluir, mensagem);
+    const { id } = this;
+    if (!id || !(await this.modais.confirmacao(pergunta, 'Atenção'))) return false;
+    if ((await this.comLoading(mensagem, () => excluir(id))) === null) return false;
+    this.submit = true;
+    this.sair();
+    return true;
   }
 
   /** Where the screen leads once it has saved. */
@@ -104,7 +197,7 @@ export abstract class TelaEdicao<
     this.store.dispatch(new VoltarParaTelaAnterior());
   }
 
-  private valores(): Record<string, unknown> {
-    return valoresSimples(this.registro()) as Record<string, unknown>;
+  private valores(): Campos {
+    return valoresSimples(this.registro()) as Campos;
   }
 }
