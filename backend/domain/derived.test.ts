@@ -105,6 +105,20 @@ test('the service tree holds what booking needs', async () => {
   expect(options(`${E}/opcoes/servicos`)[0].extras.agendas).toEqual(['b']);
 });
 
+test('the ways to pay are published by their order', async () => {
+  const way = { formaPadrao: 'Pix', tarifa: 1, informacoes: [{ valor: 'Chave', label: 'a@b' }] };
+  await set({
+    [`${E}/formasPagamento/a`]: { ...way, nome: 'Banco A' },
+    [`${E}/formasPagamento/b`]: { ...way, nome: 'Banco B', ordem: 1, publica: false },
+    [`${E}/formasPagamento/c`]: { ...way, nome: 'Banco C', ativa: false },
+  });
+  const { tarifa: _, ...extras } = way;
+  expect(options(`${E}/opcoes/formasPagamento`)).toEqual([
+    { valor: 'b', label: 'Banco B', extras: { ...extras, publica: false } },
+    { valor: 'a', label: 'Banco A', extras: { ...extras, publica: true } },
+  ]);
+});
+
 test('a picture’s address reaches its owner, whichever is written last', async () => {
   const reference = (id: string) => ({ id, doc: E, caminho: `${E}/${id}.jpeg` });
   const file = (id: string) => ({

@@ -1,6 +1,7 @@
 import { compararServicos } from '../../src/app/core/establishment/servico.rules';
 import type { Data, Documents, Write } from '../types';
 import { on } from './on';
+import * as read from './reading';
 
 /** The lists that pickers, searches and the booking form read: one document each. */
 export const triggers = [
@@ -20,86 +21,74 @@ export const triggers = [
     ),
     ({ e }, _, db) => [...parents(e, db), services(e, db)],
   ),
+  on('/estabelecimentos/{e}/formasPagamento', ({ e }, _, db) => [paymentMethods(e, db)]),
 ];
 
-interface Named extends Data {
-  id: string;
-  nome: string;
-}
-
-interface Establishment extends Named {
-  admin?: { ativo?: boolean };
-  palavrasChaves?: string;
-  cidades?: string[];
-  categorias?: string[];
-  icone?: Data;
-  filiais?: Data[];
-}
-
-interface Service extends Named {
-  nomeCompleto?: string;
-  idServicoPai: string | null;
-  ativo: boolean;
-  publico?: boolean;
-  ordem?: number | null;
-  agendas?: string[];
-  agendaAmbiente?: string | null;
-  duracao?: string;
-  duracaoCliente?: string | null;
-  valor?: number | null;
-  fidelizacao?: Data | null;
-  etapas?: string[] | null;
-  informativos?: string[] | null;
-}
-
-const byName = (a: Named, b: Named) => (a.nome ?? '').localeCompare(b.nome ?? '', 'pt-BR');
-const byId = (records: Named[]) => new Map(records.map((record) => [record.id, record]));
 const json = (path: string, options: unknown[]): Write => ({
   set: path,
   value: { opcoes: JSON.stringify(options) },
 });
 
+interface Named {
+  id: string;
+  nome?: string;
+}
+const byName = (a: Named, b: Named) => (a.nome ?? '').localeCompare(b.nome ?? '', 'pt-BR');
+const byId = <T extends Named>(records: T[]) => new Map(records.map((one) => [one.id, one]));
+
+const category = read.record({ nome: read.text, cor: read.anything });
+const city = read.record({ nome: read.text, localizacao: read.anything });
+
 function categories(db: Documents): Write {
-  const options = db
-    .list<Named>('/categorias')
+  const options = read
+    .all(db, '/categorias', category)
     .sort(byName)
     .map(({ id, nome, cor }) => ({ valor: id, label: nome, extras: { cor } }));
   return json('/opcoes/categorias', options);
 }
 
 function cities(db: Documents): Write {
-  const options = db
-    .list<Named>('/cidades')
+  const options = read
+    .all(db, '/cidades', city)
     .sort(byName)
     .map(({ id, nome, localizacao }) => ({ valor: id, label: nome, extras: { localizacao } }));
   return json('/opcoes/cidades', options);
 }
 
+const establishment = read.record({
+  nome: read.text,
+  admin: read.record({ ativo: read.flag }),
+  palavrasChaves: read.text,
+  cidades: read.listOf(read.id),
+  categorias: read.listOf(read.id),
+  icone: read.record({ id: read.text, doc: read.text, caminho: read.text, url: read.text }),
+  filiais: read.listOf(read.option),
+});
+
 function establishments(db: Documents): Write {
-  const cityById = byId(db.list<Named>('/cidades'));
-  const categoryById = byId(db.list<Named>('/categorias'));
-  const names = (known: Map<string, Named>, ids: string[] = []) =>
+  const cityById = byId(read.all(db, '/cidades', city));
+  const categoryById = byId(read.all(db, '/categorias', category));
+  const names = (known: Map<string, Named>, ids: string[]) =>
     ids.map((id) => known.get(id)?.nome).filter(Boolean);
-  const options = db
-    .list<Establishment>('/estabelecimentos')
+  const options = read
+    .all(db, '/estabelecimentos', establishment)
     .filter(({ nome }) => nome)
     .sort(byName)
-    .map(({ id, nome, admin, icone, cidades, categorias, filiais, palavrasChaves }) => {
+    .map(({ id, nome = '', admin, icone, palavrasChaves, ...lists }) => {
+      const { cidades = [], categorias = [], filiais = [] } = lists;
       const cityNames = names(cityById, cidades);
       return {
         valor: id,
         label: nome,
-        avatar: icone ?? null,
+        avatar: icone?.id ? icone : null,
         extras: {
-          ativo: admin?.ativo ?? false,
-          cidades: cidades ?? [],
-          categorias: categorias ?? [],
+          ...{ ativo: admin?.ativo ?? false, cidades, categorias },
           qtdClientes: db.count(`/estabelecimentos/${id}/clientes`),
           nomeCidade: cityNames.join(', '),
           infoBusca: [nome, palavrasChaves, ...names(categoryById, categorias), ...cityNames]
             .filter(Boolean)
             .join(' '),
-          ...(filiais?.length && { filiais: withItself(filiais, id, nome) }),
+          ...(filiais.length && { filiais: withItself(filiais, id, nome) }),
         },
       };
     });
@@ -107,72 +96,126 @@ function establishments(db: Documents): Write {
 }
 
 /** The app that switches between branches must find the one that it is in. */
-const withItself = (branches: Data[], valor: string, label: string) =>
-  branches.some((branch) => branch['valor'] === valor) ? branches : [{ valor, label }, ...branches];
+const withItself = (branches: { valor: string }[], valor: string, label: string) =>
+  branches.some((branch) => branch.valor === valor) ? branches : [{ valor, label }, ...branches];
+
+const service = read.record({
+  nome: read.text,
+  nomeCompleto: read.text,
+  idServicoPai: read.id,
+  ativo: read.flag,
+  publico: read.flag,
+  ordem: read.number(),
+  agendas: read.listOf(read.id),
+  agendaAmbiente: read.id,
+  duracao: read.time,
+  duracaoCliente: read.time,
+  valor: read.number(),
+  fidelizacao: read.record({ pontos: read.number() }),
+  etapas: read.listOf(read.id),
+  informativos: read.listOf(read.id),
+  possuiEspecializacaoAdmin: read.flag,
+});
+type Service = ReturnType<typeof service> & { id: string };
+
+const stage = read.record({
+  nome: read.text,
+  duracao: read.time,
+  ocupaQuantasAgendas: read.number(0),
+  agendas: read.listOf(read.id),
+});
 
 /** A service with specialisations is done by whoever does one of them. */
 function parents(e: string, db: Documents): Write[] {
-  const all = db.list<Service>(`/estabelecimentos/${e}/servicos`);
-  return all.flatMap((service) => {
-    const children = all.filter((child) => child.ativo && child.idServicoPai === service.id);
-    const possuiEspecializacaoAdmin = children.length > 0;
-    if (!possuiEspecializacaoAdmin && !service['possuiEspecializacaoAdmin']) return [];
-    const value = possuiEspecializacaoAdmin
-      ? { possuiEspecializacaoAdmin, agendas: union(children.map(({ agendas }) => agendas)) }
-      : { possuiEspecializacaoAdmin };
-    return [{ update: `/estabelecimentos/${e}/servicos/${service.id}`, value }];
+  const all = read.all(db, `/estabelecimentos/${e}/servicos`, service);
+  return all.flatMap(({ id, possuiEspecializacaoAdmin: had }) => {
+    const children = all.filter((child) => child.ativo && child.idServicoPai === id);
+    if (!children.length && !had) return [];
+    const value = children.length
+      ? { possuiEspecializacaoAdmin: true, agendas: union(children.map(({ agendas }) => agendas)) }
+      : { possuiEspecializacaoAdmin: false };
+    return [{ update: `/estabelecimentos/${e}/servicos/${id}`, value }];
   });
 }
 
 function services(e: string, db: Documents): Write {
   const path = `/estabelecimentos/${e}`;
-  const active = db.list<Service>(`${path}/servicos`, ['ativo', '==', true]).sort(compararServicos);
-  const stageById = byId(db.list<Named>(`${path}/etapasServicos`));
-  const noticeById = byId(db.list<Named>(`${path}/informativosServicos`));
-  const pick = (known: Map<string, Named>, ids?: string[] | null) =>
-    (ids ?? []).map((id) => known.get(id)).filter((record) => record !== undefined);
+  const active = read
+    .all(db, `${path}/servicos`, service)
+    .filter(({ ativo }) => ativo)
+    .sort((a, b) => compararServicos({ nome: '', ...a }, { nome: '', ...b }));
+  const stageById = byId(read.all(db, `${path}/etapasServicos`, stage));
+  const notice = (id: string) => db.get(`${path}/informativosServicos/${id}`);
 
-  const node = (service: Service, above: Service[]): Data => {
+  const node = (
+    one: Service,
+    above: Service[],
+  ): Data & { extras: Data & { agendas: string[] } } => {
     const children = active
-      .filter((child) => child.idServicoPai === service.id && !above.includes(child))
+      .filter((child) => child.idServicoPai === one.id && !above.includes(child))
       .map((child) => node(child, [...above, child]));
-    const { duracao = '00:00' } = service;
-    const stages = pick(stageById, service.etapas).map((stage) => ({
-      valor: stage.id,
-      label: stage.nome,
+    const { duracao = '00:00' } = one;
+    const stages = present((one.etapas ?? []).map((id) => stageById.get(id))).map((each) => ({
+      valor: each.id,
+      label: each.nome,
       extras: {
-        duracao: stage['duracao'],
-        ocupa: stage['ocupaQuantasAgendas'] ?? 1,
-        agendas: stage['agendas'] ?? [],
+        duracao: each.duracao ?? '00:00',
+        ocupa: each.ocupaQuantasAgendas ?? 1,
+        agendas: each.agendas ?? [],
       },
     }));
     return {
-      valor: service.id,
-      label: service.nome,
-      labelCompleto: service.nomeCompleto || above.map(({ nome }) => nome).join(' '),
+      valor: one.id,
+      label: one.nome,
+      labelCompleto: one.nomeCompleto || above.map(({ nome }) => nome).join(' '),
       filhos: children.length ? children : null,
       extras: {
-        publico: service.publico ?? true,
+        publico: one.publico ?? true,
         agendas: children.length
-          ? union(children.map((child) => (child['extras'] as Service).agendas))
-          : (service.agendas ?? []),
+          ? union(children.map(({ extras }) => extras.agendas))
+          : (one.agendas ?? []),
         duracao,
-        duracaoCliente: service.duracaoCliente || duracao,
-        valor: service.valor ?? null,
-        fidelizacao: service.fidelizacao ?? null,
-        ...(service.agendaAmbiente && { agendaAmbiente: service.agendaAmbiente }),
+        duracaoCliente: one.duracaoCliente || duracao,
+        valor: one.valor ?? null,
+        fidelizacao: one.fidelizacao ?? null,
+        ...(one.agendaAmbiente && { agendaAmbiente: one.agendaAmbiente }),
         // An empty list of stages would mean that the service has no times at all.
         ...(stages.length && { etapas: stages }),
-        informativos: pick(noticeById, service.informativos),
+        informativos: present((one.informativos ?? []).map(notice)),
       },
     };
   };
-  const options = active
-    .filter(({ idServicoPai }) => !idServicoPai)
-    .map((service) => node(service, [service]));
+  const options = active.filter((one) => !one.idServicoPai).map((one) => node(one, [one]));
   return json(`${path}/opcoes/servicos`, options);
 }
 
+const present = <T>(list: (T | null | undefined)[]) =>
+  list.filter((one) => one !== null && one !== undefined);
+
 function union(lists: (string[] | undefined)[]): string[] {
   return [...new Set(lists.flatMap((list) => list ?? []))];
+}
+
+const paymentMethod = read.record({
+  nome: read.text,
+  ordem: read.number(),
+  ativa: read.flag,
+  formaPadrao: read.text,
+  publica: read.flag,
+  descricao: read.text,
+  informacoes: read.listOf(read.option),
+});
+
+function paymentMethods(e: string, db: Documents): Write {
+  const path = `/estabelecimentos/${e}`;
+  const options = read
+    .all(db, `${path}/formasPagamento`, paymentMethod)
+    .filter(({ ativa }) => ativa ?? true)
+    .sort((a, b) => (a.ordem ?? Infinity) - (b.ordem ?? Infinity) || byName(a, b))
+    .map(({ id, nome, formaPadrao, publica = true, descricao, informacoes }) => ({
+      valor: id,
+      label: nome || formaPadrao,
+      extras: { formaPadrao, publica, descricao, informacoes },
+    }));
+  return json(`${path}/opcoes/formasPagamento`, options);
 }

@@ -8,6 +8,7 @@ import type { Estabelecimento } from '../../src/app/core/establishment/estabelec
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { obterProximaData } from '../../src/app/scheduling/utils-horarios.rules';
 import type { Documents, Write } from '../types';
+import { publishLatest } from './client-options';
 import { addDays, clockOf } from './clock';
 import { moveDays } from './free-times';
 
@@ -20,7 +21,7 @@ export function followClock(db: Documents): (now?: Date) => Promise<void> {
       // A fault in one's records keeps nobody else's day from coming.
       try {
         const { today } = clockOf(establishment, now);
-        const writes = payPastBookings(establishment, now, db);
+        const writes = [...payPastBookings(establishment, now, db), ...publishLatest(id, db)];
         if (days.get(id) !== today) {
           days.set(id, today);
           writes.push(...moveDays(id, db, now), ...continueSeries(id, today, db));

@@ -1,5 +1,6 @@
 import type { Trigger } from '../types';
 import { triggers as bookings } from './bookings';
+import { triggers as clientOptions } from './client-options';
 import { triggers as freeTimes } from './free-times';
 import { triggers as logs } from './logs';
 import { triggers as notifications } from './notifications';
@@ -11,6 +12,7 @@ import { triggers as pictures } from './pictures';
 export const triggers: Trigger[] = [
   ...people,
   ...options,
+  ...clientOptions,
   ...pictures,
   ...bookings,
   ...freeTimes,

@@ -1,0 +1,73 @@
+import type { Data, Documents } from '../types';
+
+/**
+ * Whoever may write a document can store anything in it. What is made from other people's documents is therefore
+ * read through a description of the fields that it needs:
+ *
+ *     const member = read.record({ nome: read.text, agendas: read.listOf(read.id) });
+ *     const { nome = '', agendas = [] } = member(stored);
+ *
+ * A value of another kind counts as missing, and a number beyond its bounds as the bound.
+ */
+export type Read<T> = (value: unknown) => T | undefined;
+
+/** Longer ones are cut: lists of names must fit into one document. */
+export const text: Read<string> = (value) =>
+  typeof value === 'string' ? value.slice(0, 2000) : undefined;
+export const flag: Read<boolean> = (value) => (typeof value === 'boolean' ? value : undefined);
+export const date: Read<Date> = (value) => (value instanceof Date ? value : undefined);
+export const anything: Read<unknown> = (value) => value ?? undefined;
+
+export const number =
+  (least = -Infinity, most = Infinity): Read<number> =>
+  (value) =>
+    typeof value === 'number' && !Number.isNaN(value)
+      ? Math.min(Math.max(value, least), most)
+      : undefined;
+
+const like =
+  (pattern: RegExp): Read<string> =>
+  (value) =>
+    typeof value === 'string' && pattern.test(value) ? value : undefined;
+/** What can be part of a path. */
+export const id = like(/^(?!\.\.?$)[^/]{1,500}$/);
+/** "HH:mm" */
+export const time = like(/^([01]\d|2[0-3]):[0-5]\d$/);
+/** "yyyy-MM-dd" */
+export const day = like(/^\d{4}-(0[1-9]|1[0-2])-(0[1-9]|[12]\d|3[01])$/);
+
+/** Without the entries that are of another kind. */
+export const listOf =
+  <T>(read: Read<T>, most = 500): Read<T[]> =>
+  (value) =>
+    Array.isArray(value)
+      ? value
+          .slice(0, most)
+          .map(read)
+          .filter((entry) => entry !== undefined)
+      : undefined;
+
+type Fields = Record<string, Read<unknown>>;
+type Described<F extends Fields> = { [K in keyof F]?: NonNullable<ReturnType<F[K]>> };
+
+/** Only these fields; what is no record has none of them. */
+export const record =
+  <F extends Fields>(fields: F) =>
+  (value: unknown): Described<F> => {
+    const data = (value?.constructor === Object ? value : {}) as Data;
+    const entries = Object.entries(fields).map(([name, read]) => [name, read(data[name])]);
+    return Object.fromEntries(entries.filter(([, found]) => found !== undefined)) as Described<F>;
+  };
+
+/** A choice as the app stores it. */
+export const option: Read<{ valor: string; label?: string }> = (value) => {
+  const { valor, label } = record({ valor: text, label: text })(value);
+  return valor === undefined ? undefined : { valor, label };
+};
+
+/** All documents of a collection in the order of their ids, each with its own, whatever its field `id` says. */
+export const all = <T>(db: Documents, collection: string, describe: (value: unknown) => T) =>
+  db
+    .ids(collection)
+    .sort()
+    .map((id) => ({ ...describe(db.get(`${collection}/${id}`)), id }));
