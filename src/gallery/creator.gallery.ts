@@ -1,21 +1,12 @@
 import { JsonPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { FormControl, FormGroup } from '@angular/forms';
 import { FormCampoCriarOpcoesComponent } from '../app/forms/form-campo-criar-opcoes/form-campo-criar-opcoes.component';
-import { FormCampoFormularioDirective } from '../app/forms/form-campo-formulario.directive';
-import { FormFormularioDirective } from '../app/forms/form-formulario.directive';
-import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../app/forms/imports-formulario';
 
 @Component({
   selector: 'app-creator-gallery',
-  imports: [
-    FormCampoCriarOpcoesComponent,
-    FormCampoFormularioDirective,
-    FormFormularioDirective,
-    FormLinhaComponent,
-    JsonPipe,
-    ReactiveFormsModule,
-  ],
+  imports: [IMPORTS_FORMULARIO, FormCampoCriarOpcoesComponent, JsonPipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form formFormulario [formGroup]="formulario">

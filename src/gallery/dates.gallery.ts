@@ -1,29 +1,24 @@
 import { JsonPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { addDays, format } from 'date-fns';
 import { FormCampoCalendarioComponent } from '../app/forms/form-campo-calendario/form-campo-calendario.component';
 import { FormCampoDataHoraComponent } from '../app/forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoDataComponent } from '../app/forms/form-campo-data/form-campo-data.component';
-import { FormCampoFormularioDirective } from '../app/forms/form-campo-formulario.directive';
 import { FormCampoHorarioComponent } from '../app/forms/form-campo-horario/form-campo-horario.component';
-import { FormFormularioDirective } from '../app/forms/form-formulario.directive';
-import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../app/forms/imports-formulario';
 
 const daqui = (dias: number) => format(addDays(new Date(), dias), 'yyyy-MM-dd');
 
 @Component({
   selector: 'app-dates-gallery',
   imports: [
+    IMPORTS_FORMULARIO,
     FormCampoCalendarioComponent,
     FormCampoDataComponent,
     FormCampoDataHoraComponent,
-    FormCampoFormularioDirective,
     FormCampoHorarioComponent,
-    FormFormularioDirective,
-    FormLinhaComponent,
     JsonPipe,
-    ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `

@@ -1,23 +1,14 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { FormControl, FormGroup } from '@angular/forms';
 import type { Opcao } from '../app/core/utils/opcao.model';
-import { FormCampoFormularioDirective } from '../app/forms/form-campo-formulario.directive';
 import { FormCampoMarcarItensComponent } from '../app/forms/form-campo-marcar-itens/form-campo-marcar-itens.component';
 import { FormCampoTreeviewComponent } from '../app/forms/form-campo-treeview/form-campo-treeview.component';
-import { FormFormularioDirective } from '../app/forms/form-formulario.directive';
-import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../app/forms/imports-formulario';
 import { nomeCliente } from './demo-clients';
 
 @Component({
   selector: 'app-lists-gallery',
-  imports: [
-    FormCampoFormularioDirective,
-    FormCampoMarcarItensComponent,
-    FormCampoTreeviewComponent,
-    FormFormularioDirective,
-    FormLinhaComponent,
-    ReactiveFormsModule,
-  ],
+  imports: [IMPORTS_FORMULARIO, FormCampoMarcarItensComponent, FormCampoTreeviewComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form formFormulario [formGroup]="formulario">

@@ -1,9 +1,7 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { Endereco, Localizacao } from '../app/core/location/endereco.model';
-import { FormCampoFormularioDirective } from '../app/forms/form-campo-formulario.directive';
-import { FormFormularioDirective } from '../app/forms/form-formulario.directive';
-import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../app/forms/imports-formulario';
 import { GeoCampoEnderecoComponent } from '../app/media/maps/geo-campo-endereco/geo-campo-endereco.component';
 import { GeoCampoLocalizacaoComponent } from '../app/media/maps/geo-campo-localizacao/geo-campo-localizacao.component';
 import { GeoEnderecoComponent } from '../app/media/maps/geo-endereco/geo-endereco.component';
@@ -22,13 +20,10 @@ const CASA: Endereco = {
 @Component({
   selector: 'app-maps-gallery',
   imports: [
-    FormCampoFormularioDirective,
-    FormFormularioDirective,
-    FormLinhaComponent,
+    IMPORTS_FORMULARIO,
     GeoCampoEnderecoComponent,
     GeoCampoLocalizacaoComponent,
     GeoEnderecoComponent,
-    ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `

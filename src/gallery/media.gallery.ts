@@ -1,10 +1,8 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { Arquivo } from '../app/core/files/arquivo.model';
 import type { Imagem } from '../app/core/files/imagem.model';
-import { FormCampoFormularioDirective } from '../app/forms/form-campo-formulario.directive';
-import { FormFormularioDirective } from '../app/forms/form-formulario.directive';
-import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../app/forms/imports-formulario';
 import { ArqCampoAnexoComponent } from '../app/media/files/arq-campo-anexo/arq-campo-anexo.component';
 import { ArqCampoImagemComponent } from '../app/media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { ArqSliderComponent } from '../app/media/files/arq-slider/arq-slider.component';
@@ -26,15 +24,12 @@ const foto = (cor: string): Imagem => ({
 @Component({
   selector: 'app-media-gallery',
   imports: [
+    IMPORTS_FORMULARIO,
     ArqCampoAnexoComponent,
     ArqCampoImagemComponent,
     ArqSliderComponent,
     ConteudoCampoConteudoComponent,
     ConteudoCampoHtmlComponent,
-    FormCampoFormularioDirective,
-    FormFormularioDirective,
-    FormLinhaComponent,
-    ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `

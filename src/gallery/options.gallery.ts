@@ -1,14 +1,12 @@
 import { JsonPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { Opcao } from '../app/core/utils/opcao.model';
 import { buscarOpcoes } from '../app/forms/form-busca-opcoes/buscar-opcoes';
 import { FormCampoAutocompleteComponent } from '../app/forms/form-campo-autocomplete/form-campo-autocomplete.component';
-import { FormCampoFormularioDirective } from '../app/forms/form-campo-formulario.directive';
 import { FormCampoMarcarAlternativasComponent } from '../app/forms/form-campo-marcar-alternativas/form-campo-marcar-alternativas.component';
 import { FormCampoMarcarComponent } from '../app/forms/form-campo-marcar/form-campo-marcar.component';
-import { FormFormularioDirective } from '../app/forms/form-formulario.directive';
-import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../app/forms/imports-formulario';
 import { nomeCliente } from './demo-clients';
 
 const FOTO =
@@ -20,14 +18,11 @@ const FOTO =
 @Component({
   selector: 'app-options-gallery',
   imports: [
+    IMPORTS_FORMULARIO,
     FormCampoAutocompleteComponent,
-    FormCampoFormularioDirective,
     FormCampoMarcarAlternativasComponent,
     FormCampoMarcarComponent,
-    FormFormularioDirective,
-    FormLinhaComponent,
     JsonPipe,
-    ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `

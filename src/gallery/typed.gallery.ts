@@ -1,14 +1,13 @@
 import { JsonPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormArray, FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormArray, FormControl, FormGroup, Validators } from '@angular/forms';
 import { OpcoesPaisesTelefone } from '../app/core/enums/geral';
 import { I18N } from '../app/core/tokens';
 import type { Opcao } from '../app/core/utils/opcao.model';
 import { FormBotoesOrdemCamposComponent } from '../app/forms/form-botoes-ordem-campos/form-botoes-ordem-campos.component';
 import { FormCampoCodigoComponent } from '../app/forms/form-campo-codigo/form-campo-codigo.component';
 import { FormCampoDiaMesAnoComponent } from '../app/forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
-import { FormCampoFormularioDirective } from '../app/forms/form-campo-formulario.directive';
 import { FormCampoNumericoComponent } from '../app/forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoQuantidadeComponent } from '../app/forms/form-campo-quantidade/form-campo-quantidade.component';
 import { FormCampoOcultarComponent } from '../app/forms/form-campo-ocultar/form-campo-ocultar.component';
@@ -18,16 +17,15 @@ import { FormCampoSegmentosComponent } from '../app/forms/form-campo-segmentos/f
 import { FormCampoSelecaoComponent } from '../app/forms/form-campo-selecao/form-campo-selecao.component';
 import { FormCampoTelefoneComponent } from '../app/forms/form-campo-telefone/form-campo-telefone.component';
 import { FormCampoTextoComponent } from '../app/forms/form-campo-texto/form-campo-texto.component';
-import { FormFormularioDirective } from '../app/forms/form-formulario.directive';
-import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../app/forms/imports-formulario';
 
 @Component({
   selector: 'app-typed-gallery',
   imports: [
+    IMPORTS_FORMULARIO,
     FormBotoesOrdemCamposComponent,
     FormCampoCodigoComponent,
     FormCampoDiaMesAnoComponent,
-    FormCampoFormularioDirective,
     FormCampoNumericoComponent,
     FormCampoOcultarComponent,
     FormCampoOcultoComponent,
@@ -37,10 +35,7 @@ import { FormLinhaComponent } from '../app/forms/form-linha/form-linha.component
     FormCampoSelecaoComponent,
     FormCampoTelefoneComponent,
     FormCampoTextoComponent,
-    FormFormularioDirective,
-    FormLinhaComponent,
     JsonPipe,
-    ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `

@@ -8,7 +8,7 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
@@ -24,10 +24,9 @@ import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.compon
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { mudanca } from '../../core/utils/mudanca';
-import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
-import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { Validadores } from '../../forms/validadores';
 import type { Cartao } from '../../shell/account/cadastro.model';
 import { CadastroService } from '../../shell/account/cadastro.service';
@@ -40,9 +39,7 @@ const obrigatorio = (validador: typeof Validadores.cartao) =>
 @Component({
   selector: 'app-modal-cartoes',
   imports: [
-    FormCampoFormularioDirective,
-    FormFormularioDirective,
-    FormLinhaComponent,
+    IMPORTS_FORMULARIO,
     FormMascaraDirective,
     IonButton,
     IonIcon,
@@ -52,7 +49,6 @@ const obrigatorio = (validador: typeof Validadores.cartao) =>
     IonList,
     IonSpinner,
     NavModalComponent,
-    ReactiveFormsModule,
     UtilsClickDirective,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

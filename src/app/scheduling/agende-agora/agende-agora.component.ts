@@ -1,7 +1,6 @@
 import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
@@ -16,9 +15,7 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { I18N } from '../../core/tokens';
-import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
-import { FormFormularioDirective } from '../../forms/form-formulario.directive';
-import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state';
 import { AgendamentosService } from '../agendamentos.service';
 import { carregarConfirmacao, confirmarAgendamento } from '../modals';
@@ -42,17 +39,14 @@ const ESPERA_LISTA = 2_000;
 @Component({
   selector: 'app-agende-agora',
   imports: [
+    IMPORTS_FORMULARIO,
     AsyncPipe,
     CampoInformativosAgendamentoComponent,
-    FormCampoFormularioDirective,
-    FormFormularioDirective,
-    FormLinhaComponent,
     IonButton,
     IonContent,
     IonFooter,
     NavCabecalhoComponent,
     NavLinkDirective,
-    ReactiveFormsModule,
     SecaoClienteComponent,
     SecaoFidelizacaoComponent,
     SecaoHorarioComponent,

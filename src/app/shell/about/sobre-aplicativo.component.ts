@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -15,11 +15,9 @@ import { FormatarDados } from '../../core/format/formatar-dados';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { AMBIENTE } from '../../core/tokens';
-import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
-import { FormFormularioDirective } from '../../forms/form-formulario.directive';
-import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { CadastroService } from '../account/cadastro.service';
 import { perfilCarregado } from '../account/perfil-carregado';
 import { CadastroState } from '../states/cadastro.state';
@@ -30,11 +28,9 @@ import { VersaoAplicativoState } from '../states/versao-aplicativo.state';
 @Component({
   selector: 'app-sobre-aplicativo',
   imports: [
-    FormCampoFormularioDirective,
+    IMPORTS_FORMULARIO,
     FormCampoTelefoneComponent,
     FormCampoTextoComponent,
-    FormFormularioDirective,
-    FormLinhaComponent,
     IonButton,
     IonCard,
     IonContent,
@@ -42,7 +38,6 @@ import { VersaoAplicativoState } from '../states/versao-aplicativo.state';
     IonProgressBar,
     NavCabecalhoComponent,
     NavLinkDirective,
-    ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './sobre-aplicativo.component.html',

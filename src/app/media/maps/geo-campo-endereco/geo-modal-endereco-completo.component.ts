@@ -6,16 +6,14 @@ import {
   type OnInit,
   ViewEncapsulation,
 } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { FormControl, FormGroup } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
 import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import { type FecharModal, ModaisService } from '../../../core/dialogs/modais.service';
 import type { EnderecoCompleto } from '../../../core/location/endereco.model';
 import { diffObjetos } from '../../../core/utils/diff-objetos';
-import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
-import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
-import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../../../forms/imports-formulario';
 import { Validadores } from '../../../forms/validadores';
 
 const obrigatorio = () =>
@@ -24,15 +22,7 @@ const obrigatorio = () =>
 /** An address typed part by part. Answers "salvar" with the parts, or "limpar". */
 @Component({
   selector: 'geo-modal-endereco-completo',
-  imports: [
-    FormCampoFormularioDirective,
-    FormFormularioDirective,
-    FormLinhaComponent,
-    IonButton,
-    IonInput,
-    NavModalComponent,
-    ReactiveFormsModule,
-  ],
+  imports: [IMPORTS_FORMULARIO, IonButton, IonInput, NavModalComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   // The dialog itself lies outside of this component.
   encapsulation: ViewEncapsulation.None,

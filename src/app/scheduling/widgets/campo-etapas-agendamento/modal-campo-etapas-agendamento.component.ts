@@ -1,6 +1,6 @@
 import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, input, type OnInit } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
 import { combineLatest, defer, map, switchMap } from 'rxjs';
@@ -11,11 +11,9 @@ import { EstabelecimentosService } from '../../../core/establishment/estabelecim
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import type { Opcao } from '../../../core/utils/opcao.model';
 import { converterOptionValor } from '../../../core/utils/opcoes';
-import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
-import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
-import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { IMPORTS_FORMULARIO } from '../../../forms/imports-formulario';
 import { Validadores } from '../../../forms/validadores';
 import type { EtapaAgendamento } from '../../agendamento.model';
 import { alterarEtapa, ehEtapa } from './etapas.rules';
@@ -30,16 +28,13 @@ const horario = () =>
 @Component({
   selector: 'app-modal-campo-etapas-agendamento',
   imports: [
+    IMPORTS_FORMULARIO,
     AsyncPipe,
-    FormCampoFormularioDirective,
     FormCampoMarcarComponent,
-    FormFormularioDirective,
-    FormLinhaComponent,
     FormMascaraDirective,
     IonButton,
     IonInput,
     NavModalComponent,
-    ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `

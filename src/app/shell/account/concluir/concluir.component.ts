@@ -1,6 +1,6 @@
 import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
@@ -16,9 +16,7 @@ import type { Imagem } from '../../../core/files/imagem.model';
 import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { type DiaMesAno, separarDiaMesAno } from '../../../core/utils/dia-mes-ano';
 import { FormCampoDiaMesAnoComponent } from '../../../forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
-import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
-import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
-import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../../../forms/imports-formulario';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { ConfiguracoesService } from '../../../platform/configuracoes.service';
 import type { RespostaInformativo } from '../../../scheduling/agendamento.model';
@@ -34,13 +32,11 @@ import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
 @Component({
   selector: 'app-concluir',
   imports: [
+    IMPORTS_FORMULARIO,
     ArqCampoImagemComponent,
     AsyncPipe,
     CampoInformativosAgendamentoComponent,
     FormCampoDiaMesAnoComponent,
-    FormCampoFormularioDirective,
-    FormFormularioDirective,
-    FormLinhaComponent,
     IonButton,
     IonCard,
     IonCheckbox,
@@ -48,7 +44,6 @@ import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
     IonFooter,
     IonInput,
     NavCabecalhoComponent,
-    ReactiveFormsModule,
     TextoTermosComponent,
     UtilsEtapasComponent,
   ],

@@ -1,6 +1,6 @@
 import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -20,10 +20,8 @@ import { type DiaMesAno, juntarDiaMesAno, separarDiaMesAno } from '../../../core
 import { FormUtils } from '../../../core/utils/form-utils';
 import { abrirCartoes } from '../../../finance/modals';
 import { FormCampoDiaMesAnoComponent } from '../../../forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
-import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
 import { FormCampoTelefoneComponent } from '../../../forms/form-campo-telefone/form-campo-telefone.component';
-import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
-import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { GeoCampoEnderecoComponent } from '../../../media/maps/geo-campo-endereco/geo-campo-endereco.component';
@@ -41,14 +39,12 @@ import { completarRespostas } from '../perguntas.rules';
 @Component({
   selector: 'app-configuracoes',
   imports: [
+    IMPORTS_FORMULARIO,
     ArqCampoImagemComponent,
     AsyncPipe,
     CampoInformativosAgendamentoComponent,
     FormCampoDiaMesAnoComponent,
-    FormCampoFormularioDirective,
     FormCampoTelefoneComponent,
-    FormFormularioDirective,
-    FormLinhaComponent,
     GeoCampoEnderecoComponent,
     IonButton,
     IonCard,
@@ -57,7 +53,6 @@ import { completarRespostas } from '../perguntas.rules';
     IonInput,
     NavCabecalhoComponent,
     NavLinkDirective,
-    ReactiveFormsModule,
     UtilsClickDirective,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

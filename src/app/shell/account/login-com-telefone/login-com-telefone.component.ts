@@ -1,29 +1,19 @@
 import { ChangeDetectionStrategy, Component, inject, output } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Capacitor } from '@capacitor/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Store } from '@ngxs/store';
 import type { ApplicationVerifier } from 'firebase/auth';
 import { FormCampoCaptchaComponent } from '../../../forms/form-campo-captcha/form-campo-captcha.component';
-import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
 import { FormCampoTelefoneComponent } from '../../../forms/form-campo-telefone/form-campo-telefone.component';
-import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
-import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
+import { IMPORTS_FORMULARIO } from '../../../forms/imports-formulario';
 import { CadastroState } from '../../states/cadastro.state';
 import type { DadosLoginTelefone } from '../entrar-com-telefone';
 
 /** Asks for the phone number; the screen around it signs the person in. */
 @Component({
   selector: 'app-login-com-telefone',
-  imports: [
-    FormCampoCaptchaComponent,
-    FormCampoFormularioDirective,
-    FormCampoTelefoneComponent,
-    FormFormularioDirective,
-    FormLinhaComponent,
-    IonButton,
-    ReactiveFormsModule,
-  ],
+  imports: [IMPORTS_FORMULARIO, FormCampoCaptchaComponent, FormCampoTelefoneComponent, IonButton],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './login-com-telefone.component.html',
   styleUrl: '../account.css',
