@@ -1,11 +1,9 @@
+import type { Editado } from '../core/data/record-service';
 import { formatarData, type Regiao } from '../core/format/dates';
 import type { Lancamento } from './lancamento.model';
 
-/** A date of a record may be written as what it is; it is read back as a timestamp. */
-export type Campos<T> = { [K in keyof T]?: T[K] | Date };
-
 /** The month and the day of an entry follow the moment for which it counts. */
-export function datarLancamento<L extends Campos<Lancamento>>(lancamento: L, regiao: Regiao): L {
+export function datarLancamento<L extends Editado<Lancamento>>(lancamento: L, regiao: Regiao): L {
   const { dataLancamento } = lancamento;
   return dataLancamento
     ? {

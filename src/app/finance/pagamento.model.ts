@@ -47,3 +47,15 @@ export type OpcaoSituacaoPagamento = Opcao<
   SituacoesPagamento,
   { cor?: string; icone?: string; formasPagamento?: OpcaoFormaPagamento[] }
 >;
+
+/** How one booking or entry was paid, as the payment dialog hands it to the row that stores it. */
+export interface RetornoPagamento {
+  data: Date;
+  /** By service; empty for what has none. */
+  valores: Record<string, number | null>;
+  valor: number;
+  /** Points earned; below 0 what the client spends. */
+  fidelizacao?: { pontos?: number | null } | null;
+  /** Only where the establishment keeps ways to pay. */
+  pgto?: Pagamento;
+}

@@ -48,13 +48,6 @@ export interface ContextoPagamento {
   autoria: Pick<Lancamento, 'usuario' | 'dataCadastro'>;
 }
 
-/** One of the writes that are stored together. A field set to `undefined` is removed. */
-export interface EscritaPagamento {
-  operacao: 'setar' | 'atualizar';
-  caminho: string;
-  valor: object;
-}
-
 /** What an order gets, item by item; the server books it. */
 export interface PagamentoPedido {
   pedido: string;

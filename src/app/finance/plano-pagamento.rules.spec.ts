@@ -8,9 +8,9 @@ import {
   lancamentoDoComprovante,
   pagamentosPedidos,
   planejarPagamento,
-  recusaPagamento,
   registrosDoPlano,
 } from './plano-pagamento.rules';
+import { recusaPagamento } from './modal-financeiro/formulario-pagamento.rules';
 import { registroFinanceiro } from './registro-financeiro.rules';
 
 const AGORA = new Date('2027-01-15T15:30:00Z');
@@ -64,9 +64,9 @@ function escritas(dados: DadosPagamento, outro: Partial<ContextoPagamento> = {})
   const plano = planejarPagamento(dados, atuais, { ...contexto, ...outro });
   if (typeof plano === 'string') throw new Error(plano);
   return Object.fromEntries(
-    plano.map(({ caminho, valor }) => [
-      caminho.split('/').at(-1)!,
-      valor as Partial<Agendamento & Lancamento>,
+    plano.map((escrita) => [
+      escrita.caminho!.split('/').at(-1)!,
+      ('valor' in escrita ? escrita.valor : {}) as Partial<Agendamento & Lancamento>,
     ]),
   );
 }
@@ -135,6 +135,11 @@ it.each<[string, Partial<DadosPagamento>, object]>([
     'a visit without a price',
     { registros: [horario('h', null), entrada('l', 30)], valorPago: 80 },
     { l: { valorPago: 30 }, 'p-horarios': { valor: 50, valores: { h: 50 } } },
+  ],
+  [
+    'a few cents',
+    { registros: [...'abc'].map((id) => entrada(id, 1)).concat(horario('h', 1)), valorPago: 0.02 },
+    { a: { valorPago: 0.01 }, c: { valorPago: 0 }, 'p-horarios': { valor: 0 } },
   ],
   [
     'cashback spent before',
@@ -227,31 +232,6 @@ it('refuses what somebody else has paid, changed or deleted, and knows its own p
   expect(planejarPagamento(depois, pagos, contexto)).toContain('Horário: 10/01/2027 10:00');
 });
 
-it.each<[Partial<DadosPagamento>, string | null]>([
-  [
-    {
-      tipo: 'parcelado',
-      valorPago: 0.3,
-      parcelas: [
-        { data: '', valor: 0.1 },
-        { data: '', valor: 0.2 },
-      ],
-    },
-    null,
-  ],
-  [
-    { tipo: 'cartao', valorPago: 90, parcelas: [{ data: '', valor: 80 }] },
-    'As parcelas somam R$ 80,00, mas o valor a parcelar é R$ 90,00!',
-  ],
-  [{ tipo: 'parcial', valorPago: 60, valorRestante: 40 }, null],
-  [
-    { tipo: 'parcial', valorPago: 60, valorRestante: 50 },
-    'O valor restante não pode passar de R$ 40,00!',
-  ],
-])('checks what was typed: %j', (dados, recusa) => {
-  expect(recusaPagamento(pagamento({ registros: [horario('h', 100)], ...dados }))).toBe(recusa);
-});
-
 describe('any payment', () => {
   let semente = 20270115;
   const ate = (limite: number) => {
@@ -261,9 +241,10 @@ describe('any payment', () => {
   const um = <T>(...opcoes: T[]) => opcoes[ate(opcoes.length - 1)];
 
   function qualquer() {
-    const registros = Array.from({ length: 1 + ate(5) }, (_, i) =>
-      um(horario, entrada)(`r${i}`, (1 + ate(30_000)) / 100),
-    );
+    const registros = Array.from({ length: 1 + ate(5) }, (_, i) => {
+      const valor = (1 + ate(30_000)) / 100;
+      return ate(1) ? horario(`r${i}`, valor) : entrada(`r${i}`, valor);
+    });
     const total = somarCentavos(registros.map(({ valor }) => centavos(valor)));
     const pago = um(total, ate(total), total + ate(5000), ate(50));
     const tipo = um('total' as const, 'parcial' as const, 'parcelado' as const, 'cartao' as const);

@@ -1,21 +1,17 @@
+import type { Editado } from '../core/data/record-service';
+import type { Escrita } from '../core/data/writes';
 import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
 import { formatarData, parseDate } from '../core/format/dates';
-import { centavos, reais, restoReais, somarCentavos, somarReais } from '../core/format/money';
-import { formatarValor } from '../core/format/numbers';
+import { centavos, reais, restoReais, somarCentavos } from '../core/format/money';
 import { timestampToDate } from '../core/format/timestamps';
 import type { Pedido } from '../restaurant/pedido.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { historicoComAtual } from '../scheduling/agendamentos.rules';
 import type { Lancamento } from './lancamento.model';
-import { datarLancamento, type Campos } from './lancamento.rules';
+import { datarLancamento } from './lancamento.rules';
 import { partesDasParcelas, partesDoPagamento, type ParteRegistro } from './partes-pagamento.rules';
-import type {
-  ContextoPagamento,
-  DadosPagamento,
-  EscritaPagamento,
-  PagamentoPedido,
-} from './plano-pagamento.model';
+import type { ContextoPagamento, DadosPagamento, PagamentoPedido } from './plano-pagamento.model';
 import type { RegistroFinanceiro } from './registro-financeiro.model';
 import { caminhoRegistro, doTipo, nomeRegistro, valorEmAberto } from './registro-financeiro.rules';
 
@@ -26,26 +22,6 @@ type Atual = Agendamento | Lancamento | null;
 export const registrosDoPlano = ({ registros }: DadosPagamento): RegistroDoPlano[] =>
   registros.filter((registro) => registro.tipo !== 'pedido');
 
-/** Why the payment cannot be saved as it was typed; null when it can. */
-export function recusaPagamento(dados: DadosPagamento): string | null {
-  const { tipo, registros, valorPago, valorRestante, parcelas } = dados;
-  const dinheiro = (valor: number) => `R$ ${formatarValor(valor, 'valor')}`;
-  if (emParcelas(dados)) {
-    const soma = somarReais((parcelas ?? []).map(({ valor }) => valor));
-    return restoReais(soma, valorPago)
-      ? `As parcelas somam ${dinheiro(soma)}, mas o valor a parcelar é ${dinheiro(valorPago)}!`
-      : null;
-  }
-  const aberto = Math.max(
-    0,
-    restoReais(somarReais(registros.map(({ valor }) => valor)), valorPago),
-  );
-  const passa = registros.every(({ valor }) => valor) && restoReais(valorRestante, aberto) > 0;
-  return tipo === 'parcial' && passa
-    ? `O valor restante não pode passar de ${dinheiro(aberto)}!`
-    : null;
-}
-
 /**
  * What a payment writes, from the form and from its records as they are stored now, in the order of `registrosDoPlano`.
  * A text in place of the writes says why there are none: somebody else was faster.
@@ -54,7 +30,7 @@ export function planejarPagamento(
   dados: DadosPagamento,
   atuais: readonly Atual[],
   contexto: ContextoPagamento,
-): EscritaPagamento[] | string {
+): Escrita[] | string {
   // Stored already, only the answer got lost.
   if (atuais.every((atual) => foiPagoAssim(dados, atual))) return [];
 
@@ -85,7 +61,8 @@ export function lancamentoDoComprovante(dados: DadosPagamento): string | null {
   return agendamento ? idPagamentoHorarios(dados) : (lancamento?.id ?? null);
 }
 
-const emParcelas = ({ tipo }: DadosPagamento) => tipo === 'parcelado' || tipo === 'cartao';
+export const emParcelas = ({ tipo }: Pick<DadosPagamento, 'tipo'>) =>
+  tipo === 'parcelado' || tipo === 'cartao';
 
 const idPagamentoHorarios = ({ id }: DadosPagamento) => `${id}-horarios`;
 
@@ -113,7 +90,7 @@ function pagar(
   dados: DadosPagamento,
   atuais: readonly Atual[],
   contexto: ContextoPagamento,
-): EscritaPagamento[] {
+): Escrita[] {
   const registros = registrosDoPlano(dados);
   const { situacaoPagamento, dataSituacaoPagamento } = dados;
   const { formaPagamento } = dados.pgto ?? {};
@@ -167,7 +144,7 @@ function lancarPagamento(
   dados: DadosPagamento,
   partes: ParteRegistro[],
   contexto: ContextoPagamento,
-): EscritaPagamento[] {
+): Escrita[] {
   const registros = registrosDoPlano(dados);
   const agendamentos = doTipo(registros, 'agendamento');
   const lancamentos = doTipo(registros, 'lancamento');
@@ -176,7 +153,7 @@ function lancarPagamento(
     registros.flatMap((registro, i): [string, number][] =>
       !tipo || registro.tipo === tipo ? [[registro.id, reais(partes[i][campo])]] : [],
     );
-  const escritas: EscritaPagamento[] = [];
+  const escritas: Escrita[] = [];
 
   if (agendamentos.length) {
     const dosLancamentos = parteDe('pago', 'lancamento').map(([, valor]) => valor);
@@ -219,7 +196,7 @@ function lancarPagamento(
 }
 
 /** Every instalment becomes an entry of its own, which says how much of it belongs to which record. */
-function parcelar(dados: DadosPagamento, contexto: ContextoPagamento): EscritaPagamento[] {
+function parcelar(dados: DadosPagamento, contexto: ContextoPagamento): Escrita[] {
   const registros = registrosDoPlano(dados);
   const parcelas = dados.parcelas ?? [];
   const partes = partesDasParcelas(
@@ -267,7 +244,7 @@ function parcelar(dados: DadosPagamento, contexto: ContextoPagamento): EscritaPa
 }
 
 /** What is paid on a tab has taken place. */
-function realizar(atual: Agendamento, contexto: ContextoPagamento): Campos<Agendamento> {
+function realizar(atual: Agendamento, contexto: ContextoPagamento): Editado<Agendamento> {
   const esperado =
     atual.situacao === SituacoesAgendamento.AguardandoConfirmacao ||
     atual.situacao === SituacoesAgendamento.Confirmado;
@@ -283,8 +260,8 @@ function lancar(
   { usuario }: DadosPagamento,
   { estabelecimento, regiao, autoria }: ContextoPagamento,
   id: string,
-  campos: Campos<Lancamento>,
-): EscritaPagamento {
+  campos: Editado<Lancamento>,
+): Escrita {
   const comum = { id, tipo: TipoLancamento.Entrada, cliente: usuario ?? null, itemExtra: false };
   return {
     operacao: 'setar',
@@ -295,9 +272,9 @@ function lancar(
 
 const atualizar = <T>(
   registro: RegistroDoPlano,
-  campos: Campos<T>,
+  campos: Editado<T>,
   { estabelecimento }: ContextoPagamento,
-): EscritaPagamento => ({
+): Escrita => ({
   operacao: 'atualizar',
   caminho: caminhoRegistro(estabelecimento, registro),
   valor: campos,

@@ -16,7 +16,7 @@ import type { Pet } from '../clients/pet.model';
 import { PetshopService } from '../clients/petshop.service';
 import { BancoDadosService, type Gravado } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar } from '../core/data/query';
-import { RecordService } from '../core/data/record-service';
+import { RecordService, type Editado } from '../core/data/record-service';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { SituacoesAgendamento } from '../core/enums/agendamento';
@@ -269,7 +269,7 @@ export class AgendamentosService {
   async salvarAgendamento(
     agendamento: Partial<Agendamento> & Pick<Agendamento, 'estabelecimento'>,
     manterSituacao = false,
-  ): Promise<Gravado<Partial<Agendamento>> | null> {
+  ): Promise<Gravado<Editado<Agendamento>> | null> {
     const { id, estabelecimento } = agendamento;
     const registros = this.agendamentos.em(estabelecimento);
     if (id) {

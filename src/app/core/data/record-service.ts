@@ -1,5 +1,6 @@
 import { inject, Injector } from '@angular/core';
 import { Store } from '@ngxs/store';
+import type { Timestamp } from 'firebase/firestore';
 import { map, type Observable, of, shareReplay, switchMap } from 'rxjs';
 import type { Arquivo } from '../files/arquivo.model';
 import type { Imagem } from '../files/imagem.model';
@@ -29,9 +30,11 @@ export interface RecordConfig<T> {
   manter?: 'registros' | 'tudo';
 }
 
-/** A record as forms give it: only some fields, and pictures that are not stored yet. */
+/** A record as forms give it: only some fields, moments as dates, and pictures that are not stored yet. */
 export type Editado<T> = {
-  [K in keyof T]?: NonNullable<T[K]> extends Imagem ? Imagem | Arquivo | null : T[K];
+  [K in keyof T]?: NonNullable<T[K]> extends Imagem
+    ? Imagem | Arquivo | null
+    : T[K] | (Timestamp extends NonNullable<T[K]> ? Date : never);
 };
 
 /**
