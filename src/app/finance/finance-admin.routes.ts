@@ -1,17 +1,15 @@
 import type { Routes } from '@angular/router';
-import { ConfigRotas } from '../forms/config-rotas';
+import { edicaoEquipe } from '../forms/config-rotas';
 
 const categoria = {
-  canActivate: ConfigRotas.canActivate,
-  canDeactivate: ConfigRotas.canDeactivateForm,
-  data: ConfigRotas.logado,
+  ...edicaoEquipe('administrador'),
   loadComponent: () =>
     import('./categorias-lancamentos/categorias-lancamentos.component').then(
       (m) => m.CategoriasLancamentosComponent,
     ),
 };
 const formaPagamento = {
-  ...categoria,
+  ...edicaoEquipe('administrador'),
   loadComponent: () =>
     import('./formas-pagamento/formas-pagamento.component').then((m) => m.FormasPagamentoComponent),
 };

@@ -1,5 +1,6 @@
 import { inject, Injector } from '@angular/core';
 import type { CanDeactivateFn } from '@angular/router';
+import { type Acesso, acessoGuard } from '../core/identity/acesso.guard';
 import { NavegacaoGuard } from '../core/navigation/navegacao.guard';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
 
@@ -20,3 +21,16 @@ export const ConfigRotas = {
   logado: { logado: true },
   deslogado: { logado: false },
 };
+
+/** A screen of the staff, for those whom `acesso` names: `{ path: 'mesas', ...telaEquipe('administrador'), loadComponent }`. */
+export const telaEquipe = (acesso: Acesso) => ({
+  canActivate: [NavegacaoGuard, acessoGuard],
+  canDeactivate: ConfigRotas.canDeactivate,
+  data: { logado: true, acesso },
+});
+
+/** The same for an edit screen, which asks before unsaved changes are lost. */
+export const edicaoEquipe = (acesso: Acesso) => ({
+  ...telaEquipe(acesso),
+  canDeactivate: ConfigRotas.canDeactivateForm,
+});

@@ -7,7 +7,7 @@ import { Funcionalidades } from '../enums/estabelecimento';
 import { PermissoesProfissional } from '../enums/profissional';
 import { ProfissionaisService } from '../establishment/profissionais.service';
 import { Deslogar, LoginComToken } from './auth.actions';
-import { administradorGeralGuard, equipeGuard } from './papeis.guard';
+import { type Acesso, acessoGuard } from './acesso.guard';
 import { PermissoesService } from './permissoes.service';
 
 const [ANA, BIA, NOVATA] = ['+5511900000001', '+5511900000002', '+5511900000003'];
@@ -51,32 +51,43 @@ it('follows the person and the establishment', async () => {
 });
 
 it('opens screens by role, also right after a sign-in', async () => {
-  const { entrar, sair } = montar('salao');
+  const { ambiente, entrar, sair } = montar('salao');
+  const acessos = {
+    plataforma: 'administradorGeral',
+    admin: 'administrador',
+    agendar,
+    equipe: 'equipe',
+  } satisfies Record<string, Acesso>;
   const rotas = TestBed.inject(Router);
   rotas.resetConfig([
     { path: '', pathMatch: 'full', children: [] },
-    { path: 'plataforma', canActivate: [administradorGeralGuard], children: [] },
-    { path: 'equipe', canActivate: [equipeGuard], children: [] },
-    {
-      ...{ path: 'admin', canActivate: [equipeGuard], children: [] },
-      data: { somenteAdministrador: true },
-    },
+    ...Object.entries(acessos).map(([path, acesso]) => ({
+      path,
+      canActivate: [acessoGuard],
+      data: { acesso },
+      children: [],
+    })),
+    { path: 'sem-dono', canActivate: [acessoGuard], children: [] },
   ]);
   const abertas = async () => {
     const telas = [];
-    for (const tela of ['plataforma', 'equipe', 'admin']) {
+    for (const tela of [...Object.keys(acessos), 'sem-dono']) {
       await rotas.navigateByUrl('/');
       if (await rotas.navigateByUrl(`/${tela}`)) telas.push(tela);
     }
     return telas.join(' ');
   };
   expect(await abertas()).toBe('');
-  await entrar({ estabelecimentos: { salao: ANA_NO_SALAO } }, ANA);
+  const ana = await entrar({ estabelecimentos: { salao: ANA_NO_SALAO } }, ANA);
   expect(await abertas()).toBe('equipe');
+  await semear(ambiente, {
+    [`/estabelecimentos/salao/profissionais/${ana.id}`]: { usuario: ana.id, permissoes: [agendar] },
+  });
+  await vi.waitFor(async () => expect(await abertas()).toBe('agendar equipe'));
   await entrar({ estabelecimentos: { salao: { administrador: true } } }, BIA);
-  expect(await abertas()).toBe('equipe admin');
+  expect(await abertas()).toBe('admin agendar equipe');
   await entrar({ administradorGeral: true }, NOVATA);
-  expect(await abertas()).toBe('plataforma equipe admin');
+  expect(await abertas()).toBe('plataforma admin agendar equipe');
   await sair();
   expect(await abertas()).toBe('');
 });
