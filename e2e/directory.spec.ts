@@ -49,16 +49,13 @@ test('shows the nearest city where the position may be read, without asking', as
   await expect(page.getByRole('button', { name: 'Barbearias' })).toHaveCount(0);
 });
 
-test('offers the cities also when the part that finds the position does not arrive', async ({
+test('offers the cities also when the browser does not tell whether it may know the position', async ({
   page,
 }) => {
-  await page.route('**/chunk-*.js', async (pedido) => {
-    const response = await pedido.fetch();
-    const posicao = (await response.text()).includes('checkPermissions');
-    await (posicao ? pedido.abort() : pedido.fulfill({ response }));
+  await page.addInitScript(() => {
+    Object.defineProperty(navigator, 'permissions', { value: undefined });
   });
-  await page.goto('/');
-  await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
+  await abrirApp(page);
   await page.getByRole('button', { name: 'Selecione sua cidade' }).click();
   await expect(page.getByRole('dialog', { name: 'Cidades Próximas' })).toBeVisible();
 });

@@ -95,7 +95,7 @@ test('a first visit without a server says so, and goes on when it is back', asyn
 });
 
 test('a start that the network broke off can be tried again', async ({ page }) => {
-  const partes = '**/chunk-*.js';
+  const partes = '**/main-*.js';
   await page.route(partes, (pedido) => pedido.abort());
   await page.goto('/');
   const tentar = page.getByRole('button', { name: 'Tentar novamente' });

@@ -20,6 +20,8 @@ export const ConfigRotas = {
   /** Route data: for whom the screen is. Without it, for everybody. */
   logado: { logado: true },
   deslogado: { logado: false },
+  /** Route data: what customers open most, loaded soon after the first screen. A lazy table needs it as its screens do. */
+  adiante: { adiante: true },
 };
 
 /** A screen of the staff, for those whom `acesso` names: `{ path: 'mesas', ...telaEquipe('administrador'), loadComponent }`. */

@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { ConfigRotas } from '../forms/config-rotas';
 
-const { canActivate, canDeactivate } = ConfigRotas;
+const { canActivate, canDeactivate, adiante } = ConfigRotas;
 
 /** The booking area of an establishment. */
 export default [
@@ -9,6 +9,7 @@ export default [
     path: 'agende-agora',
     canActivate,
     canDeactivate,
+    data: adiante,
     loadComponent: () =>
       import('./agende-agora/agende-agora.component').then((m) => m.AgendeAgoraComponent),
   },
@@ -17,6 +18,7 @@ export default [
     path: 'meus-horarios',
     canActivate,
     canDeactivate,
+    data: adiante,
     loadComponent: () =>
       import('./meus-horarios/meus-horarios.component').then((m) => m.MeusHorariosComponent),
   },
@@ -32,6 +34,7 @@ export default [
     pathMatch: 'full',
     canActivate,
     canDeactivate,
+    data: adiante,
     loadComponent: () =>
       import('./agendamentos-inicio/agendamentos-inicio.component').then(
         (m) => m.AgendamentosInicioComponent,

@@ -4,7 +4,12 @@ import {
   provideAppInitializer,
   provideZonelessChangeDetection,
 } from '@angular/core';
-import { provideRouter, RouteReuseStrategy, withDisabledInitialNavigation } from '@angular/router';
+import {
+  provideRouter,
+  RouteReuseStrategy,
+  withDisabledInitialNavigation,
+  withPreloading,
+} from '@angular/router';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { provideStore, withNgxsPlugin } from '@ngxs/store';
 import { ambiente } from '../../environments/ambiente';
@@ -33,6 +38,7 @@ import { LogAcoesPlugin } from '../core/utils/log-acoes.plugin';
 import { BtnCadastroComponent } from './account-button/btn-cadastro.component';
 import { ROTAS_APP } from './app.routes';
 import { BtnNotificacoesComponent } from './notifications/btn-notificacoes/btn-notificacoes.component';
+import { CarregarAdiante } from './start-up/carregar-adiante';
 import { criarCustomTokenFn } from './start-up/custom-token-fn';
 import { inicializarAplicativo } from './start-up/inicializar-aplicativo';
 import { provideIonic } from './start-up/provide-ionic';
@@ -65,7 +71,7 @@ export const appConfig: ApplicationConfig = {
     }),
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
     // The root component opens the first screen, so that every screen enters through the navigation state.
-    provideRouter(ROTAS_APP, withDisabledInitialNavigation()),
+    provideRouter(ROTAS_APP, withDisabledInitialNavigation(), withPreloading(CarregarAdiante)),
     provideStore(
       ESTADOS_RAIZ,
       { developmentMode: !ambiente.production },

@@ -2,9 +2,9 @@ import type { Routes } from '@angular/router';
 import { ConfigRotas } from '../forms/config-rotas';
 import { EstabelecimentoGuard } from './estabelecimento.guard';
 import { ROTAS_INICIO } from './home/home.routes';
+import estabelecimento from './tenant/tenant.routes';
 
 const { canActivate, canDeactivate } = ConfigRotas;
-const estabelecimento = () => import('./tenant/tenant.routes');
 const termosUso = () => import('./terms/privacidade.component').then((m) => m.PrivacidadeComponent);
 
 /** First match wins, so an establishment's short name comes last. Every area loads when it is first opened. */
@@ -24,7 +24,7 @@ export const ROTAS_APP: Routes = [
   {
     path: 'e/:estabelecimento',
     canActivate: [EstabelecimentoGuard],
-    loadChildren: estabelecimento,
+    children: estabelecimento,
   },
   {
     path: 'sobre-aplicativo',
@@ -45,5 +45,5 @@ export const ROTAS_APP: Routes = [
   { path: 'admin/e', loadChildren: () => import('../admin/admin.routes') },
   // "categorias", "cidades", "configuracoes" and "site".
   { path: 'admin', loadChildren: () => import('../platform/platform.routes') },
-  { path: ':estabelecimento', canActivate: [EstabelecimentoGuard], loadChildren: estabelecimento },
+  { path: ':estabelecimento', canActivate: [EstabelecimentoGuard], children: estabelecimento },
 ];

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
+import { ptBR } from 'date-fns/locale/pt-BR';
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
 import { LocalStorage } from '../device/local-storage';
@@ -70,5 +71,5 @@ async function carregarLocale(idioma: string) {
   if (/^es/i.test(idioma)) {
     return (await import('date-fns/locale/es')).es;
   }
-  return (await import('date-fns/locale/pt-BR')).ptBR;
+  return ptBR;
 }

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { Locale } from 'date-fns';
+import { ptBR } from 'date-fns/locale/pt-BR';
 import type { Opcao } from '../utils/opcao.model';
 import { TIMEZONE_PADRAO, TIMEZONES, zonaDoAparelho } from './zones';
 
@@ -49,7 +50,7 @@ export class I18n {
   }
 
   async setarIdiomaLocalizacao(): Promise<void> {
-    this.LOCALE = (await import('date-fns/locale/pt-BR')).ptBR;
+    this.LOCALE = ptBR;
   }
 
   async setarDiferencaHorarioServidor(): Promise<void> {

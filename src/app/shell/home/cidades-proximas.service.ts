@@ -1,19 +1,17 @@
-import { inject, Injectable, Injector } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { Geolocalizacao } from '../../media/maps/geolocalizacao.service';
 import type { OpcaoCidade } from '../../platform/cidades.service';
 import { ConsultarLocalizacaoUsuario } from '../states/estabelecimentos.actions';
 import { EstabelecimentosState } from '../states/estabelecimentos.state';
 import { cidadesProximas } from './diretorio.rules';
 
-/**
- * Where the user is, as far as the directory wants to know. The maps' part of the app loads with the first question, which
- * fails when that part does not arrive.
- */
+/** Where the user is, as far as the directory wants to know. */
 @Injectable({ providedIn: 'root' })
 export class CidadesProximasService {
-  private readonly injector = inject(Injector);
+  private readonly geolocalizacao = inject(Geolocalizacao);
   private readonly store = inject(Store);
   private readonly estabelecimentos = inject(EstabelecimentosService);
 
@@ -25,20 +23,16 @@ export class CidadesProximasService {
     const ativos = await firstValueFrom(
       this.estabelecimentos.obterTodasOpcoesEstabelecimentos(null, true),
     );
-    const geo = await this.geolocalizacao();
-    return cidadesProximas(cidades, ativos, (lugar) => geo.distancia(usuario, lugar));
+    return cidadesProximas(cidades, ativos, (lugar) =>
+      this.geolocalizacao.distancia(usuario, lugar),
+    );
   }
 
   async podePerguntar(): Promise<boolean> {
-    return !(await (await this.geolocalizacao()).permissaoConcedida());
+    return !(await this.geolocalizacao.permissaoConcedida());
   }
 
   async solicitarPermissao(): Promise<void> {
-    await (await this.geolocalizacao()).solicitarPermissaoLocalizacao();
-  }
-
-  private async geolocalizacao() {
-    const { Geolocalizacao } = await import('../../media/maps/geolocalizacao.service');
-    return this.injector.get(Geolocalizacao);
+    await this.geolocalizacao.solicitarPermissaoLocalizacao();
   }
 }

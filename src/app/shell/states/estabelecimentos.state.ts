@@ -7,6 +7,7 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import { SetarAuthConfig } from '../../core/identity/auth.actions';
 import type { Localizacao } from '../../core/location/endereco.model';
 import type { Opcao } from '../../core/utils/opcao.model';
+import { Geolocalizacao } from '../../media/maps/geolocalizacao.service';
 import type { Grupo } from '../home/diretorio.rules';
 import { recarregarApp } from '../recarregar-app';
 import {
@@ -200,7 +201,6 @@ export class EstabelecimentosState implements NgxsOnInit {
       !guardada?.coords || guardada.data.getTime() < Date.now() - validade;
     if (!vencida(VALIDADE_POSICAO_APARELHO)) return;
 
-    const { Geolocalizacao } = await import('../../media/maps/geolocalizacao.service');
     const geo = this.injector.get(Geolocalizacao);
     const coords =
       (await geo.obterLocalizacaoDispositivo()) ??

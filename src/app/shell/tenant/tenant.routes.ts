@@ -1,15 +1,24 @@
 import type { Routes } from '@angular/router';
 import { ConfigRotas } from '../../forms/config-rotas';
+import agendamentos from '../../scheduling/scheduling.routes';
 
-/** The pages of one establishment. Its bare address has none: the guard above leads to its home. */
+/**
+ * The pages of one establishment.
+ *
+ * An area's table is imported when customers use the area, as every file that is only found out about on the way costs
+ * them a moment, and its screens that they open first are marked with `ConfigRotas.adiante`. The tables of the staff's
+ * areas load when they are opened.
+ */
 export default [
+  // The bare address has no page: the guard above leads to the home.
+  { path: '', pathMatch: 'full', children: [] },
   {
     path: 'sobre',
     loadComponent: () => import('./sobre/sobre.component').then((m) => m.SobreComponent),
     canActivate: ConfigRotas.canActivate,
     canDeactivate: ConfigRotas.canDeactivate,
   },
-  { path: 'a', loadChildren: () => import('../../scheduling/scheduling.routes') },
+  { path: 'a', children: agendamentos },
   { path: 'r/gestao', loadChildren: () => import('../../orders/orders.routes') },
   // The order in progress ("pedido"), and the tabs with home, menu and orders.
   { path: 'r', loadChildren: () => import('../../restaurant/restaurant.routes') },
