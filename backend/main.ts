@@ -56,6 +56,9 @@ Sign in by phone with the code ${CODIGO_SMS}:
   ${demoSignIns().join('\n  ')}
 `);
 
+// One request's fault is no reason to end everybody else's.
+process.on('unhandledRejection', (error) => console.error('Nobody caught:', error));
+
 let stopping = false;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.on(signal, () => {

@@ -1,5 +1,8 @@
 import { execFile } from 'node:child_process';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { DEFAULT_PROJECT } from './server';
 import { startTestServer, type TestServer } from './testing/server';
 
 let back: TestServer;
@@ -35,6 +38,7 @@ test('the clock answers, and whatever else is asked gets a 4xx', async () => {
     ['/api/unknown/TOKEN', {}],
     ['/api/%zz', {}],
     ['/nothing/here', {}],
+    ['/executarFuncao', `${'{"data":'.repeat(1400)}1${'}'.repeat(1400)}`],
     ['/v0/b/x/o/%zz', {}],
     ['/v0/b/x/o?name=x', 'no parts'],
     ['/identitytoolkit.googleapis.com/v1/accounts:lookup?key=x', {}],
@@ -51,4 +55,22 @@ test('the clock answers, and whatever else is asked gets a 4xx', async () => {
   expect(
     (await fetch(`${back.url}/api/lojas/navalha`, { redirect: 'manual' })).headers.get('location'),
   ).toBe('/navalha');
+});
+
+test('a demo that people changed is never made again, also when the mark that it was made is damaged', async () => {
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const demo = await startTestServer({ demo: true });
+  const stored = () => demo.server.stores.get(DEFAULT_PROJECT).documents;
+  const [{ id }] = stored().list<{ id: string }>('/estabelecimentos');
+  const path = `/estabelecimentos/${id}`;
+  await stored().commit([{ update: path, value: { nome: 'Nosso nome' } }]);
+  const file = join(demo.dataFolder, 'documents', `${DEFAULT_PROJECT}.journal`);
+  writeFileSync(file, readFileSync(file, 'utf8').replace('/feita"', '/feit_"'));
+  for (let start = 0; start < 2; start++) {
+    await demo.restart();
+    expect(stored().get(path)).toMatchObject({ nome: 'Nosso nome' });
+  }
+  expect(complaint.mock.calls).toEqual([[expect.stringContaining('1 of')]]);
+  await demo.stop();
+  complaint.mockRestore();
 });

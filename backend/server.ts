@@ -71,7 +71,8 @@ export async function startServer(settings: Settings): Promise<Server> {
 
   if (settings.demo) {
     const project = DEFAULT_PROJECT;
-    await makeDemo({ project, db: documents(project), identity, sms, files });
+    const { documents: db, damaged } = stores.get(project);
+    await makeDemo({ project, db, identity, sms, files }, damaged);
   }
   const everyMinute = followClock(documents(DEFAULT_PROJECT));
   await everyMinute().catch(console.error);

@@ -19,11 +19,13 @@ export type DemoCall = Omit<Call, 'session'> & { files: Files };
 
 /**
  * Fills an empty project with establishments, their people and what they offer, by the same functions and
- * documents that the app uses. Ids follow from the names: a start that was cut short is simply made again.
+ * documents that the app uses. Ids follow from the names: a start that was cut short is simply made again. Where
+ * stored documents were `damaged` the mark may be among them, and what people changed since must stay.
  */
-export async function makeDemo(call: DemoCall): Promise<void> {
+export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
   const { db } = call;
   if (db.get(MADE)) return;
+  if (damaged && db.count('/estabelecimentos')) return db.commit([mark()]);
   await db.commit(platform());
   for (const number of PESSOAS.keys()) await register(number, call);
   await db.commit([
@@ -36,8 +38,10 @@ export async function makeDemo(call: DemoCall): Promise<void> {
   await db.commit(
     ESTABELECIMENTOS.flatMap((one) => demoBookings(id(one.key), regulars(one), id, db)),
   );
-  await db.commit([{ set: MADE, value: { data: new Date() } }]);
+  await db.commit([mark()]);
 }
+
+const mark = (): Write => ({ set: MADE, value: { data: new Date() } });
 
 /** The ways into the demo, as the terminal shows them. */
 export function demoSignIns(): string[] {

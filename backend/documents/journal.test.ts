@@ -9,6 +9,8 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { FileJournal } from './journal';
+import { Store } from './store';
 import { openStores } from './stores';
 import { connect, sdk } from './testing/client';
 import { startDocumentsServer } from './testing/start';
@@ -39,27 +41,47 @@ test('a line that was cut short is dropped, and the store goes on from there', a
   const warning = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   await write(1, 2, 3);
   const content = readFileSync(file);
-  for (const end of [content.length - 1, content.length - 20]) {
-    writeFileSync(file, content.subarray(0, end));
-    expect(await ids()).toBe('1 2');
-  }
-  expect(warning).toHaveBeenCalledTimes(2);
+  writeFileSync(file, content.subarray(0, -1));
+  expect(await ids(), 'only its end is missing').toBe('1 2 3');
+  writeFileSync(file, content.subarray(0, -20));
+  expect(await ids()).toBe('1 2');
+  expect(warning).toHaveBeenCalledTimes(1);
   await write(4);
   expect(await ids()).toBe('1 2 4');
   expect(readdirSync(folder)).toEqual(['teste.journal']);
   warning.mockRestore();
 });
 
-test('damage in the middle loses only the damaged line, and the file as it was is kept', async () => {
+test.each([
+  ['/d/2', '1 3'],
+  ['/d/3', '1 2'],
+])('a wrong byte in the line of %s loses only that, and the line is kept', async (path, left) => {
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   await write(1, 2, 3);
-  const damaged = readFileSync(file, 'utf8').replace('/d/2', '/d/X');
-  writeFileSync(file, damaged);
-  expect(await ids()).toBe('1 3');
+  writeFileSync(file, readFileSync(file, 'utf8').replace(path, '/d/X'));
+  expect(await ids()).toBe(left);
   expect(complaint.mock.calls[0][0]).toContain('1 of 3 lines are damaged');
   const copy = readdirSync(folder).find((name) => name.includes('damaged'))!;
-  expect(readFileSync(join(folder, copy), 'utf8')).toBe(damaged);
+  expect(readFileSync(join(folder, copy), 'utf8')).toMatch(/^\w{8} \[.*"\/d\/X".*\]\n$/);
   complaint.mockRestore();
+});
+
+test('the file is rewritten while it grows, and whole at every moment', async () => {
+  const store = new Store('teste', new FileJournal(file, 10_000));
+  const states: [acknowledged: number, content: Buffer][] = [];
+  for (let n = 1; n <= 600; n++) {
+    void store.documents.commit([{ set: `/d/${n % 7}`, value: { n: 0 } }]);
+    await store.documents.commit([{ set: '/d/9', value: { n } }]);
+    states.push([n, readFileSync(file)]);
+  }
+  expect(Math.max(...states.map(([, { length }]) => length))).toBeLessThan(30_000);
+  for (const [n, content] of states.filter((_, i) => i % 5 === 0)) {
+    writeFileSync(`${file}.copy`, content);
+    const docs = new FileJournal(`${file}.copy`).load(() => []);
+    expect(docs.find(({ path }) => path === '/d/9')?.fields).toEqual({
+      n: { integerValue: String(n) },
+    });
+  }
 });
 
 test('opening removes what is outdated; an interrupted rewrite does no harm', async () => {
@@ -73,6 +95,17 @@ test('opening removes what is outdated; an interrupted rewrite does no harm', as
   appendFileSync(`${file}.new`, 'half a line');
   expect(await ids()).toBe('-Infinity');
   expect(readFileSync(file, 'utf8').trim().split('\n')).toHaveLength(1);
+});
+
+test('of two servers that start on the folder of a killed one a single one runs', async () => {
+  await (await startDocumentsServer(folder)).kill();
+  const started = await Promise.allSettled(
+    [folder, tmpdir(), tmpdir()].map((TMPDIR) => startDocumentsServer(folder, 0, { TMPDIR })),
+  );
+  const running = started.flatMap((one) => (one.status === 'fulfilled' ? [one.value] : []));
+  expect(running).toHaveLength(1);
+  await running[0].kill();
+  expect(await ids()).toBe('');
 });
 
 test('killing the server under load loses no acknowledged write', async () => {

@@ -1,25 +1,27 @@
 import {
   closeSync,
   constants,
-  copyFileSync,
+  existsSync,
   fdatasync,
   fsyncSync,
   openSync,
-  readFileSync,
+  read,
   renameSync,
-  writeSync,
+  rmSync,
   write,
+  writeFileSync,
+  writeSync,
 } from 'node:fs';
 import { dirname } from 'node:path';
 import { promisify } from 'node:util';
-import { crc32 } from 'node:zlib';
+import { type Entry, fromLine, readLines, toLine, toPieces } from './journal-lines';
 import type { Doc } from './query';
 
-/** A commit's outcome: each changed document as it is now, or the path of one that is gone. */
-export type Entry = Doc | string;
-
 export interface Journal {
-  load(): Iterable<Doc>;
+  /** `current` gives all documents as they are at any later moment. */
+  load(current: () => Doc[]): Iterable<Doc>;
+  /** Something that was once safe is missing: a part of the file was damaged. */
+  readonly damaged: boolean;
   /** Resolves when the entries, all or none, will be there after a crash. */
   append(entries: Entry[]): Promise<void>;
   /** Resolves when all that was appended so far is safe. */
@@ -29,6 +31,7 @@ export interface Journal {
 
 /** Keeps nothing: for tests and measurements. */
 export class NoJournal implements Journal {
+  readonly damaged = false;
   load(): Iterable<Doc> {
     return [];
   }
@@ -43,9 +46,11 @@ export class NoJournal implements Journal {
   }
 }
 
+const readFrom = promisify(read);
 const writeTo = promisify(write);
 const sync = promisify(fdatasync);
 const RETRY_AFTER = 1000;
+const COPIED_AT_ONCE = 2 ** 20;
 
 interface Batch {
   lines: string[];
@@ -64,36 +69,67 @@ function newBatch(): Batch {
 }
 
 /**
- * One line a commit: checksum, blank, the entries as JSON. Commits that arrive while the disk is busy go out
- * together in the next flush. The file is rewritten without outdated entries when it is opened.
+ * One line a commit. Commits that arrive while the disk is busy go out together in the next flush. The file is
+ * rewritten without outdated entries when it is opened, and whenever these have grown to more than the rest.
  */
 export class FileJournal implements Journal {
+  damaged = false;
+
   private file: number | null = null;
   private length = 0;
+  private current: () => Doc[] = () => [];
   private waiting: Batch | null = null;
   private writing: Batch | null = null;
   private flushing = false;
   private closed = false;
 
-  constructor(private readonly path: string) {}
+  /** The length at which the file is rewritten. */
+  private limit = 0;
+  private rewriting: Promise<void> | null = null;
+  /** The end of a rewrite, which needs the file for itself. */
+  private finish: (() => Promise<void>) | null = null;
 
-  load(): Doc[] {
-    const { docs, entries, damaged, size } = this.read();
-    this.length = size;
-    if (damaged || entries > docs.length) this.compact(docs);
-    return docs;
+  constructor(
+    private readonly path: string,
+    /** So many bytes of outdated entries are always allowed. */
+    private readonly spare = 64 * 2 ** 20,
+  ) {}
+
+  load(current: () => Doc[]): Doc[] {
+    this.current = current;
+    const docs = new Map<string, Doc>();
+    const dropped: Buffer[] = [];
+    let [entries, lines, length, unended] = [0, 0, 0, false];
+    for (const { line, ended } of existsSync(this.path) ? readLines(this.path) : []) {
+      lines++;
+      length += line.length + 1;
+      unended = !ended;
+      // A last line may lack only its end, or have another character there.
+      const found = fromLine(line) ?? (ended ? null : fromLine(line.subarray(0, -1)));
+      if (!found && ended) dropped.push(line);
+      if (!found && !ended)
+        console.warn(
+          `${this.path}: the last line was cut short and is dropped; it was never acknowledged.`,
+        );
+      for (const entry of found ?? []) {
+        entries++;
+        if (typeof entry === 'string') docs.delete(entry);
+        else docs.set(entry.path, entry);
+      }
+    }
+    if (dropped.length) this.keepDropped(dropped, lines);
+    if (dropped.length || unended || entries > docs.size) length = this.compact(docs.values());
+    this.begin(length);
+    return [...docs.values()];
   }
 
   append(entries: Entry[]): Promise<void> {
     if (this.closed) return Promise.reject(new Error('The document store is closed'));
+    const line = toLine(entries);
     this.waiting ??= newBatch();
-    this.waiting.lines.push(toLine(entries));
+    this.waiting.lines.push(line);
     const { done } = this.waiting;
-    if (!this.flushing) {
-      this.flushing = true;
-      // What arrives in the same turn goes into the same flush.
-      setImmediate(() => void this.flush());
-    }
+    this.start();
     return done;
   }
 
@@ -103,125 +139,151 @@ export class FileJournal implements Journal {
 
   async close(): Promise<void> {
     this.closed = true;
+    await this.rewriting;
     await this.saved().catch(() => undefined);
     if (this.file !== null) closeSync(this.file);
     this.file = null;
   }
 
+  private start(): void {
+    if (this.flushing) return;
+    this.flushing = true;
+    // What arrives in the same turn goes into the same flush.
+    setImmediate(() => void this.flush());
+  }
+
   private async flush(): Promise<void> {
-    while (this.waiting) {
-      const batch = (this.writing = this.waiting);
-      this.waiting = null;
-      const content = Buffer.from(batch.lines.join(''));
-      for (let complained = false; ; complained = true) {
-        try {
-          await this.writeOut(content);
-          batch.resolve();
-          break;
-        } catch (error) {
-          // Memory is ahead of the disk now: nothing may be acknowledged before it caught up.
-          if (!complained) console.error(`Cannot write ${this.path}, trying again:`, error);
-          if (this.closed) {
-            batch.reject(error as Error);
-            break;
-          }
-          await new Promise((resolve) => setTimeout(resolve, RETRY_AFTER));
-        }
-      }
+    while (this.waiting || this.finish) {
+      const { finish } = this;
+      this.finish = null;
+      await finish?.();
+      if (this.waiting) await this.writeBatch(this.waiting);
+      if (this.length > this.limit && !this.rewriting && !this.closed)
+        this.rewriting = this.rewrite().finally(() => (this.rewriting = null));
     }
-    this.writing = null;
     this.flushing = false;
   }
 
-  private async writeOut(content: Buffer): Promise<void> {
-    if (this.file === null) {
-      this.file = openSync(this.path, constants.O_RDWR | constants.O_CREAT);
-      syncFolder(this.path);
-    }
-    // By position, so that a second try overwrites what a failed one left.
-    for (let done = 0; done < content.length;) {
-      const rest = content.length - done;
-      done += (await writeTo(this.file, content, done, rest, this.length + done)).bytesWritten;
-    }
-    await sync(this.file);
-    this.length += content.length;
-  }
-
-  private read(): { docs: Doc[]; entries: number; damaged: boolean; size: number } {
-    const content = readIfThere(this.path);
-    const docs = new Map<string, Doc>();
-    const damagedLines: number[] = [];
-    let entries = 0;
-    let line = 0;
-    for (let start = 0; start < content.length; line++) {
-      const newline = content.indexOf(10, start);
-      const end = newline < 0 ? content.length : newline;
-      const read = newline < 0 ? null : fromLine(content.subarray(start, end));
-      start = end + 1;
-      if (!read) {
-        damagedLines.push(line);
-        continue;
-      }
-      entries += read.length;
-      for (const entry of read) {
-        if (typeof entry === 'string') docs.delete(entry);
-        else docs.set(entry.path, entry);
+  private async writeBatch(batch: Batch): Promise<void> {
+    this.writing = batch;
+    this.waiting = null;
+    const content = Buffer.from(batch.lines.join(''));
+    for (let complained = false; ; complained = true) {
+      try {
+        this.file ??= this.open();
+        // By position, so that a second try overwrites what a failed one left.
+        await writeAll(this.file, content, this.length);
+        await sync(this.file);
+        this.length += content.length;
+        batch.resolve();
+        break;
+      } catch (error) {
+        // Memory is ahead of the disk now: nothing may be acknowledged before it caught up.
+        if (!complained) console.error(`Cannot write ${this.path}, trying again:`, error);
+        if (this.closed) {
+          batch.reject(error as Error);
+          break;
+        }
+        await new Promise((resolve) => setTimeout(resolve, RETRY_AFTER));
       }
     }
-    if (damagedLines.length) this.report(damagedLines, line);
-    const damaged = damagedLines.length > 0;
-    return { docs: [...docs.values()], entries, damaged, size: content.length };
+    this.writing = null;
   }
 
-  private report(damagedLines: number[], lines: number): void {
-    if (damagedLines.length === 1 && damagedLines[0] === lines - 1) {
-      console.warn(
-        `${this.path}: the last line was cut short and is dropped; it was never acknowledged.`,
-      );
-      return;
-    }
+  private open(): number {
+    const file = openSync(this.path, constants.O_RDWR | constants.O_CREAT);
+    syncFolder(this.path);
+    return file;
+  }
+
+  /** A file of this length has no outdated entries. */
+  private begin(length: number): void {
+    this.length = length;
+    this.limit = 2 * length + this.spare;
+  }
+
+  private keepDropped(dropped: Buffer[], lines: number): void {
+    this.damaged = true;
     const copy = `${this.path}.damaged-${Date.now()}`;
-    copyFileSync(this.path, copy);
+    writeFileSync(copy, Buffer.concat(dropped.flatMap((line) => [line, Buffer.from('\n')])));
     console.error(
-      `${this.path}: ${damagedLines.length} of ${lines} lines are damaged and left out. ` +
-        `The file as it was is kept in ${copy}`,
+      `${this.path}: ${dropped.length} of ${lines} lines are damaged and left out. ` +
+        `They are kept in ${copy}`,
     );
   }
 
-  private compact(docs: Doc[]): void {
-    const temporary = `${this.path}.new`;
-    const file = openSync(temporary, 'w');
-    this.length = 0;
-    for (let from = 0; from < docs.length; from += 1000) {
-      const lines = docs.slice(from, from + 1000).map((doc) => toLine([doc]));
-      const content = Buffer.from(lines.join(''));
-      for (let done = 0; done < content.length;) done += writeSync(file, content, done);
-      this.length += content.length;
+  private compact(docs: Iterable<Doc>): number {
+    const file = openSync(this.draft, 'w');
+    let length = 0;
+    for (const piece of toPieces(docs)) {
+      for (let done = 0; done < piece.length;) done += writeSync(file, piece, done);
+      length += piece.length;
     }
     fsyncSync(file);
     closeSync(file);
-    renameSync(temporary, this.path);
+    renameSync(this.draft, this.path);
     syncFolder(this.path);
+    return length;
+  }
+
+  private get draft(): string {
+    return `${this.path}.new`;
+  }
+
+  /** As `compact`, but while writes go on; theirs are copied behind the documents. */
+  private async rewrite(): Promise<void> {
+    let copied = this.length;
+    const docs = this.current();
+    let draft: number | null = null;
+    let length = 0;
+    const put = async (content: Buffer) => {
+      await writeAll(draft!, content, length);
+      length += content.length;
+    };
+    const copyNew = async () => {
+      while (copied < this.length) {
+        const buffer = Buffer.allocUnsafe(Math.min(COPIED_AT_ONCE, this.length - copied));
+        const { bytesRead } = await readFrom(this.file!, buffer, 0, buffer.length, copied);
+        if (!bytesRead) throw new Error('The file is shorter than what was written');
+        await put(buffer.subarray(0, bytesRead));
+        copied += bytesRead;
+      }
+      await sync(draft!);
+    };
+    const takeOver = async () => {
+      await copyNew();
+      renameSync(this.draft, this.path);
+      // The next write opens the new file.
+      closeSync(this.file!);
+      this.file = null;
+      this.begin(length);
+    };
+    try {
+      draft = openSync(this.draft, 'w');
+      for (const piece of toPieces(docs)) {
+        if (this.closed) throw new Error('The document store is closed');
+        await put(piece);
+      }
+      await copyNew();
+      await new Promise<void>((resolve, reject) => {
+        this.finish = () => takeOver().then(resolve, reject);
+        this.start();
+      });
+    } catch (error) {
+      // The old file is whole and goes on.
+      if (!this.closed) console.error(`Cannot rewrite ${this.path}:`, error);
+      this.limit = 2 * this.length;
+      rmSync(this.draft, { force: true });
+    } finally {
+      if (draft !== null) closeSync(draft);
+    }
   }
 }
 
-function toLine(entries: Entry[]): string {
-  const text = JSON.stringify(entries);
-  return `${crc32(text).toString(16).padStart(8, '0')} ${text}\n`;
-}
-
-function fromLine(line: Buffer): Entry[] | null {
-  const text = line.subarray(9);
-  if (line.length < 11 || crc32(text) !== parseInt(line.toString('latin1', 0, 8), 16)) return null;
-  return JSON.parse(text.toString()) as Entry[];
-}
-
-function readIfThere(path: string): Buffer {
-  try {
-    return readFileSync(path);
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return Buffer.alloc(0);
-    throw error;
+async function writeAll(file: number, content: Buffer, position: number): Promise<void> {
+  for (let done = 0; done < content.length;) {
+    const rest = content.length - done;
+    done += (await writeTo(file, content, done, rest, position + done)).bytesWritten;
   }
 }
 

@@ -18,7 +18,10 @@ export function isReserved(path: string): boolean {
   return path.startsWith('/__');
 }
 
+const MAX_PATH = 6 * 1024;
+
 export function checkDocumentPath(path: string): string {
+  if (path.length > MAX_PATH) throw invalid('the path of a document is too long');
   const parts = path.split('/');
   if (parts[0] !== '' || parts.length < 3 || parts.length % 2 === 0 || parts.includes('', 1))
     throw invalid(`not the path of a document: "${path.slice(0, 200)}"`);

@@ -1,5 +1,5 @@
 import type { Data } from '../types';
-import { type Fields, NULL, type Value, checkFieldName, double } from './value';
+import { type Fields, NULL, type Value, checkDepth, checkFieldName, double } from './value';
 
 /** A link to another document, as the domain sees it. */
 export class Reference {
@@ -27,10 +27,11 @@ export class PlainValues {
     return data;
   }
 
-  toFields(data: Data): Fields {
+  toFields(data: Data, depth = 0): Fields {
+    checkDepth(depth);
     const fields: Fields = {};
     for (const [name, value] of Object.entries(data))
-      if (value !== undefined) fields[checkFieldName(name)] = this.toValue(value);
+      if (value !== undefined) fields[checkFieldName(name)] = this.toValue(value, depth + 1);
     return fields;
   }
 
@@ -49,7 +50,7 @@ export class PlainValues {
     return new GeoPoint(value.geoPointValue.latitude, value.geoPointValue.longitude);
   }
 
-  toValue(plain: unknown): Value {
+  toValue(plain: unknown, depth = 0): Value {
     if (plain === null || plain === undefined) return NULL;
     switch (typeof plain) {
       case 'string':
@@ -67,12 +68,14 @@ export class PlainValues {
     }
     if (plain instanceof Date)
       return { timestampValue: `${plain.toISOString().slice(0, -1)}000000Z` };
-    if (Array.isArray(plain))
-      return { arrayValue: { values: plain.map((item) => this.toValue(item)) } };
+    if (Array.isArray(plain)) {
+      checkDepth(depth);
+      return { arrayValue: { values: plain.map((item) => this.toValue(item, depth + 1)) } };
+    }
     if (plain instanceof Uint8Array) return { bytesValue: Buffer.from(plain).toString('base64') };
     if (plain instanceof Reference) return { referenceValue: this.root + plain.path };
     if (plain instanceof GeoPoint)
       return { geoPointValue: { latitude: plain.latitude, longitude: plain.longitude } };
-    return { mapValue: { fields: this.toFields(plain as Data) } };
+    return { mapValue: { fields: this.toFields(plain as Data, depth) } };
   }
 }

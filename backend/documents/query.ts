@@ -172,7 +172,7 @@ function compares(value: Value, operator: FieldOperator, operand: Value): boolea
     case 'NOT_EQUAL':
       return !('nullValue' in value) && !equal(value, operand);
     case 'IN':
-      return listed(operand).some((one) => equal(value, one));
+      return alternatives(operand).some((one) => equal(value, one));
     case 'NOT_IN':
       return (
         !('nullValue' in value) &&
@@ -181,7 +181,7 @@ function compares(value: Value, operator: FieldOperator, operand: Value): boolea
     case 'ARRAY_CONTAINS':
       return contains(value, operand);
     case 'ARRAY_CONTAINS_ANY':
-      return listed(operand).some((one) => contains(value, one));
+      return alternatives(operand).some((one) => contains(value, one));
   }
   // Only values of one kind compare, and nothing is less or greater than "not a number".
   if (!sameKind(value, operand) || isNaNValue(value) !== isNaNValue(operand)) return false;
@@ -204,6 +204,11 @@ function equal(a: Value, b: Value): boolean {
 
 function listed(operand: Value): Value[] {
   return 'arrayValue' in operand ? operand.arrayValue.values : [];
+}
+
+/** A list of alternatives finds neither null nor "not a number", even when it names them. */
+function alternatives(operand: Value): Value[] {
+  return listed(operand).filter((one) => !('nullValue' in one || isNaNValue(one)));
 }
 
 function contains(list: Value, item: Value): boolean {

@@ -36,7 +36,7 @@ test('conditions and orders', async () => {
     bytes: new Uint8Array([1]),
     ligacao: new Reference('/v/um'),
     ponto: new GeoPoint(1, 2),
-    lista: [1, 'a'],
+    lista: [1, 'a', null, NaN],
     mapa: { x: 1 },
   };
   await store.documents.commit([
@@ -88,6 +88,11 @@ test('conditions and orders', async () => {
       { filter: { field: v, operator: 'ARRAY_CONTAINS_ANY', value: list(int(7), text('a')) } },
       'lista',
     ],
+    ...(['IN', 'ARRAY_CONTAINS_ANY'] as const).map((operator): [string, Partial<Query>, string] => [
+      `${operator} finds neither null nor NaN`,
+      { filter: { field: v, operator, value: list({ nullValue: null }, { doubleValue: 'NaN' }) } },
+      '',
+    ]),
     ['null', { filter: { field: v, operator: 'IS_NULL' } }, 'nulo'],
     ['NaN', { filter: { field: v, operator: 'IS_NAN' } }, 'nan'],
     ['within a map', { filter: { field: ['v', 'x'], operator: 'EQUAL', value: int(1) } }, 'mapa'],

@@ -7,7 +7,14 @@ import { PlainDocuments } from './plain-documents';
 import { PlainValues } from './plain';
 import { type Doc, Matcher, type Query } from './query';
 import { type DocumentWrite, applyWrite } from './write';
-import { DocumentsError, type Value, compareTexts, identicalFields, invalid } from './value';
+import {
+  DocumentsError,
+  type Value,
+  compareTexts,
+  identicalFields,
+  invalid,
+  sizeOfFields,
+} from './value';
 
 export interface WriteResult {
   /** When the document last changed: earlier than the commit when the write changed nothing. */
@@ -44,6 +51,8 @@ export interface Watch {
 /** Derived documents may lead to further ones, but not for ever. */
 const MAX_ROUNDS = 20;
 
+const MAX_SIZE = 2 ** 20;
+
 /** The documents of one project. */
 export class Store {
   /** What stands before a path in a document's full name. */
@@ -67,7 +76,8 @@ export class Store {
     this.root = `projects/${projectId}/databases/(default)/documents`;
     this.plain = new PlainValues(this.root);
     this.documents = new PlainDocuments(this);
-    for (const doc of journal.load()) {
+    const all = () => [...this.collections.values()].flatMap((docs) => [...docs.values()]);
+    for (const doc of journal.load(all)) {
       this.put(doc.path, doc);
       this.lastTime = Math.max(this.lastTime, microseconds(doc.updateTime));
     }
@@ -75,6 +85,11 @@ export class Store {
 
   get(path: string): Doc | null {
     return this.collections.get(collectionOf(path))?.get(path) ?? null;
+  }
+
+  /** A part of what was once safe on disk could not be read again. */
+  get damaged(): boolean {
+    return this.journal.damaged;
   }
 
   count(collection: string): number {
@@ -119,6 +134,7 @@ export class Store {
     let saved: Promise<void>;
     try {
       applied = this.apply(writes, changes, allow);
+      for (const { after } of applied.changed) if (after) checkSize(after);
       this.derive(applied.changed, changes);
       const entries = [...changes.keys()].map((path) => this.get(path) ?? path);
       saved = entries.length ? this.journal.append(entries) : this.saved();
@@ -175,6 +191,8 @@ export class Store {
     const results = writes.map((write): WriteResult => {
       const { path } = write;
       const before = next.has(path) ? next.get(path)! : this.get(checkDocumentPath(path));
+      if (next.get(path) === null && write.precondition?.exists)
+        throw invalid(`An update follows the deletion of the same document: ${path}`);
       const { fields, transformResults } = applyWrite(before, write, time);
       let after = before;
       if (!fields) after = null;
@@ -301,6 +319,13 @@ export class Store {
       docs.set(path, doc);
     } else if (docs?.delete(path) && !docs.size) this.collections.delete(key);
   }
+}
+
+/** What the back end derives may be longer: a list of all clients grows with them. */
+function checkSize({ path, fields }: Doc): void {
+  const size = Buffer.byteLength(path) + sizeOfFields(fields) + 48;
+  if (size > MAX_SIZE)
+    throw invalid(`The document "${path}" has ${size} bytes; it may have ${MAX_SIZE}`);
 }
 
 /** Each document once, from what it was at first to what it is in the end. */

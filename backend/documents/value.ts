@@ -46,6 +46,10 @@ export function invalid(message: string): DocumentsError {
   return new DocumentsError('INVALID_ARGUMENT', message);
 }
 
+export function isInvalid(error: unknown): boolean {
+  return error instanceof DocumentsError && error.status === 'INVALID_ARGUMENT';
+}
+
 /** Kinds in the order in which values of different kinds sort. */
 const enum Kind {
   Null,
@@ -205,12 +209,17 @@ export function checkFieldName(name: string): string {
 
 const MAX_DEPTH = 20;
 
+/** Whatever walks through a value calls itself for each level: none may be so deep that this fails. */
+export function checkDepth(depth: number): void {
+  if (depth > MAX_DEPTH) throw invalid(`a document has at most ${MAX_DEPTH} levels`);
+}
+
 /** Checks what came over the wire and brings it into the one form that the store keeps. */
 export function parseFields(raw: unknown, depth = 0): Fields {
   const fields: Fields = {};
   if (raw === undefined || raw === null) return fields;
   if (typeof raw !== 'object' || Array.isArray(raw)) throw invalid('fields must be an object');
-  if (depth > MAX_DEPTH) throw invalid(`a document has at most ${MAX_DEPTH} levels`);
+  checkDepth(depth);
   for (const [name, value] of Object.entries(raw)) {
     fields[checkFieldName(name)] = parseValue(value, depth + 1);
   }
@@ -256,7 +265,7 @@ export function parseValue(raw: unknown, depth = 0): Value {
       break;
     }
     case 'arrayValue': {
-      if (depth > MAX_DEPTH) throw invalid(`a document has at most ${MAX_DEPTH} levels`);
+      checkDepth(depth);
       const values = (content as { values?: unknown } | null)?.values ?? [];
       if (Array.isArray(values))
         return { arrayValue: { values: values.map((value) => parseValue(value, depth + 1)) } };
@@ -267,7 +276,26 @@ export function parseValue(raw: unknown, depth = 0): Value {
         mapValue: { fields: parseFields((content as { fields?: unknown } | null)?.fields, depth) },
       };
   }
-  throw invalid(`not a value: ${JSON.stringify(raw).slice(0, 100)}`);
+  throw invalid(`not a value of the type "${String(type).slice(0, 100)}"`);
+}
+
+/** In bytes, as the service counts them. */
+export function sizeOf(value: Value): number {
+  if ('stringValue' in value) return Buffer.byteLength(value.stringValue) + 1;
+  if ('mapValue' in value) return sizeOfFields(value.mapValue.fields);
+  if ('arrayValue' in value)
+    return value.arrayValue.values.reduce((size, one) => size + sizeOf(one), 0);
+  if ('bytesValue' in value) return Buffer.byteLength(value.bytesValue, 'base64');
+  if ('referenceValue' in value) return Buffer.byteLength(value.referenceValue) + 16;
+  if ('geoPointValue' in value) return 16;
+  return 'nullValue' in value || 'booleanValue' in value ? 1 : 8;
+}
+
+export function sizeOfFields(fields: Fields): number {
+  let size = 0;
+  for (const name of Object.keys(fields))
+    size += Buffer.byteLength(name) + 1 + sizeOf(fields[name]);
+  return size;
 }
 
 export function parseTimestamp(text: string): string {

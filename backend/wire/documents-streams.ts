@@ -42,6 +42,16 @@ export class ListenStream implements StreamHandler {
     this.channel.send(errorBody(error));
   }
 
+  /** What fails outside a request has nobody to answer to: the client starts anew and gets everything again. */
+  private attempt(run: () => void): void {
+    try {
+      run();
+    } catch (error) {
+      console.error('A live query failed:', error);
+      this.channel.close();
+    }
+  }
+
   private add(target: Json): void {
     const id = Number(target['targetId']);
     if (!Number.isInteger(id)) throw invalid('targetId must be a whole number');
@@ -72,7 +82,10 @@ export class ListenStream implements StreamHandler {
       this.change('CURRENT', [id], { resumeToken: token(readTime), readTime });
       this.confirm(readTime);
     };
-    this.store.saved().then(show, () => undefined);
+    this.store.saved().then(
+      () => this.attempt(show),
+      () => undefined,
+    );
   }
 
   private watchQuery(id: number, target: Json, session: Session | null): Watch {
@@ -128,9 +141,11 @@ export class ListenStream implements StreamHandler {
       this.refuse(id, error);
       return;
     }
-    for (const doc of changed) this.sendDocument(id, encodeDocument(doc, this.store.root));
-    for (const { path, deleted } of removed) this.sendRemoval(id, path, deleted, time);
-    this.confirm(time);
+    this.attempt(() => {
+      for (const doc of changed) this.sendDocument(id, encodeDocument(doc, this.store.root));
+      for (const { path, deleted } of removed) this.sendRemoval(id, path, deleted, time);
+      this.confirm(time);
+    });
   }
 
   private sendDocument(id: number, document: Json): void {

@@ -87,12 +87,35 @@ test('writes go through together or fail with their reason', async () => {
   expect(counted.data()).toEqual({ quantos: 1, soma: 39, media: 39 });
 });
 
+test('what the service refuses is refused here too, and disturbs nobody', async () => {
+  const { db } = ana;
+  const doc = sdk.doc(db, 'limites/1');
+  await sdk.setDoc(doc, { n: 1 });
+  const all = watch(sdk.collection(bia.db, 'limites'));
+  await vi.waitFor(() => expect(all.now).toBe('1'));
+  let deep: object = {};
+  for (let i = 0; i < 25; i++) deep = { deep };
+  const afterDeletion = sdk.writeBatch(db).delete(doc).update(doc, { n: 2 });
+  for (const refused of [
+    () => sdk.setDoc(doc, { deep }),
+    () => sdk.setDoc(doc, { texto: 'x'.repeat(2 ** 20) }),
+    () => sdk.runTransaction(db, async (one) => one.set(doc, { texto: 'x'.repeat(2 ** 20) })),
+    () => afterDeletion.commit(),
+  ])
+    await expect(refused()).rejects.toMatchObject({ code: 'invalid-argument' });
+  await sdk.setDoc(sdk.doc(db, 'limites/2'), { texto: 'x'.repeat(2 ** 20 - 200) });
+  await vi.waitFor(() => expect(all.now).toBe('1 2'));
+  expect((await sdk.getDocFromServer(doc)).data()).toEqual({ n: 1 });
+  all.stop();
+});
+
 test('malformed and foreign requests get a 4xx, and the server lives', async () => {
   const base = `http://127.0.0.1:${server.port}`;
   const stream = `${base}/google.firestore.v1.Firestore/Listen/channel`;
   const calls = `${base}/v1/projects/teste/databases/(default)/documents`;
   const database = 'database=projects%2Fteste%2Fdatabases%2F(default)';
   const names = (name: string) => JSON.stringify({ documents: [name] });
+  const nested = (levels: number) => '{"a":'.repeat(levels) + '1' + '}'.repeat(levels);
   const requests: [number, string, string | undefined][] = [
     [400, `${stream}?SID=unknown`, undefined],
     [400, `${stream}?VER=8`, 'count=0'],
@@ -101,6 +124,8 @@ test('malformed and foreign requests get a 4xx, and the server lives', async () 
     [400, `${calls}:batchGet`, names('projects/outro/databases/(default)/documents/a/b')],
     [403, `${calls}:batchGet`, names('projects/teste/databases/(default)/documents/__contas__/b')],
     [400, `${calls}:commit`, '{"writes":[{"update":{"name":"x"}}]}'],
+    [400, `${calls}:commit`, nested(5000)],
+    [400, `${stream}?${database}`, `count=1&ofs=0&req0___data__=${nested(5000)}x`],
     [413, `${calls}:commit`, ' '.repeat(12 * 2 ** 20)],
     [501, `${calls}:listen`, '{}'],
     [400, `${base}/v1/projects/%E0%A4%A/databases/x/documents:commit`, '{}'],

@@ -49,9 +49,14 @@ export function createDocumentsWire({ stores, access, session }: DocumentsWireOp
       guard.checkSession();
       sendJson(answer, 200, await answerCall(method, store, guard, decode(parent), body));
     } catch (error) {
-      if (!(error instanceof DocumentsError)) throw error;
-      const body = errorBody(error, 'http');
-      sendJson(answer, body.error.code, body);
+      if (error instanceof DocumentsError) {
+        const body = errorBody(error, 'http');
+        sendJson(answer, body.error.code, body);
+      } else if (error instanceof HttpError) {
+        // Without this name the client takes it for a passing fault and tries again.
+        const [code, status] = [error.status, 'INVALID_ARGUMENT'];
+        sendJson(answer, code, { error: { code, status, message: error.message } });
+      } else throw error;
     }
   };
 }

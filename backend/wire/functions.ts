@@ -1,3 +1,4 @@
+import { isInvalid } from '../documents/value';
 import { ErroNegocio, type Call, type ServerFunction } from '../domain/call';
 import type { Data, Documents } from '../types';
 import { bearer, HttpError, readJson, sendJson, type Handler } from './http';
@@ -27,6 +28,7 @@ export function createFunctions(options: {
       return await functions[name](params, call);
     } catch (error) {
       if (error instanceof ErroNegocio) throw new HttpError(400, error.message);
+      if (isInvalid(error)) throw new HttpError(400, 'Os dados enviados não podem ser gravados!');
       console.error(`Function ${name} failed:`, error);
       throw new HttpError(500, 'Não foi possível concluir a operação, tente novamente!');
     }

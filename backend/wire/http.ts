@@ -40,7 +40,7 @@ export async function readJson(
 ): Promise<Record<string, unknown>> {
   const text = await readBody(req, limit);
   try {
-    const value: unknown = JSON.parse(text || '{}');
+    const value = parseJson(text || '{}');
     if (value && typeof value === 'object' && !Array.isArray(value)) {
       return value as Record<string, unknown>;
     }
@@ -48,6 +48,21 @@ export async function readJson(
     // Falls through to the same answer as any other body that is no record.
   }
   throw new HttpError(400, 'O corpo da requisição não é um registro JSON válido');
+}
+
+/** More than any call needs: a document of 20 levels has 70 in its wire form. */
+const MAX_DEPTH = 100;
+
+/** Refuses what is nested so deeply that code which walks through it would fail. */
+export function parseJson(text: string): unknown {
+  const value: unknown = JSON.parse(text);
+  if (isDeeperThan(MAX_DEPTH, value)) throw new SyntaxError('Nested too deeply');
+  return value;
+}
+
+function isDeeperThan(depth: number, value: unknown): boolean {
+  if (typeof value !== 'object' || value === null) return false;
+  return depth === 0 || Object.values(value).some((inner) => isDeeperThan(depth - 1, inner));
 }
 
 export function sendJson(res: ServerResponse, status: number, value: unknown): void {

@@ -1,4 +1,4 @@
-import { HttpError } from './http';
+import { HttpError, parseJson } from './http';
 
 /** The two parts of a small upload: a JSON record and the content. */
 export function parseMultipart(header: string, body: Buffer) {
@@ -19,7 +19,7 @@ export function parseMultipart(header: string, body: Buffer) {
   if (parts.length !== 2) throw new HttpError(400, 'O envio não tem as duas partes esperadas');
   try {
     return {
-      metadata: JSON.parse(parts[0].content.toString('utf8')) as Record<string, unknown>,
+      metadata: parseJson(parts[0].content.toString('utf8')) as Record<string, unknown>,
       type: /^content-type: *(.+)$/im.exec(parts[1].head)?.[1].trim(),
       content: parts[1].content,
     };

@@ -40,6 +40,18 @@ test('app routes get the page, files their cache times, missing files a 404', as
   expect((await get('/chunk-00000000.js')).status).toBe(404);
 });
 
+test.each([
+  ['chunk-B-mY3Yui.js', true],
+  ['main-EA4JMYWK.js', true],
+  ['styles-XYRFGEYF.css', true],
+  ['situacao-pagamento-pendente.svg', false],
+  ['firebase-messaging-sw.js', false],
+  ['aplicativos.js', false],
+])('%s is asked for only once: %s', async (name, once) => {
+  writeFileSync(join(back.dataFolder, 'app', name), '');
+  expect((await get(`/${name}`)).headers['cache-control']!.includes('immutable')).toBe(once);
+});
+
 test('nothing outside the app’s folder is served', async () => {
   for (const path of ['/../secret.txt', '/%2e%2e/secret.txt', '/..%2fsecret.txt', '/%00', '/%zz']) {
     const { status, body } = await get(path);

@@ -26,8 +26,8 @@ const TYPES: Record<string, string> = {
   '.mp3': 'audio/mpeg',
 };
 const COMPRESSED = /^(text\/|application\/(json|manifest|wasm)|image\/svg)/;
-/** The build puts a hash of the content into these names. */
-const HASHED = /-[A-Z0-9]{8}\.\w+$/;
+/** The build puts a hash of the content into these names; a word of eight letters is none. */
+const HASHED = /-(?![a-z]{8}\.)[\w-]{8}\.(js|css)$/;
 
 /** Where the page keeps room for the establishment it belongs to. */
 const PLACE = '<!-- estabelecimento -->';

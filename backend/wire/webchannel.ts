@@ -200,6 +200,7 @@ export class Channels {
   constructor(private readonly connect: (opening: Opening, channel: Channel) => StreamHandler) {}
 
   async handle(request: IncomingMessage, answer: ServerResponse, url: URL): Promise<void> {
+    answer.setHeader('X-Content-Type-Options', 'nosniff');
     const { searchParams: query } = url;
     const id = query.get('SID');
     const channel = id === null ? null : this.channels.get(id);

@@ -10,9 +10,16 @@ export interface RunningServer {
 }
 
 /** Port 0 takes any free one. */
-export async function startDocumentsServer(folder: string, port = 0): Promise<RunningServer> {
+export async function startDocumentsServer(
+  folder: string,
+  port = 0,
+  env: NodeJS.ProcessEnv = {},
+): Promise<RunningServer> {
   const file = fileURLToPath(new URL('server.ts', import.meta.url));
-  const server = fork(file, [String(port), folder], { execArgv: ['--import', 'tsx'] });
+  const server = fork(file, [String(port), folder], {
+    execArgv: ['--import', 'tsx'],
+    env: { ...process.env, ...env },
+  });
   const [started] = (await Promise.race([
     once(server, 'message'),
     once(server, 'exit').then(() => Promise.reject(new Error('The server did not start'))),
