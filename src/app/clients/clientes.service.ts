@@ -54,7 +54,6 @@ export class ClientesService {
     chave: 'usuario',
     ordem: compararPor('nome'),
     imagens: ['foto'],
-    manter: 'registros',
   });
   private readonly opcoes = new RecordService<DocumentoOpcoes>('opcoes');
 

@@ -20,7 +20,6 @@ export class PetshopService {
   private readonly pets = new RecordService<Pet>('pets', {
     ordem: compararPor('nome', 'raca'),
     imagens: ['foto'],
-    manter: 'tudo',
   });
   private readonly controles = new RecordService<ControleAnimal>('pets/:pet/controleAnimal');
 

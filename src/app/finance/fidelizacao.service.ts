@@ -41,9 +41,7 @@ export class FidelizacaoService {
   private readonly permissoes = inject(PermissoesService);
   private readonly localStorage = inject(LocalStorage);
 
-  private readonly config = new RecordService<ConfigFidelizacao>('config', {
-    manter: 'registros',
-  });
+  private readonly config = new RecordService<ConfigFidelizacao>('config');
 
   obterConfigFidelizacao(): Observable<ConfigFidelizacao | null> {
     return this.config.obter('fidelizacao');

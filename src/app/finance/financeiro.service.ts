@@ -37,12 +37,8 @@ export class FinanceiroService {
   private readonly clientes = inject(ClientesService);
   private readonly formatar = inject(FormatarDados);
 
-  private readonly lancamentos = new RecordService<Lancamento>('lancamentos', {
-    manter: 'registros',
-  });
-  private readonly categorias = new RecordService<CategoriaLancamento>('categoriasLancamentos', {
-    manter: 'registros',
-  });
+  private readonly lancamentos = new RecordService<Lancamento>('lancamentos');
+  private readonly categorias = new RecordService<CategoriaLancamento>('categoriasLancamentos');
 
   private readonly formasPagamento = new RecordService<FormaPagamento>('formasPagamento', {
     manter: 'registros',
@@ -127,7 +123,6 @@ export class FinanceiroService {
     });
   }
 
-  @Memoizar()
   private pacotes(cliente: Id): Observable<Lancamento[]> {
     if (!cliente) return of([]);
     const momento = ({ dataLancamento }: Lancamento) =>

@@ -11,12 +11,8 @@ import type { ConfigImpressao } from './impressao-pedido.model';
 export class RestaurantesService {
   private readonly permissoes = inject(PermissoesService);
 
-  private readonly config = new RecordService<ConfigPedidos>('restaurante', {
-    manter: 'registros',
-  });
-  private readonly configImpressao = new RecordService<ConfigImpressao>('restaurante', {
-    manter: 'registros',
-  });
+  private readonly config = new RecordService<ConfigPedidos>('restaurante');
+  private readonly configImpressao = new RecordService<ConfigImpressao>('restaurante');
 
   obterConfiguracoes(): Observable<ConfigPedidos | null> {
     return this.config.obter('configuracoes');

@@ -114,7 +114,7 @@ export class AgendamentosListas {
   ): Observable<RegistroFinanceiro[]> {
     // An empty list is a choice too: nothing lies on none of the agendas.
     if (agendas && !agendas.length) return of([]);
-    return this.pendencias(estabelecimento, cliente, (agendas ?? [agenda]).filter(Boolean).join());
+    return this.pendencias(estabelecimento, cliente, agendas ?? (agenda ? [agenda] : []));
   }
 
   registroFinanceirosCliente(
@@ -186,10 +186,8 @@ export class AgendamentosListas {
     return this.emLinhas(agendamentos$, estabelecimento);
   }
 
-  /** By the ids joined in one text, because lists written in a call are never the same. */
   @Memoizar()
-  private pendencias(estabelecimento: Id, cliente: Id, ids: string) {
-    const agendas = ids ? ids.split(',') : [];
+  private pendencias(estabelecimento: Id, cliente: Id, agendas: string[]) {
     const pendentes = onde('situacaoPagamento', '==', SituacoesPagamento.Pendente);
     const e = cliente ? estabelecimento : null;
 

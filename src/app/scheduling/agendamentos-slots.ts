@@ -59,7 +59,6 @@ export class AgendamentosSlots {
 
   private readonly dias = new RecordService<DiaAgenda>('agenda/:agenda/dias', {
     chave: 'data',
-    manter: 'tudo',
   });
 
   constructor(private readonly fontes: FontesDoDia) {}
@@ -102,7 +101,7 @@ export class AgendamentosSlots {
       .obter(data)
       .pipe(
         map((dia) => (dia?.horarios ? (JSON.parse(dia.horarios) as HorarioAgenda[]) : [])),
-        shareReplay({ bufferSize: 1, refCount: false }),
+        compartilhar(),
       );
   }
 

@@ -234,8 +234,8 @@ export class AgendamentosService {
             situacaoPagamento: agendamento.situacaoPagamento ?? SituacoesPagamento.Pendente,
             ...this.dados(
               estabelecimento,
-              juntar(agendamento.servicos),
-              juntar(agendamento.agendas),
+              agendamento.servicos ?? [],
+              agendamento.agendas ?? [],
               agendamento.usuario ?? null,
               agendamento.pet ?? null,
             ),
@@ -352,14 +352,14 @@ export class AgendamentosService {
     return this.excecoes
       .em(estabelecimento)
       .de(agenda)
-      .obterTodos(onde('data', '==', data))
-      .pipe(shareReplay(1));
+      .obterTodos(onde('data', '==', data));
   }
 
   /** From today on. */
   @Memoizar()
   obterProximasExcecoesAgenda(estabelecimento: Id, agenda: Id): Observable<ExcecaoAgenda[]> {
-    return defer(() => this.excecoesDesde(estabelecimento, agenda, this.hoje()));
+    const excecoes = this.excecoes.em(estabelecimento).de(agenda);
+    return defer(() => excecoes.obterTodos(onde('data', '>=', this.hoje())));
   }
 
   /** One a start: saving it again replaces it. */
@@ -377,14 +377,6 @@ export class AgendamentosService {
 
   excluirExcecaoAgenda(estabelecimento: string, agenda: string, id: string): Promise<true | null> {
     return this.excecoes.em(estabelecimento).de(agenda).excluir(id);
-  }
-
-  @Memoizar()
-  private excecoesDesde(estabelecimento: Id, agenda: Id, data: string) {
-    return this.excecoes
-      .em(estabelecimento)
-      .de(agenda)
-      .obterTodos(onde('data', '>=', data));
   }
 
   /** At the establishment, "yyyy-MM-dd". */
@@ -462,25 +454,22 @@ export class AgendamentosService {
   @Memoizar()
   private dados(
     estabelecimento: Id,
-    servicos: string,
-    agendas: string,
+    servicos: string[],
+    agendas: string[],
     usuario: string | null,
     pet: string | null,
   ): Pick<AgendamentoDados, 'servicos$' | 'agendas$' | 'usuario$' | 'pet$'> {
     return {
       servicos$: combineLatest(
-        separar(servicos).map((id) =>
+        servicos.map((id) =>
           this.estabelecimentos.obterServico(estabelecimento, id).pipe(startWith(null)),
         ),
       ),
       agendas$: combineLatest(
-        separar(agendas).map((id) => this.agendas.obterAgenda(id).pipe(startWith(null))),
+        agendas.map((id) => this.agendas.obterAgenda(id).pipe(startWith(null))),
       ),
       usuario$: this.clientes.obterCliente(usuario).pipe(startWith<Cliente | null>(null)),
       pet$: this.petshop.obterPet(pet).pipe(startWith<Pet | null>(null)),
     };
   }
 }
-
-const juntar = (ids: string[] | null | undefined) => (ids ?? []).join('\n');
-const separar = (texto: string) => (texto ? texto.split('\n') : []);

@@ -30,11 +30,14 @@ import {
 } from 'firebase/firestore';
 import {
   Observable,
+  ReplaySubject,
   debounce,
   defer,
   filter,
+  finalize,
   map,
   of,
+  share,
   skipWhile,
   tap,
   timer,
@@ -50,6 +53,7 @@ import { ESCRITAS_POR_LOTE, SEM_CONEXAO, type Escrita } from './writes';
 const TENTATIVAS = 4;
 const ESPERA_SERVIDOR = 3_000;
 const LIMITE_ENVIO = 5_000;
+const ABERTA_SEM_LEITOR = 60_000;
 
 const aguardando = new WeakSet<object>();
 
@@ -64,28 +68,34 @@ export const aguardaServidor = (registro: object): boolean => aguardando.has(reg
 export class FirestoreService {
   private readonly firebase = inject(Firebase);
   private readonly db = this.firebase.db;
+  private readonly abertas = new Map<string, Observable<unknown>>();
 
   obterDocs<T>(
     caminho: string,
     passos: readonly PassoConsulta[] = [],
     cache = true,
   ): Observable<T[]> {
-    return new Observable<QuerySnapshot>((leitor) =>
+    const lista$ = new Observable<QuerySnapshot>((leitor) =>
       onSnapshot(this.consulta(caminho, passos), { includeMetadataChanges: true }, leitor),
     ).pipe(
       aPartirDe(cache, (lista) => lista.empty),
       filter((lista, i) => i === 0 || lista.docChanges().length > 0),
       map((lista) => lista.docs.map((documento) => lerRegistro<T>(documento)!)),
     );
+    const chaves = passos.map(({ chave }) => chave);
+    return cache && chaves.every(Boolean)
+      ? this.compartilhar([caminho, ...chaves].join('\n'), lista$)
+      : lista$;
   }
 
   obterDoc<T>(caminho: string, cache = true): Observable<T | null> {
-    return new Observable<DocumentSnapshot>((leitor) =>
+    const registro$ = new Observable<DocumentSnapshot>((leitor) =>
       onSnapshot(doc(this.db, caminho), { includeMetadataChanges: true }, leitor),
     ).pipe(
       aPartirDe(cache, (documento) => !documento.exists()),
       map((documento) => lerRegistro<T>(documento)),
     );
+    return cache ? this.compartilhar(caminho, registro$) : registro$;
   }
 
   async obterDocServer<T>(caminho: string): Promise<T | null> {
@@ -202,6 +212,29 @@ export class FirestoreService {
 
   jsonParse<T>(texto: string): T {
     return JSON.parse(texto) as T;
+  }
+
+  /**
+   * Equal reads share one listener. It stays a minute after its last reader, so that who comes back sees the list at
+   * once; then it closes, or an app that is never closed would listen to all it ever showed. What was missing is asked
+   * for anew: it may have been made a moment ago.
+   */
+  private compartilhar<T>(chave: string, leitura$: Observable<T>): Observable<T> {
+    return defer(() => {
+      let achou = false;
+      const aberta$ =
+        (this.abertas.get(chave) as Observable<T> | undefined) ??
+        leitura$.pipe(
+          tap((lido) => (achou = Array.isArray(lido) ? lido.length > 0 : lido !== null)),
+          finalize(() => this.abertas.delete(chave)),
+          share({
+            connector: () => new ReplaySubject<T>(1),
+            resetOnRefCountZero: () => timer(achou ? ABERTA_SEM_LEITOR : 0),
+          }),
+        );
+      this.abertas.set(chave, aberta$);
+      return aberta$;
+    });
   }
 
   private escrever(transacao: Transaction, escrita: Escrita): void {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { defer, filter, finalize, firstValueFrom, type Observable } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import type { Imagem } from '../files/imagem.model';
@@ -91,35 +91,41 @@ it('never leaves its collection, whatever an id says', async () => {
   ).not.toBeNull();
 });
 
-it.each([
-  [undefined, 0, 0],
-  ['registros', 1, 0],
-  ['tudo', 1, 1],
-] as const)('shares its listeners and lets go of them: keeps %s', async (manter, docs, listas) => {
-  const abertos = { docs: 0, listas: 0 };
-  const { salas, ambiente } = await montar('salas', { manter });
-  const firestore = TestBed.inject(FirestoreService);
-  const contar = (metodo: 'obterDoc' | 'obterDocs', tipo: keyof typeof abertos) => {
-    const original = firestore[metodo].bind(firestore) as (...args: unknown[]) => Observable<never>;
-    vi.spyOn(firestore, metodo).mockImplementation((...args: unknown[]) =>
-      defer(() => {
-        abertos[tipo]++;
-        return original(...args).pipe(finalize(() => abertos[tipo]--));
-      }),
-    );
-  };
-  contar('obterDoc', 'docs');
-  contar('obterDocs', 'listas');
-  await semear(ambiente, { '/estabelecimentos/clinica/salas/a': { id: 'a', nome: 'A' } });
-
-  const leituras = [1, 2].flatMap(() => [
+it('opens one listener for equal reads, and closes it a minute after its last reader', async () => {
+  const { salas, ambiente } = await montar();
+  await semear(ambiente, { '/estabelecimentos/clinica/salas/a': { id: 'a', nome: 'A', andar: 1 } });
+  const { size: antes } = TestBed.inject(FirestoreService)['abertas'];
+  const abertos = () => TestBed.inject(FirestoreService)['abertas'].size - antes;
+  const ler = () => [
     salas.obter('a').subscribe(),
-    salas.obterTodos().subscribe(),
-  ]);
+    salas.obterTodos(onde('andar', '==', 1)).subscribe(),
+    salas
+      .em('clinica')
+      .obterTodos(onde('andar', '==', 1))
+      .subscribe(),
+  ];
+
+  const leituras = [...ler(), ...ler()];
   await firstValueFrom(salas.obter('a').pipe(filter(Boolean)));
-  expect(abertos).toEqual({ docs: 1, listas: 1 });
+  await firstValueFrom(
+    salas.obterTodos(onde('andar', '==', 1)).pipe(filter(({ length }) => !!length)),
+  );
+  expect(abertos()).toBe(2);
+
+  vi.useFakeTimers();
   leituras.forEach((leitura) => leitura.unsubscribe());
-  expect(abertos).toEqual({ docs, listas });
+  vi.advanceTimersByTime(59_000);
+  expect(abertos()).toBe(2);
+  // Who comes back has it at once.
+  let lida: Sala | null = null;
+  salas
+    .obter('a')
+    .subscribe((sala) => (lida = sala))
+    .unsubscribe();
+  expect(lida).toMatchObject({ nome: 'A' });
+  vi.advanceTimersByTime(61_000);
+  expect(abertos()).toBe(0);
+  vi.useRealTimers();
 });
 
 it('adds the conditions of a call to its own', async () => {

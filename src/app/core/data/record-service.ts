@@ -23,11 +23,6 @@ export interface RecordConfig<T> {
   opcao?: (registro: T) => Opcao;
   /** Fields with a picture, which is stored along with the record. */
   imagens?: (keyof T & string)[];
-  /**
-   * What stays connected for the life of the app once it was read, so that later readers get it at once: the single
-   * records, or their lists too. Everything else lets go of its listener with its last reader.
-   */
-  manter?: 'registros' | 'tudo';
 }
 
 /** A record as forms give it: only some fields, moments as dates, and pictures that are not stored yet. */
@@ -43,8 +38,7 @@ export type Editado<T> = {
  *     private readonly mesas = new RecordService<Mesa>('restaurante/mesas/todas', { ordem: compararPor('nome') });
  *
  * The collection lies below the current establishment, whose changes every read follows, unless it begins with "/".
- * Equal reads share one stream. A list with conditions written in the call is another each time: put `@Memoizar()` on
- * the method that asks for it.
+ * Equal reads share one stream, which closes a minute after its last reader.
  */
 export class RecordService<T extends object> {
   constructor(
@@ -72,13 +66,13 @@ export class RecordService<T extends object> {
 
   @Memoizar()
   obterTodos(...passos: PassoConsulta[]): Observable<T[]> {
-    const { filtro = [], ordem, manter } = this.config;
+    const { filtro = [], ordem } = this.config;
     return this.caminho$.pipe(
       switchMap((caminho) =>
         this.contexto.bancoDados.obterDocs<T>(caminho, [...filtro, ...passos]),
       ),
       map((registros) => (ordem ? [...(registros ?? [])].sort(ordem) : (registros ?? []))),
-      shareReplay({ bufferSize: 1, refCount: manter !== 'tudo' }),
+      shareReplay({ bufferSize: 1, refCount: true }),
     );
   }
 
@@ -96,7 +90,7 @@ export class RecordService<T extends object> {
   obter(id: string | null | undefined): Observable<T | null> {
     return this.caminho$.pipe(
       switchMap((caminho) => this.contexto.bancoDados.obterDoc<T>(caminhoDoc(caminho, id))),
-      shareReplay({ bufferSize: 1, refCount: !this.config.manter }),
+      shareReplay({ bufferSize: 1, refCount: true }),
     );
   }
 

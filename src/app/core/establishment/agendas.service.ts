@@ -21,9 +21,8 @@ export class AgendasService {
     filtro: [onde('ativa', '==', true)],
     ordem: compararPor('ordem', 'nome'),
     imagens: ['foto'],
-    manter: 'tudo',
   });
-  private readonly cidades = new RecordService<CidadeAgenda>('/cidades', { manter: 'registros' });
+  private readonly cidades = new RecordService<CidadeAgenda>('/cidades');
 
   readonly estabelecimento$ = this.permissoes.estabelecimento$;
   readonly objEstabelecimento$ = this.estabelecimento$.pipe(

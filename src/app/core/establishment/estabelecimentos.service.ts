@@ -53,22 +53,17 @@ export class EstabelecimentosService {
   private readonly estabelecimentos = new RecordService<Estabelecimento>('/estabelecimentos', {
     ordem: compararPor('nome'),
     imagens: ['icone', 'logomarca', 'papelParede'],
-    manter: 'registros',
   });
   private readonly opcoes = new RecordService<ServerOptions<OpcaoEstabelecimento>>('/opcoes');
 
-  private readonly pagamento = new RecordService<object>('config', { manter: 'registros' });
+  private readonly pagamento = new RecordService<object>('config');
   private readonly recibo = new RecordService<ConfigReciboPagamentoClientes>('config', {
     imagens: ['icone'],
-    manter: 'registros',
   });
-  private readonly termos = new RecordService<TermosServicos>('config', { manter: 'registros' });
-  private readonly sobre = new RecordService<SobreEstabelecimento>('sobre', {
-    manter: 'registros',
-  });
+  private readonly termos = new RecordService<TermosServicos>('config');
+  private readonly sobre = new RecordService<SobreEstabelecimento>('sobre');
   private readonly administradores = new RecordService<Administrador>('administradores', {
     chave: 'usuario',
-    manter: 'tudo',
   });
 
   private readonly servicos = new RecordService<Servico>('servicos', {

@@ -32,7 +32,6 @@ export class ProfissionaisService {
     ordem: (a, b) => compararTextos(a.nome, b.nome),
     opcao: (profissional) => this.opcaoProfissional(profissional),
     imagens: ['foto'],
-    manter: 'tudo',
   });
 
   readonly comparar = compararTextos;

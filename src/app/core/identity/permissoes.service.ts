@@ -126,10 +126,12 @@ export class PermissoesService {
   }
 
   /** Whether the person may act on records of these agendas: one agenda of one's own is enough. */
+  @Memoizar()
   possuiPermissaoAgendas(
     agendas: string | (string | null)[] | null | undefined,
   ): Observable<boolean> {
-    return this.permissaoAgendas(juntar(agendas));
+    const ids = [agendas].flat().filter((id) => !!id) as string[];
+    return this.decidir((permissoes, atual) => podeUsarAgendas(permissoes, atual, ids));
   }
 
   @Memoizar()
@@ -148,10 +150,16 @@ export class PermissoesService {
   }
 
   /** Whether the current establishment has the feature switched on; all of them, for a list. */
+  @Memoizar()
   funcionalidadeHabilitada(
     funcionalidades: Funcionalidades | Funcionalidades[],
   ): Observable<boolean> {
-    return this.funcionalidadesHabilitadas(juntar(funcionalidades));
+    const todas = [funcionalidades].flat();
+    return this.estabelecimento$.pipe(
+      switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
+      map((atual) => todas.every((f) => atual?.funcionalidades?.includes(f))),
+      distinctUntilChanged(),
+    );
   }
 
   /**
@@ -195,27 +203,6 @@ export class PermissoesService {
       }
     }
     return perfil;
-  }
-
-  /** By the ids joined in one text, because lists written in a call are never the same. */
-  @Memoizar()
-  private permissaoAgendas(agendas: string): Observable<boolean> {
-    return this.decidir((permissoes, atual) =>
-      podeUsarAgendas(permissoes, atual, separar(agendas)),
-    );
-  }
-
-  @Memoizar()
-  private funcionalidadesHabilitadas(funcionalidades: string): Observable<boolean> {
-    return this.estabelecimento$.pipe(
-      switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
-      map((atual) =>
-        separar(funcionalidades).every((f) =>
-          atual?.funcionalidades?.includes(f as Funcionalidades),
-        ),
-      ),
-      distinctUntilChanged(),
-    );
   }
 
   private decidir(
@@ -298,12 +285,4 @@ function mesmoPerfil(a: PerfilUsuario | null, b: PerfilUsuario | null): boolean 
   const semAcesso = (perfil: PerfilUsuario | null) =>
     perfil && { ...perfil, dataUltimoAcesso: null };
   return !diffObjetos(semAcesso(a), semAcesso(b));
-}
-
-function juntar(valores: string | (string | null)[] | null | undefined): string {
-  return [valores].flat().filter(Boolean).join('\n');
-}
-
-function separar(texto: string): string[] {
-  return texto ? texto.split('\n') : [];
 }

@@ -6,6 +6,7 @@ import {
   popularEntidade,
   removerValorEntidade,
 } from './entidade';
+import { onde } from '../data/query';
 import { Memoizar } from './memoizar';
 import { round } from './utils-numeros';
 
@@ -35,7 +36,7 @@ it('keeps keyed records in the order of their first key', () => {
   expect(entidadeImmutable(null)).toEqual(Entidade());
 });
 
-it('memoizes by identity of the arguments, for each instance of its own', () => {
+it('memoizes by value of texts, lists and conditions, by identity of records, for each instance', () => {
   class Servico {
     chamadas = 0;
     @Memoizar()
@@ -44,12 +45,17 @@ it('memoizes by identity of the arguments, for each instance of its own', () => 
     }
   }
   const [um, outro] = [new Servico(), new Servico()];
-  const lista = ['x'];
-  expect(um.obter('a', lista)).toBe(um.obter('a', lista));
-  expect(um.obter('a', lista)).not.toBe(um.obter('a', ['x']));
+  const registro = { id: 'x' };
+  const dia = (ano: number) => onde('data', '>=', new Date(ano, 0));
+  expect(um.obter('a', ['x', 'y'])).toBe(um.obter('a', ['x', 'y']));
+  expect(um.obter('a', ['x', 'y'])).not.toBe(um.obter('a', ['x'], 'y'));
+  expect(um.obter(registro)).toBe(um.obter(registro));
+  expect(um.obter(registro)).not.toBe(um.obter({ ...registro }));
+  expect(um.obter(dia(2026))).toBe(um.obter(dia(2026)));
+  expect(um.obter(dia(2026))).not.toBe(um.obter(dia(2027)));
   expect(um.obter('a')).not.toBe(um.obter('a', undefined));
   expect(um.obter('a')).not.toBe(outro.obter('a'));
-  expect(um.chamadas).toBe(4);
+  expect(um.chamadas).toBe(8);
 });
 
 it('rounds a half up, in binary', () => {

@@ -222,14 +222,12 @@ export class NotificacoesService {
     );
   }
 
-  @Memoizar()
   private creditosDe(estabelecimento: string | null, todos: boolean) {
     if (!estabelecimento) return of([]);
     const ativos = todos ? [] : [onde('ativo', '==', true)];
     return this.creditos.obterTodos(onde('estabelecimento', '==', estabelecimento), ...ativos);
   }
 
-  @Memoizar()
   private configuracoesDe(estabelecimento: string | null) {
     if (!estabelecimento) return of([]);
     return this.configuracoes.obterTodos(onde('estabelecimento', '==', estabelecimento));
