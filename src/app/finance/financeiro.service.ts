@@ -40,9 +40,7 @@ export class FinanceiroService {
   private readonly lancamentos = new RecordService<Lancamento>('lancamentos');
   private readonly categorias = new RecordService<CategoriaLancamento>('categoriasLancamentos');
 
-  private readonly formasPagamento = new RecordService<FormaPagamento>('formasPagamento', {
-    manter: 'registros',
-  });
+  private readonly formasPagamento = new RecordService<FormaPagamento>('formasPagamento');
 
   obterLancamento(id: Id): Observable<Lancamento | null> {
     return this.lancamentos.obter(id);
