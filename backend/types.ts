@@ -20,6 +20,8 @@ export type Write =
 export interface Documents {
   get<T = Data>(path: string): T | null;
   list<T = Data>(collection: string, ...conditions: Condition[]): T[];
+  /** The same with each document's own id, which a field `id` only repeats: whoever writes the record may put any there. */
+  entries<T = Data>(collection: string, ...conditions: Condition[]): [id: string, data: T][];
   /** How many documents a collection has, without reading them. */
   count(collection: string): number;
   /** The ids of a collection's documents, the oldest first, without reading them. */

@@ -31,6 +31,10 @@ export class PlainDocuments implements Documents {
   }
 
   list<T = Data>(collection: string, ...conditions: Condition[]): T[] {
+    return this.entries<T>(collection, ...conditions).map(([, data]) => data);
+  }
+
+  entries<T = Data>(collection: string, ...conditions: Condition[]): [id: string, data: T][] {
     const filter: Filter = {
       all: conditions.map(([field, operator, value]) => ({
         field: parseFieldPath(field),
@@ -41,7 +45,7 @@ export class PlainDocuments implements Documents {
     const order = [{ field: NAME, descending: false }];
     return this.store
       .find({ collection: checkCollectionPath(collection), filter, order })
-      .map((doc) => this.store.plain.toData(doc.fields) as T);
+      .map(({ path, fields }) => [idOf(path), this.store.plain.toData(fields) as T]);
   }
 
   count(collection: string): number {

@@ -1,6 +1,6 @@
 import { format } from 'date-fns';
 import { parseDate, type Regiao } from '../../src/app/core/format/dates';
-import { naZona, TIMEZONE_PADRAO } from '../../src/app/core/time/zones';
+import { naZona, TIMEZONE_PADRAO, TIMEZONES } from '../../src/app/core/time/zones';
 
 export interface Clock {
   now: Date;
@@ -14,9 +14,10 @@ export interface Clock {
 
 /** Days and hours by the clock on the establishment's wall. */
 export function clockOf(establishment: object | null | undefined, now = new Date()): Clock {
-  const { fusoHorario } = (establishment ?? {}) as { fusoHorario?: string | null };
+  const { fusoHorario } = (establishment ?? {}) as { fusoHorario?: unknown };
+  const known = typeof fusoHorario === 'string' && Object.hasOwn(TIMEZONES, fusoHorario);
   const region: Regiao = {
-    TIMEZONE: fusoHorario || TIMEZONE_PADRAO,
+    TIMEZONE: known ? fusoHorario : TIMEZONE_PADRAO,
     LOCALE: null,
     obterHorarioAtual: () => now,
   };

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { openStores } from '../documents/stores';
 import type { Data, Documents } from '../types';
+import { followClock } from './passing-time';
 import { triggers } from './triggers';
 
 let db: Documents;
@@ -160,4 +161,58 @@ test('of the apps’ reports the newest stay', async () => {
   const left = db.list<{ i: number }>('/logsBrowser').map(({ i }) => i);
   expect([Math.max(...left), left.length >= 2000, left.length < 2200]).toEqual([2299, true, true]);
   expect(Math.min(...left)).toBe(2300 - left.length);
+});
+
+test('whatever somebody stored, the others keep what is made of their records', async () => {
+  const hours = { agendas: ['a'], dias: [0, 1, 2, 3, 4, 5, 6], inicio: '09:00', termino: '10:00' };
+  await set({
+    [E]: { id: 'e', nome: 'Navalha', admin: { ativo: true } },
+    [`${E}/agenda/a`]: { id: 'a', ativa: true, tamanhoAgenda: 2 },
+    [`${E}/horariosAtendimento/h`]: hours,
+    [`${E}/servicos/s`]: { id: 's', nome: 'Corte', ativo: true, duracao: '00:30', agendas: ['a'] },
+    [`${E}/clientes/c`]: { usuario: 'c', nome: 'Ana', dataUltimoAcesso: new Date() },
+    [`${E}/formasPagamento/f`]: { nome: 'Pix', ativa: true },
+    '/permissoes/c': { usuario: 'c' },
+    '/cidades/c': { nome: 'Gramado' },
+  });
+  const made = () => ({
+    shops: options('/opcoes/estabelecimentos').find(({ valor }: Data) => valor === 'e'),
+    services: options(`${E}/opcoes/servicos`).find(({ valor }: Data) => valor === 's'),
+    clients: options(`${E}/opcoes/clientes`).find(({ valor }: Data) => valor === 'c'),
+    ways: options(`${E}/opcoes/formasPagamento`).find(({ valor }: Data) => valor === 'f'),
+    days: db.list(`${E}/agenda/a/dias`),
+  });
+  const before = made();
+
+  const fields: Record<string, string> = {
+    '/estabelecimentos': 'id nome admin icone cidades categorias filiais fusoHorario agendamentos',
+    '/categorias': 'id nome cor',
+    '/cidades': 'id nome localizacao',
+    '/usuarios': 'nome foto',
+    '/imagens': 'id doc url',
+    '/notificacoes/info/tokens': 'token usuario',
+    [`${E}/agenda`]: 'id ativa tamanhoAgenda fatorHorariosAgenda atendimentosParalelos',
+    [`${E}/agenda/a/excecoes`]: 'data inicio termino',
+    [`${E}/horariosAtendimento`]: 'agendas dias inicio termino servicos',
+    [`${E}/servicos`]:
+      'id nome idServicoPai ordem duracao agendas agendaAmbiente etapas informativos',
+    [`${E}/etapasServicos`]: 'id nome duracao agendas',
+    [`${E}/formasPagamento`]: 'nome ordem informacoes',
+    [`${E}/profissionais`]: 'usuario agendas',
+    [`${E}/clientes`]: 'usuario nome telefone foto diaMesAniversario dataUltimoAcesso',
+    [`${E}/agendamentos`]: 'usuario data inicio termino duracao agendas etapas situacao replica',
+    [`${E}/lancamentos`]: 'cliente data valores',
+    [`${E}/restaurante/pedidos/realizados`]: 'cliente data itens',
+  };
+  const usual = { ativo: true, ativa: true, nome: 'X', data: '2026-01-01', inicio: '09:00' };
+  const odd = [5, true, 'x/..', '99:99', 1e9, -1, [null], [[5]], ['x/y'], { a: null }, new Date(0)];
+  const everyMinute = followClock(db);
+  for (const [collection, names] of Object.entries(fields))
+    for (const name of names.split(' '))
+      for (const [i, value] of odd.entries())
+        await set({ [`${collection}/${name}${i}`]: { ...usual, [name]: value } });
+  await everyMinute();
+  // They are clients, too.
+  const extras = { ...before.shops.extras, qtdClientes: db.count(`${E}/clientes`) };
+  expect(made()).toEqual({ ...before, shops: { ...before.shops, extras } });
 });

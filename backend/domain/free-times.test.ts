@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import type { HorarioAgenda } from '../../src/app/scheduling/horario.model';
 import { openStores } from '../documents/stores';
 import type { Data, Documents } from '../types';
@@ -26,8 +25,9 @@ const rule = (inicio: string, termino: string, limits = {}) => ({ inicio, termin
 const closed = (inicio: string, termino: string, disponivel = false) => ({
   ...{ inicio, termino, disponivel },
 });
-const booked = (inicio: string, duracao: string, fields: Partial<Agendamento> = {}) =>
-  busyPeriods({ inicio, duracao, agendas: ['a'], ...fields } as Agendamento, 'a');
+type Booking = Parameters<typeof busyPeriods>[0];
+const booked = (inicio: string, duracao: string, fields: Partial<Booking> = {}) =>
+  busyPeriods({ inicio, duracao, agendas: ['a'], ...fields }, 'a');
 const pilates = { servicos: ['pilates'] };
 
 test.each<[string, Partial<Day>, string]>([
@@ -65,7 +65,7 @@ test.each<[string, Partial<Day>, string]>([
         etapas: [
           { agenda: 'a', inicio: '09:00', termino: '09:30' },
           { agenda: 'b', inicio: '09:30', termino: '10:00' },
-        ] as Agendamento['etapas'],
+        ],
       }),
     },
     '09:30, 10:00',
@@ -169,4 +169,14 @@ test('a new day begins by the clock of the establishment', async () => {
   expect(await first('2030-03-10T03:59:00Z')).toBe('2030-03-09');
   expect(await first('2030-03-10T04:00:00Z')).toBe('2030-03-10');
   expect(days(db)).toHaveLength(8);
+});
+
+test('an agenda that opens a million days ahead keeps nobody waiting', async () => {
+  const { db } = await barbershop();
+  const start = performance.now();
+  const value = { tamanhoAgenda: 1_000_000, fatorHorariosAgenda: '00:01' };
+  await db.commit([{ update: `${E}/agenda/b`, value }]);
+  expect(days(db, 'b')).toHaveLength(731);
+  // Measured: 0.1 s.
+  expect(performance.now() - start).toBeLessThan(3000);
 });

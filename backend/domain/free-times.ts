@@ -1,15 +1,12 @@
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
-import type { Agenda } from '../../src/app/core/establishment/agenda.model';
 import { fatorHorarios } from '../../src/app/core/establishment/agenda.rules';
-import type { Estabelecimento } from '../../src/app/core/establishment/estabelecimento.model';
-import type { HorarioAtendimento, Servico } from '../../src/app/core/establishment/servico.model';
 import { horarioDosMinutos, minutosDoHorario } from '../../src/app/core/format/durations';
-import type { Agendamento, ExcecaoAgenda } from '../../src/app/scheduling/agendamento.model';
-import type { DiaAgenda, HorarioAgenda } from '../../src/app/scheduling/horario.model';
+import type { HorarioAgenda } from '../../src/app/scheduling/horario.model';
 import { idOf } from '../documents/path';
-import type { Change, Data, Documents, Write } from '../types';
+import type { Change, Condition, Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
 import { on } from './on';
+import * as read from './reading';
 
 /**
  * The free times of each agenda, one document a day: "/agenda/{agenda}/dias/{yyyy-MM-dd}". A day without free times has
@@ -24,18 +21,13 @@ export const triggers = [
     );
     const days = new Map<string, string[]>();
     for (const day of distinct(moved.flatMap(busyDays))) {
-      const [agenda, date] = day.split(' ');
+      const [agenda, date] = day.split('/');
       days.set(agenda, [...(days.get(agenda) ?? []), date]);
     }
     return [...days].flatMap(([agenda, dates]) => freeDays(e, agenda, db, dates));
   }),
   on(`${E}/agenda/{agenda}/excecoes`, ({ e, agenda }, changes, db) =>
-    freeDays(
-      e,
-      agenda,
-      db,
-      distinct(changes.flatMap(({ before, after }) => [before?.['data'], after?.['data']])),
-    ),
+    freeDays(e, agenda, db, distinct(versions(changes).map((one) => exception(one)?.data))),
   ),
   on(`${E}/feriados`, ({ e }, changes, db) =>
     agendasOf(e, db).flatMap((agenda) =>
@@ -48,20 +40,13 @@ export const triggers = [
     ),
   ),
   on(`${E}/horariosAtendimento`, ({ e }, changes, db) =>
-    distinct(
-      changes
-        .flatMap(({ before, after }) => [before, after])
-        .flatMap((rule) => rule?.['agendas'] as string[] | null),
-    ).flatMap((agenda) => freeDays(e, agenda, db)),
+    distinct(versions(changes).flatMap(agendasUsed)).flatMap((agenda) => freeDays(e, agenda, db)),
   ),
   on(`${E}/servicos`, ({ e }, changes, db) =>
     distinct(
       changes
         .filter((change) => differs(change, ['atendimentosSimultaneos', 'duracao']))
-        .flatMap(({ after }) => [
-          ...((after?.['agendas'] as string[] | null) ?? []),
-          after?.['agendaAmbiente'],
-        ]),
+        .flatMap(({ after }) => agendasUsed(after)),
     ).flatMap((agenda) => freeDays(e, agenda, db)),
   ),
   on(`${E}/agenda`, ({ e }, changes, db) =>
@@ -89,28 +74,79 @@ export const triggers = [
 export const moveDays = (e: string, db: Documents, now: Date): Write[] =>
   agendasOf(e, db).flatMap((agenda) => freeDays(e, agenda, db, undefined, now));
 
+/** How many days ahead an agenda takes bookings. */
+export const agendaDays = (e: string, agenda: string, db: Documents): number =>
+  agendaSettings(db.get(`/estabelecimentos/${e}/agenda/${agenda}`)).tamanhoAgenda ?? 30;
+
 function differs({ before, after }: Change, fields: string[]): boolean {
   return fields.some(
     (field) => JSON.stringify(before?.[field] ?? null) !== JSON.stringify(after?.[field] ?? null),
   );
 }
 
-const distinct = (values: unknown[]) =>
-  [...new Set(values)].filter((value): value is string => typeof value === 'string' && !!value);
+const distinct = (values: (string | undefined)[]) => [...new Set(present(values))];
 
-const agendasOf = (e: string, db: Documents) =>
-  db.list<Agenda>(`/estabelecimentos/${e}/agenda`).map(({ id }) => id);
+const versions = (changes: Change[]) => changes.flatMap(({ before, after }) => [before, after]);
 
-/** The agendas and days that a booking held or holds, as "agenda day". */
-function busyDays({ before, after }: Change): string[] {
-  return [before, after].flatMap((booking) =>
-    agendasHeld(booking as Agendamento | null).map((agenda) => `${agenda} ${booking!['data']}`),
-  );
+const user = read.record({ agendas: read.listOf(read.id), agendaAmbiente: read.id });
+/** Those of a service, or of opening hours. */
+function agendasUsed(stored: Data | null): (string | undefined)[] {
+  const { agendas = [], agendaAmbiente } = user(stored);
+  return [...agendas, agendaAmbiente];
 }
 
-function agendasHeld(booking: Agendamento | null): string[] {
-  if (!booking?.data) return [];
-  return distinct([...(booking.agendas ?? []), ...(booking.etapas ?? []).map((e) => e.agenda)]);
+const agendasOf = (e: string, db: Documents) => db.ids(`/estabelecimentos/${e}/agenda`);
+
+const establishment = read.record({
+  fusoHorario: read.text,
+  fatorHorariosAgenda: read.time,
+  agendamentos: read.record({ intervaloEntreAgendamentos: read.time }),
+});
+const agendaSettings = read.record({
+  ativa: read.flag,
+  // Two years, whatever was typed: each day is a document.
+  tamanhoAgenda: read.number(0, 730),
+  atendimentosParalelos: read.number(1),
+  fatorHorariosAgenda: read.time,
+  intervaloEntreAgendamentos: read.time,
+});
+const hours = read.whole(
+  { inicio: read.time, termino: read.time },
+  { dias: read.listOf(read.number()), servicos: read.listOf(read.id), atendeServicos: read.flag },
+);
+const exception = read.whole(
+  { data: read.day, inicio: read.time, termino: read.time },
+  { disponivel: read.flag },
+);
+const bookingTimes = read.whole(
+  { data: read.day, inicio: read.time },
+  {
+    termino: read.time,
+    duracao: read.time,
+    situacao: read.text,
+    agendas: read.listOf(read.id),
+    servicos: read.listOf(read.id),
+    etapas: read.listOf(
+      read.whole({ agenda: read.id, inicio: read.time, termino: read.time }, { servico: read.id }),
+    ),
+  },
+);
+const sharedService = read.record({
+  atendimentosSimultaneos: read.number(),
+  duracao: read.time,
+});
+
+type Given<R extends read.Read<unknown>> = NonNullable<ReturnType<R>>;
+type Hours = Given<typeof hours>;
+type Exception = Given<typeof exception>;
+type Booking = Given<typeof bookingTimes>;
+
+/** The agendas and days that a booking held or holds, as "agenda/day". */
+function busyDays({ before, after }: Change): string[] {
+  return [before, after].map(bookingTimes).flatMap((booking) => {
+    const { data, agendas = [], etapas = [] } = booking ?? {};
+    return [...agendas, ...etapas.map(({ agenda }) => agenda)].map((agenda) => `${agenda}/${data}`);
+  });
 }
 
 /** Everything is read once, for these days or for all that the agenda shows. */
@@ -121,25 +157,24 @@ function freeDays(
   only?: string[],
   now = new Date(),
 ): Write[] {
-  const establishment = db.get<Estabelecimento>(`/estabelecimentos/${e}`);
   const path = `/estabelecimentos/${e}/agenda/${id}`;
-  const agenda = db.get<Agenda>(path);
-  const { today } = clockOf(establishment, now);
-  const last = addDays(today, agenda?.tamanhoAgenda ?? 30);
-  const open = (date: string) => !!agenda?.ativa && date >= today && date <= last;
+  const shop = establishment(db.get(`/estabelecimentos/${e}`));
+  const agenda = agendaSettings(db.get(path));
+  const { today } = clockOf(shop, now);
+  const last = addDays(today, agenda.tamanhoAgenda ?? 30);
+  const open = (date: string) => !!agenda.ativa && date >= today && date <= last;
 
-  const dates = new Set(only ?? db.list<DiaAgenda>(`${path}/dias`).map(({ data }) => data));
+  const dates = new Set(only ?? db.ids(`${path}/dias`));
   if (!only) for (let date = today; open(date); date = addDays(date, 1)) dates.add(date);
 
   const shown = [...dates].filter(open).sort();
-  const source = sources(e, id, db, shown[0] ?? today, shown.at(-1) ?? today);
+  if (!shown.length) return [...dates].map((date) => ({ delete: `${path}/dias/${date}` }));
+  const source = sources(e, id, db, shown[0], shown.at(-1)!);
   const settings = {
-    step: minutosDoHorario(fatorHorarios(agenda, establishment)),
-    parallel: agenda?.atendimentosParalelos || 1,
+    step: minutosDoHorario(fatorHorarios(agenda, shop)),
+    parallel: agenda.atendimentosParalelos ?? 1,
     gap: minutosDoHorario(
-      agenda?.intervaloEntreAgendamentos ||
-        establishment?.agendamentos?.intervaloEntreAgendamentos ||
-        '00:00',
+      agenda.intervaloEntreAgendamentos ?? shop.agendamentos?.intervaloEntreAgendamentos ?? '00:00',
     ),
   };
   return [...dates].map((date) => {
@@ -149,39 +184,48 @@ function freeDays(
   });
 }
 
-/** A record without times must not keep the others from being counted. */
-const isTime = (value: unknown) => typeof value === 'string' && /^\d\d:\d\d$/.test(value);
-
 function sources(e: string, agenda: string, db: Documents, first: string, last: string) {
   const path = `/estabelecimentos/${e}`;
-  const rules = db
-    .list<HorarioAtendimento>(`${path}/horariosAtendimento`, ['agendas', 'array-contains', agenda])
-    .filter(({ inicio, termino }) => isTime(inicio) && isTime(termino));
-  const exceptions = db.list<ExcecaoAgenda>(
-    `${path}/agenda/${agenda}/excecoes`,
+  const inTime: Condition[] = [
     ['data', '>=', first],
     ['data', '<=', last],
+  ];
+  const rules = present(
+    db.list(`${path}/horariosAtendimento`, ['agendas', 'array-contains', agenda]).map(hours),
   );
-  const busy = db
-    .list<Agendamento>(`${path}/agendamentos`, ['data', '>=', first], ['data', '<=', last])
-    .filter(({ situacao, inicio }) => isTime(inicio) && !FREED.includes(situacao))
-    .flatMap((booking) => busyPeriods(booking, agenda));
+  const exceptions = byDay(db.list(`${path}/agenda/${agenda}/excecoes`, ...inTime).map(exception));
+  const bookings = byDay(db.list(`${path}/agendamentos`, ...inTime).map(bookingTimes));
   const classes = new Map(
-    db
-      .list<Servico>(`${path}/servicos`, ['atendimentosSimultaneos', '>', 1])
-      .map(({ id, atendimentosSimultaneos, duracao }) => [
+    read
+      .all(db, `${path}/servicos`, sharedService)
+      .map(({ id, atendimentosSimultaneos: places = 1, duracao = '00:00' }) => [
         id,
-        { places: atendimentosSimultaneos!, length: minutosDoHorario(duracao || '00:00') },
+        { places, length: minutosDoHorario(duracao) },
       ]),
   );
+  for (const [id, { places }] of classes) if (places <= 1) classes.delete(id);
   return (date: string): Omit<Day, 'step' | 'parallel' | 'gap'> => ({
     rules: db.get(`${path}/feriados/${date}`)
       ? []
       : rules.filter(({ dias }) => dias?.includes(new Date(`${date}T12:00:00Z`).getUTCDay())),
-    exceptions: exceptions.filter(({ data }) => data === date),
-    busy: busy.filter(({ booking }) => booking.data === date),
+    exceptions: exceptions.get(date) ?? [],
+    busy: (bookings.get(date) ?? [])
+      .filter(({ situacao = '' }) => !FREED.includes(situacao))
+      .flatMap((booking) => busyPeriods(booking, agenda)),
     classes,
   });
+}
+
+const present = <T>(list: (T | undefined)[]) => list.filter((one) => one !== undefined);
+
+function byDay<T extends { data: string }>(records: (T | undefined)[]): Map<string, T[]> {
+  const days = new Map<string, T[]>();
+  for (const one of present(records)) {
+    const day = days.get(one.data);
+    if (day) day.push(one);
+    else days.set(one.data, [one]);
+  }
+  return days;
 }
 
 /** Bookings in these situations hold no time. */
@@ -193,9 +237,9 @@ interface Period {
 }
 
 interface Busy extends Period {
-  booking: Agendamento;
+  booking: object;
   /** The only service that is done then. */
-  service: string | null;
+  service?: string;
 }
 
 /** What one agenda's day is made of; minutes. */
@@ -205,15 +249,15 @@ export interface Day {
   parallel: number;
   /** Kept free between two bookings. */
   gap: number;
-  rules: Pick<HorarioAtendimento, 'inicio' | 'termino' | 'servicos' | 'atendeServicos'>[];
-  exceptions: Pick<ExcecaoAgenda, 'inicio' | 'termino' | 'disponivel'>[];
+  rules: Omit<Hours, 'dias'>[];
+  exceptions: Omit<Exception, 'data'>[];
   busy: Busy[];
   /** Services that several clients share. */
   classes: Map<string, { places: number; length: number }>;
 }
 
 /** When a booking keeps the agenda busy: by its stages, else for its whole length. */
-export function busyPeriods(booking: Agendamento, agenda: string): Busy[] {
+export function busyPeriods(booking: Omit<Booking, 'data'>, agenda: string): Busy[] {
   const { etapas, inicio, termino, duracao, servicos } = booking;
   if (etapas?.length) {
     return etapas
@@ -232,7 +276,7 @@ export function busyPeriods(booking: Agendamento, agenda: string): Busy[] {
     : termino
       ? period(inicio, termino).end
       : start + 1;
-  return [{ start, end, booking, service: servicos?.length === 1 ? servicos[0] : null }];
+  return [{ start, end, booking, service: servicos?.length === 1 ? servicos[0] : undefined }];
 }
 
 /** An end that is not after the start lies on the next day. */
@@ -261,10 +305,10 @@ export function freeSlots(day: Day): HorarioAgenda[] {
   const free = slots.filter(
     (slot) => new Set(holding(slot).map(({ booking }) => booking)).size < parallel,
   );
+  const starts = new Set(free.map(({ start }) => start));
   const places = openClasses(day).filter(
     ({ start }) =>
-      slots.some((slot) => slot.start <= start && start < slot.start + step) &&
-      !free.some((slot) => slot.start === start),
+      !starts.has(start) && slots.some((slot) => slot.start <= start && start < slot.start + step),
   );
   return [...free, ...places]
     .sort((a, b) => a.start - b.start)
@@ -283,16 +327,15 @@ function openSlots({ step, rules, exceptions }: Day): Slot[] {
     })),
   ] as { inicio: string; termino: string; limits?: Partial<HorarioAgenda> }[];
   const slots: Slot[] = [];
+  const known = new Set<string>();
   // Unlimited hours first: what they open needs no second slot.
   for (const { inicio, termino, limits } of hours.sort((a, b) => +!!a.limits - +!!b.limits)) {
     const { start: first, end } = opening(inicio, termino);
     for (let start = first; start < end && step > 0; start += step) {
-      const open = slots.some(
-        (slot) =>
-          slot.start === start &&
-          (!slot.limits || JSON.stringify(slot.limits) === JSON.stringify(limits)),
-      );
-      if (!open) slots.push({ start, end: start + step, limits });
+      const slot = `${start} ${limits ? JSON.stringify(limits) : ''}`;
+      if (known.has(slot) || known.has(`${start} `)) continue;
+      known.add(slot);
+      slots.push({ start, end: start + step, limits });
     }
   }
   return slots;

@@ -8,6 +8,7 @@ import type { Route } from '../wire/rest';
 import { ErroNegocio } from './call';
 import { clockOf } from './clock';
 import { on } from './on';
+import * as read from './reading';
 import { staffProfile } from './rights';
 
 export interface Notification {
@@ -24,9 +25,9 @@ export const triggers = [
     changes.flatMap(({ after }) => {
       if (!after?.['token']) return [];
       return db
-        .list<Data>('/notificacoes/info/tokens', ['token', '==', after['token']])
-        .filter(({ usuario }) => usuario !== after['usuario'])
-        .map(({ id }) => ({ delete: `/notificacoes/info/tokens/${id}` }));
+        .entries('/notificacoes/info/tokens', ['token', '==', after['token']])
+        .filter(([, { usuario }]) => usuario !== after['usuario'])
+        .map(([id]) => ({ delete: `/notificacoes/info/tokens/${id}` }));
     }),
   ),
 ];
@@ -81,11 +82,11 @@ export function staffOfAgendas(
   db: Documents,
 ): { usuario: string; agenda?: string }[] {
   const path = `/estabelecimentos/${e}`;
-  const staff = db
-    .list<{ usuario: string; agendas?: string[] | null }>(`${path}/profissionais`)
-    .flatMap(({ usuario, agendas: own }) => {
-      const agenda = agendas.find((id) => own?.includes(id));
-      return agenda ? [{ usuario, agenda }] : [];
-    });
-  return staff.length ? staff : db.list<{ usuario: string }>(`${path}/administradores`);
+  const staff = read.all(db, `${path}/profissionais`, member).flatMap(({ id, agendas: own }) => {
+    const agenda = agendas.find((one) => own?.includes(one));
+    return agenda ? [{ usuario: id, agenda }] : [];
+  });
+  return staff.length ? staff : db.ids(`${path}/administradores`).map((usuario) => ({ usuario }));
 }
+
+const member = read.record({ agendas: read.listOf(read.id) });

@@ -46,6 +46,9 @@ test('a series goes on as far as the agenda is open, without holidays, and only 
       [dates[2], false, '1'],
       [dates[3], true, '1'],
     ]);
+    // Somebody saved the first booking as an app had read it, mark and all.
+    const replica = { frequencia: 'Semanal', automatico: true };
+    await db.commit([{ update: `${E}/agendamentos/1`, value: { replica } }]);
   }
 });
 

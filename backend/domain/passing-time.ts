@@ -1,22 +1,21 @@
 import {
   CamposReplicacaoAgendamento,
+  type FrequenciaAgendamento,
   SituacoesAgendamento,
 } from '../../src/app/core/enums/agendamento';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
-import type { Agenda } from '../../src/app/core/establishment/agenda.model';
-import type { Estabelecimento } from '../../src/app/core/establishment/estabelecimento.model';
-import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { obterProximaData } from '../../src/app/scheduling/utils-horarios.rules';
-import type { Documents, Write } from '../types';
+import type { Data, Documents, Write } from '../types';
 import { publishLatest } from './client-options';
 import { addDays, clockOf } from './clock';
-import { moveDays } from './free-times';
+import { agendaDays, moveDays } from './free-times';
+import * as read from './reading';
 
 /** What happens without anybody's doing. To be called every minute, and when the server starts. */
 export function followClock(db: Documents): (now?: Date) => Promise<void> {
   const days = new Map<string, string>();
   return async (now = new Date()) => {
-    for (const establishment of db.list<Estabelecimento>('/estabelecimentos')) {
+    for (const establishment of read.all(db, '/estabelecimentos', settings)) {
       const { id } = establishment;
       // A fault in one's records keeps nobody else's day from coming.
       try {
@@ -34,23 +33,40 @@ export function followClock(db: Documents): (now?: Date) => Promise<void> {
   };
 }
 
+const settings = read.record({
+  fusoHorario: read.text,
+  agendamentos: read.record({ registrarPagamentoAutomaticamente: read.flag }),
+});
+type Establishment = ReturnType<typeof settings> & { id: string };
+
+const visit = read.record({
+  data: read.day,
+  inicio: read.time,
+  termino: read.time,
+  situacaoPagamento: read.text,
+});
+
 /** Where the establishment wants it so, a booking counts as done and paid once it is over. */
-function payPastBookings(establishment: Estabelecimento, now: Date, db: Documents): Write[] {
+function payPastBookings(establishment: Establishment, now: Date, db: Documents): Write[] {
   if (!establishment.agendamentos?.registrarPagamentoAutomaticamente) return [];
   const { moment } = clockOf(establishment, now);
   const path = `/estabelecimentos/${establishment.id}/agendamentos`;
-  return db
-    .list<Agendamento>(
+  const pending = SituacoesPagamento.Pendente;
+  return read
+    .all(
+      db,
       path,
+      visit,
       ['situacao', '==', SituacoesAgendamento.Confirmado],
       ['dataHoraInicio', '<', now],
     )
-    .flatMap(({ id, data, inicio, termino, situacaoPagamento }) => {
+    .flatMap(({ id, data, inicio, termino, situacaoPagamento = pending }) => {
+      if (!data || !inicio || !termino) return [];
       const end = moment(termino > inicio ? data : addDays(data, 1), termino);
       if (!end || end > now) return [];
       const value = {
         ...{ situacao: SituacoesAgendamento.Realizado, dataSituacao: now },
-        ...((situacaoPagamento ?? SituacoesPagamento.Pendente) === SituacoesPagamento.Pendente && {
+        ...(situacaoPagamento === pending && {
           situacaoPagamento: SituacoesPagamento.Pago,
           dataSituacaoPagamento: end,
         }),
@@ -59,41 +75,70 @@ function payPastBookings(establishment: Estabelecimento, now: Date, db: Document
     });
 }
 
-/** A series that goes on by itself fills the days that its agendas open; the newest booking carries the mark. */
+const repeated = read.whole(
+  { data: read.day, replica: read.record({ original: read.id, frequencia: read.text }) },
+  { inicio: read.time, agendas: read.listOf(read.id) },
+);
+
+/**
+ * A series that goes on by itself fills the days that its agendas open. The newest booking carries the mark; an app
+ * that saves an older one may bring back a mark that was handed on.
+ */
 function continueSeries(e: string, today: string, db: Documents): Write[] {
   const path = `/estabelecimentos/${e}`;
-  return db
-    .list<Agendamento>(`${path}/agendamentos`, ['replica.automatico', '==', true])
-    .flatMap((last) => {
-      const replica = { ...last.replica!, original: last.replica!.original ?? last.id };
-      const ahead = (last.agendas ?? []).map(
-        (id) => db.get<Agenda>(`${path}/agenda/${id}`)?.tamanhoAgenda ?? 30,
-      );
-      const horizon = addDays(today, Math.max(...ahead, 0));
-      const dates: string[] = [];
-      for (let n = 1; ; n++) {
-        const date = obterProximaData(last.data, replica.frequencia, n);
-        if (!date || date > horizon) break;
-        if (date >= today && !db.get(`${path}/feriados/${date}`)) dates.push(date);
-      }
-      if (!dates.length) return [];
+  const bookings = `${path}/agendamentos`;
+  const newestFirst = db
+    .entries(bookings, ['replica.automatico', '==', true])
+    .flatMap(([id, stored]) => {
+      const found = repeated(stored);
+      return found ? [{ ...found, id, stored, series: found.replica.original ?? id }] : [];
+    })
+    .sort((a, b) => b.data.localeCompare(a.data));
 
-      const now = new Date();
-      const copied = Object.fromEntries(
-        CamposReplicacaoAgendamento.map((field) => [field, last[field] ?? null]),
-      );
-      const writes = dates.map((data, i): Write => {
-        const id = db.newId();
-        const value = {
-          ...copied,
-          ...{ id, data, replica: { ...replica, automatico: i === dates.length - 1 } },
-          ...{ situacao: SituacoesAgendamento.Confirmado, dataSituacao: now, dataCadastro: now },
-          ...{ situacaoPagamento: SituacoesPagamento.Pendente, dataSituacaoPagamento: now },
-          usuarioCadastro: last.usuarioCadastro ?? null,
-        };
-        return { set: `${path}/agendamentos/${id}`, value };
-      });
-      const mark = { replica: { ...last.replica, automatico: false } };
-      return [{ update: `${path}/agendamentos/${last.id}`, value: mark }, ...writes];
+  const continued = new Set<string>();
+  return newestFirst.flatMap((last): Write[] => {
+    const { id, data, inicio, series, stored } = last;
+    const unmarked: Write = {
+      update: `${bookings}/${id}`,
+      value: { replica: { ...(stored['replica'] as Data), automatico: false } },
+    };
+    if (continued.has(series)) return [unmarked];
+    continued.add(series);
+
+    const frequencia = last.replica.frequencia as FrequenciaAgendamento;
+    const horizon = addDays(
+      today,
+      Math.max(0, ...(last.agendas ?? []).map((agenda) => agendaDays(e, agenda, db))),
+    );
+    const made = db
+      .list(bookings, ['replica.original', '==', series], ['data', '>=', today])
+      .filter((other) => other['inicio'] === inicio)
+      .map((other) => other['data']);
+    const dates: string[] = [];
+    for (let n = 1; ; n++) {
+      const date = obterProximaData(data, frequencia, n);
+      if (!date || date > horizon) break;
+      const free = date >= today && !made.includes(date) && !db.get(`${path}/feriados/${date}`);
+      if (free) dates.push(date);
+    }
+    if (!dates.length) return [];
+
+    const now = new Date();
+    const copied = Object.fromEntries(
+      CamposReplicacaoAgendamento.map((field) => [field, stored[field] ?? null]),
+    );
+    const next = dates.map((date, i): Write => {
+      const newId = db.newId();
+      const value = {
+        ...copied,
+        ...{ id: newId, data: date },
+        replica: { ...last.replica, original: series, automatico: i === dates.length - 1 },
+        ...{ situacao: SituacoesAgendamento.Confirmado, dataSituacao: now, dataCadastro: now },
+        ...{ situacaoPagamento: SituacoesPagamento.Pendente, dataSituacaoPagamento: now },
+        usuarioCadastro: stored['usuarioCadastro'] ?? null,
+      };
+      return { set: `${bookings}/${newId}`, value };
     });
+    return [unmarked, ...next];
+  });
 }

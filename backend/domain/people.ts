@@ -5,6 +5,7 @@ import type {
 import { idOf } from '../documents/path';
 import type { Documents, Write } from '../types';
 import { on } from './on';
+import * as read from './reading';
 
 /** Roles follow the records that the administration screens write. */
 export const triggers = ['administradores', 'profissionais', 'clientes'].map((kind) =>
@@ -23,16 +24,19 @@ function rolesIn(e: string, p: string, db: Documents): Write[] {
   return [{ update: `/permissoes/${p}`, value: { estabelecimentos } }];
 }
 
+const staffRecord = read.record({ agendas: read.listOf(read.id) });
+const clientFile = read.record({ dataUltimoAcesso: read.date });
+
 function rolesOf(e: string, p: string, db: Documents): PapeisEstabelecimento | null {
   const path = `/estabelecimentos/${e}`;
-  const member = db.get<{ agendas?: string[] | null }>(`${path}/profissionais/${p}`);
-  const client = db.get<{ dataUltimoAcesso?: Date }>(`${path}/clientes/${p}`);
+  const member = db.get(`${path}/profissionais/${p}`);
+  const { dataUltimoAcesso } = clientFile(db.get(`${path}/clientes/${p}`));
   const roles = {
     administrador: db.get(`${path}/administradores/${p}`) !== null,
     profissional: member !== null,
     // A file that the staff made does not make somebody a registered client.
-    cliente: Boolean(client?.dataUltimoAcesso),
-    agendas: member?.agendas ?? [],
+    cliente: dataUltimoAcesso !== undefined,
+    agendas: staffRecord(member).agendas ?? [],
   };
   return roles.administrador || roles.profissional || roles.cliente ? roles : null;
 }

@@ -1,4 +1,4 @@
-import type { Data, Documents } from '../types';
+import type { Condition, Data, Documents } from '../types';
 
 /**
  * Whoever may write a document can store anything in it. What is made from other people's documents is therefore
@@ -48,26 +48,40 @@ export const listOf =
       : undefined;
 
 type Fields = Record<string, Read<unknown>>;
-type Described<F extends Fields> = { [K in keyof F]?: NonNullable<ReturnType<F[K]>> };
+type Found<F extends Fields, K extends keyof F> = NonNullable<ReturnType<F[K]>>;
 
 /** Only these fields; what is no record has none of them. */
 export const record =
   <F extends Fields>(fields: F) =>
-  (value: unknown): Described<F> => {
+  (value: unknown): { [K in keyof F]?: Found<F, K> } => {
     const data = (value?.constructor === Object ? value : {}) as Data;
-    const entries = Object.entries(fields).map(([name, read]) => [name, read(data[name])]);
-    return Object.fromEntries(entries.filter(([, found]) => found !== undefined)) as Described<F>;
+    const found: Data = {};
+    for (const name of Object.keys(fields)) {
+      const read = fields[name](data[name]);
+      if (read !== undefined) found[name] = read;
+    }
+    return found as { [K in keyof F]?: Found<F, K> };
+  };
+
+/** A record that is of use only with all of the first fields. */
+export const whole =
+  <F extends Fields, O extends Fields>(needed: F, others: O) =>
+  (
+    value: unknown,
+  ): ({ [K in keyof F]: Found<F, K> } & { [K in keyof O]?: Found<O, K> }) | undefined => {
+    const found = record({ ...others, ...needed })(value);
+    return Object.keys(needed).every((name) => found[name] !== undefined)
+      ? (found as { [K in keyof F]: Found<F, K> } & { [K in keyof O]?: Found<O, K> })
+      : undefined;
   };
 
 /** A choice as the app stores it. */
-export const option: Read<{ valor: string; label?: string }> = (value) => {
-  const { valor, label } = record({ valor: text, label: text })(value);
-  return valor === undefined ? undefined : { valor, label };
-};
+export const option = whole({ valor: text }, { label: text });
 
-/** All documents of a collection in the order of their ids, each with its own, whatever its field `id` says. */
-export const all = <T>(db: Documents, collection: string, describe: (value: unknown) => T) =>
-  db
-    .ids(collection)
-    .sort()
-    .map((id) => ({ ...describe(db.get(`${collection}/${id}`)), id }));
+/** Documents of a collection, each with its own id. */
+export const all = <T>(
+  db: Documents,
+  collection: string,
+  describe: (value: unknown) => T,
+  ...conditions: Condition[]
+) => db.entries(collection, ...conditions).map(([id, stored]) => ({ ...describe(stored), id }));
