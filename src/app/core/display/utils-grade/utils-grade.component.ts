@@ -1,0 +1,122 @@
+import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
+import { AgGridAngular } from 'ag-grid-angular';
+import type { ColDef, ColGroupDef, GridApi, GridOptions, RowClassParams } from 'ag-grid-community';
+import {
+  CellStyleModule,
+  ClientSideRowModelModule,
+  CsvExportModule,
+  LocaleModule,
+  PinnedRowModule,
+  RenderApiModule,
+  RowApiModule,
+  RowSelectionModule,
+  RowStyleModule,
+} from 'ag-grid-community';
+import { FormatarDados } from '../../format/formatar-dados';
+import { TEMA, TEXTOS } from './aparencia';
+
+const DIREITA = {
+  cellClass: 'ag-right-aligned-cell',
+  headerClass: 'ag-right-aligned-header',
+};
+const CENTRO = { textAlign: 'center' };
+
+/** A column as the grid library describes it. `type` is one of ours: valor, inteiro, dataHora, centro. */
+export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
+
+/**
+ * The table of reports and statements: sorted by a press on a heading, columns as wide as somebody drags them, only the
+ * visible rows drawn, exported for a spreadsheet. It fills its parent's height.
+ *
+ *     <utils-grade [colunas]="colunas" [linhas]="dados.registros" (linhaClicada)="abrir($event)" />
+ *
+ * It is large: place it on screens that are loaded on their own, never in a shared widget.
+ */
+@Component({
+  selector: 'utils-grade',
+  imports: [AgGridAngular],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <ag-grid-angular
+      [modules]="modulos"
+      [theme]="tema"
+      [localeText]="textos"
+      [gridOptions]="opcoes()"
+      [columnTypes]="tipos"
+      [defaultColDef]="padrao"
+      [columnDefs]="colunas()"
+      [rowData]="linhas() ?? []"
+      [loading]="!linhas()"
+      [pinnedTopRowData]="totais()"
+      [getRowClass]="classe"
+      (gridReady)="grade = $event.api"
+      (rowClicked)="$event.data && !$event.rowPinned && linhaClicada.emit($event.data)"
+      (selectionChanged)="selecao.emit($event.api.getSelectedRows())"
+    />
+  `,
+  styles: `
+    :host,
+    ag-grid-angular {
+      display: block;
+      height: 100%;
+    }
+  `,
+})
+export class UtilsGradeComponent<T extends object> {
+  readonly colunas = input.required<ColunaGrade<T>[]>();
+  /** Null while they are on their way. */
+  readonly linhas = input.required<T[] | null | undefined>();
+  /** Rows that stay above the others, whatever these are sorted by. */
+  readonly totais = input<Partial<T>[]>([]);
+  readonly classeLinha = input<(linha: T) => string | undefined>();
+  /** What else the grid library offers; read once. */
+  readonly opcoes = input<GridOptions<T>>({});
+  readonly linhaClicada = output<T>();
+  readonly selecao = output<T[]>();
+
+  protected readonly modulos = [
+    CellStyleModule,
+    ClientSideRowModelModule,
+    CsvExportModule,
+    LocaleModule,
+    PinnedRowModule,
+    RenderApiModule,
+    RowApiModule,
+    RowSelectionModule,
+    RowStyleModule,
+  ];
+  protected readonly tema = TEMA;
+  protected readonly textos = TEXTOS;
+  protected readonly padrao: ColDef<T> = { sortable: true, resizable: true };
+  protected readonly classe = ({ data }: RowClassParams<T>) =>
+    data ? this.classeLinha()?.(data) : undefined;
+
+  private readonly formatar = inject(FormatarDados);
+  protected readonly tipos: Record<string, ColDef<T>> = {
+    valor: {
+      ...DIREITA,
+      valueFormatter: ({ value }) => this.formatar.formatarValor(value, 'valor'),
+    },
+    inteiro: {
+      ...DIREITA,
+      valueFormatter: ({ value }) => this.formatar.formatarValor(value, 'inteiro'),
+    },
+    dataHora: {
+      cellStyle: CENTRO,
+      valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MM/yy HH:mm'),
+    },
+    centro: { cellStyle: CENTRO },
+  };
+
+  /** Once the grid is there: for selecting, and for what the inputs don't offer. */
+  grade?: GridApi<T>;
+
+  /** Downloads all rows as a file for a spreadsheet. */
+  baixarCsv(fileName: string): void {
+    this.grade?.exportDataAsCsv({
+      fileName,
+      columnSeparator: ';',
+      processCellCallback: (celula) => this.formatar.formatarRetornoCsv(celula) as string,
+    });
+  }
+}
