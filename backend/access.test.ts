@@ -43,7 +43,10 @@ beforeAll(async () => {
     {
       set: E,
       value: {
-        ...{ id: 'e', nome: 'E', funcionalidades: ['x'], admin: { ativo: true, nome: 'e' } },
+        id: 'e',
+        nome: 'E',
+        funcionalidades: ['x'],
+        admin: { ativo: true, nome: 'e' },
         logomarca: { id: 'logo', doc: E, caminho: `${E}/logo.jpeg` },
       },
     },

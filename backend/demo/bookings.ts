@@ -107,10 +107,24 @@ export function demoBookings(
     const paid = situacao === Situacoes.Realizado && (valor === null || chance < 17);
     const means = valor === null ? Pagamentos.Pago : MEANS[chance % MEANS.length];
     const value: Data = {
-      ...{ id: key, estabelecimento: e, data, usuario, pet: pet ?? null },
-      ...{ inicio, termino, duracao, duracaoCliente, agendas, etapas },
-      ...{ servicos: [service.valor], valor, valores: { [service.valor]: valor ?? 0 } },
-      ...{ situacao, dataSituacao: over ? start : made, dataCadastro: made, pacote: null },
+      id: key,
+      estabelecimento: e,
+      data,
+      usuario,
+      pet: pet ?? null,
+      inicio,
+      termino,
+      duracao,
+      duracaoCliente,
+      agendas,
+      etapas,
+      servicos: [service.valor],
+      valor,
+      valores: { [service.valor]: valor ?? 0 },
+      situacao,
+      dataSituacao: over ? start : made,
+      dataCadastro: made,
+      pacote: null,
       situacaoPagamento: paid ? means : Pagamentos.Pendente,
       dataSituacaoPagamento: paid ? start : made,
     };

@@ -170,7 +170,9 @@ const regulars = ({ clientes, pets }: Estabelecimento) =>
 
 function texts({ sobre, termos }: Estabelecimento, path: string): Write[] {
   const block = (paragraphs: string[]) => ({
-    ...{ tipo: 'texto', index: 0, texto: paragraphs.join('\n\n') },
+    tipo: 'texto',
+    index: 0,
+    texto: paragraphs.join('\n\n'),
     html: paragraphs.map((paragraph) => `<p>${paragraph}</p>`).join(''),
   });
   return [

@@ -14,7 +14,11 @@ async function signIn(telefone: string) {
 }
 
 const cadastro = (id: string, nome = 'Ana Souza') => ({
-  ...{ id, nome, foto: null, diaMesAniversario: '08/04', anoNascimento: null },
+  id,
+  nome,
+  foto: null,
+  diaMesAniversario: '08/04',
+  anoNascimento: null,
   telefone: '+5500000000000',
   termosUso: { device: { modelo: 'x' }, localizacao: null },
 });
@@ -69,7 +73,9 @@ test('signing up makes profile, mapping and roles at once, and again changes not
     termosUso: { dataAceitacao: expect.any(Date), device: { modelo: 'x' } },
   });
   expect(back.db.get('/permissoes/ana')).toEqual({
-    ...{ usuario: 'ana', administradorGeral: false, estabelecimentos: {} },
+    usuario: 'ana',
+    administradorGeral: false,
+    estabelecimentos: {},
   });
 
   const eve = await signIn('+5551900000002');
@@ -96,7 +102,9 @@ test('signing up makes profile, mapping and roles at once, and again changes not
   const change = { id: 'ana', nome: 'Ana B. Souza', telefone: '+5551911111111', foto: null };
   await back.call('atualizarCadastro', change, ana.token);
   expect(back.db.get('/usuarios/ana')).toMatchObject({
-    ...{ nome: 'Ana B. Souza', telefone: '+5551900000001', idContaTelefone: ana.id },
+    nome: 'Ana B. Souza',
+    telefone: '+5551900000001',
+    idContaTelefone: ana.id,
   });
 
   // Each start of the app looks the account up.

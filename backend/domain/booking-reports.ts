@@ -146,7 +146,10 @@ function rows(bookings: Agendamento[], e: string, db: Documents) {
   return bookings.map((booking) => {
     const { id, data, inicio, termino, usuario, cliente, situacao, valor } = booking;
     const row = {
-      ...{ id, inicio, termino, situacao },
+      id,
+      inicio,
+      termino,
+      situacao,
       data: data.split('-').reverse().join('/'),
       cliente: usuario ? name('clientes', usuario) : (cliente?.nome ?? ''),
       agendas: names('agenda', booking.agendas),

@@ -36,16 +36,29 @@ async function shop(settings: Data = {}, ...more: ((path: string) => Write)[]) {
   const service = (id: string, value: Data) => ({
     set: `${path}/servicos/${id}`,
     value: {
-      ...{ id, nome: id, idServicoPai: null, ativo: true, publico: true, valor: 50 },
-      ...{ duracao: '00:45', duracaoCliente: '00:30', agendas: ['a', 'b'], ...value },
+      id,
+      nome: id,
+      idServicoPai: null,
+      ativo: true,
+      publico: true,
+      valor: 50,
+      duracao: '00:45',
+      duracaoCliente: '00:30',
+      agendas: ['a', 'b'],
+      ...value,
     },
   });
   await back.db.commit([
     {
       set: path,
       value: {
-        ...{ id: e, nome: e, fusoHorario: 'America/Rio_Branco', situacoesCobranca: ['Confirmado'] },
-        ...{ limiteAgendamentosConfirmacaoAutomatica: 2, mostrarBotaoCancelamento: 6, ...settings },
+        id: e,
+        nome: e,
+        fusoHorario: 'America/Rio_Branco',
+        situacoesCobranca: ['Confirmado'],
+        limiteAgendamentosConfirmacaoAutomatica: 2,
+        mostrarBotaoCancelamento: 6,
+        ...settings,
       },
     },
     ...['a', 'b'].map((id) => ({
@@ -55,8 +68,11 @@ async function shop(settings: Data = {}, ...more: ((path: string) => Write)[]) {
     {
       set: `${path}/horariosAtendimento/h`,
       value: {
-        ...{ id: 'h', agendas: ['a', 'b'], dias: [0, 1, 2, 3, 4, 5, 6] },
-        ...{ inicio: '09:00', termino: '12:00' },
+        id: 'h',
+        agendas: ['a', 'b'],
+        dias: [0, 1, 2, 3, 4, 5, 6],
+        inicio: '09:00',
+        termino: '12:00',
       },
     },
     service('corte', {}),
@@ -109,13 +125,28 @@ test('a booking is stored as everybody reads it, and the staff hears of it', asy
   const [stored, ...others] = bookings();
   expect(others).toEqual([]);
   expect(stored).toMatchObject({
-    ...{ id: 'x1', estabelecimento: e, usuario: client.id, data: day, inicio: '09:00' },
-    ...{ termino: '09:30', duracao: '00:45', duracaoCliente: '00:30', etapas: null },
-    ...{ agendas: ['b'], servicos: ['corte'], valor: 50, valorPago: null, extras: null },
-    ...{ situacao: 'Confirmado', situacaoPagamento: 'Pendente', cobrado: true, quitado: false },
+    id: 'x1',
+    estabelecimento: e,
+    usuario: client.id,
+    data: day,
+    inicio: '09:00',
+    termino: '09:30',
+    duracao: '00:45',
+    duracaoCliente: '00:30',
+    etapas: null,
+    agendas: ['b'],
+    servicos: ['corte'],
+    valor: 50,
+    valorPago: null,
+    extras: null,
+    situacao: 'Confirmado',
+    situacaoPagamento: 'Pendente',
+    cobrado: true,
+    quitado: false,
     // 09:00 in Rio Branco.
     dataHoraInicio: new Date(`${day}T14:00:00Z`),
-    ...{ dataCadastro: expect.any(Date), dataAlteracaoCliente: expect.any(Date) },
+    dataCadastro: expect.any(Date),
+    dataAlteracaoCliente: expect.any(Date),
   });
   expect(stored).not.toHaveProperty('admin');
   const free = JSON.parse(String(back.db.get(`${path}/agenda/b/dias/${day}`)!['horarios']));
@@ -249,7 +280,10 @@ test('answers are stored as the services ask for them, and nothing else is', asy
   expect((await book(client, { ...value, informativos })).status).toBe(200);
   expect(bookings()[0]['informativos']).toEqual([
     {
-      ...{ id: 'datahora', titulo: 'datahora', tipo: 'datahora', mostrar: false },
+      id: 'datahora',
+      titulo: 'datahora',
+      tipo: 'datahora',
+      mostrar: false,
       valor: new Date('2027-03-01T17:30:00Z'),
     },
     expect.objectContaining({ id: 'data', valor: '2027-03-01' }),
@@ -263,7 +297,9 @@ test('two services on two agendas are booked as offered, and only while both are
   const value = form('v1', '09:00', ['corte', 'barba']);
   expect((await book(one, value)).status).toBe(200);
   expect(bookings()[0]).toMatchObject({
-    ...{ agendas: ['a', 'b'], termino: '10:15', duracao: '01:15' },
+    agendas: ['a', 'b'],
+    termino: '10:15',
+    duracao: '01:15',
     etapas: [
       { servico: 'corte', agenda: 'a', inicio: '09:00', termino: '09:45' },
       { servico: 'barba', agenda: 'b', inicio: '09:45', termino: '10:15' },
@@ -363,7 +399,10 @@ test('cashback is spent up to the balance, and points are earned by the programm
     (p) => ({
       set: `${p}/agendamentos/velho`,
       value: {
-        ...{ id: 'velho', usuario: client.id, inicio: '09:00', ...past },
+        id: 'velho',
+        usuario: client.id,
+        inicio: '09:00',
+        ...past,
         fidelizacao: { pontos: 12.5 },
       },
     }),
@@ -408,7 +447,8 @@ test('the third booking waits for the staff; cancelling frees the time while it 
   expect((await cancel('1')).status).toBe(200);
   expect((await cancel('1')).status).toBe(200);
   expect(stored('1')).toMatchObject({
-    ...{ situacao: 'Cancelado', cobrado: false },
+    situacao: 'Cancelado',
+    cobrado: false,
     historicoSituacoes: [{ situacao: 'Confirmado', data: expect.any(Date) }],
   });
   expect((await book(await person(), form('4', '09:00', ['corte'], 'a'))).status).toBe(200);
@@ -431,7 +471,8 @@ test('the third booking waits for the staff; cancelling frees the time while it 
     );
   expect((await presence('2')).status).toBe(200);
   expect(stored('2')).toMatchObject({
-    ...{ situacao: 'Confirmado', dataConfirmacaoPresenca: expect.any(Date) },
+    situacao: 'Confirmado',
+    dataConfirmacaoPresenca: expect.any(Date),
   });
   // Who said "I will be there" talks to the establishment.
   expect((await cancel('2')).status).toBe(400);
@@ -461,8 +502,16 @@ test('the server’s own fields survive whatever the staff writes', async () => 
   const { path, e, day } = await shop();
   const document = `${path}/agendamentos/s`;
   const value = {
-    ...{ id: 's', estabelecimento: e, data: day, inicio: '10:00', agendas: ['a'], pacote: 'p' },
-    ...{ duracao: '00:30', situacao: 'Cancelado', situacaoPagamento: 'Pendente', cobrado: true },
+    id: 's',
+    estabelecimento: e,
+    data: day,
+    inicio: '10:00',
+    agendas: ['a'],
+    pacote: 'p',
+    duracao: '00:30',
+    situacao: 'Cancelado',
+    situacaoPagamento: 'Pendente',
+    cobrado: true,
     dataHoraInicio: new Date(0),
   };
   await back.db.commit([{ set: document, value }]);
@@ -487,8 +536,14 @@ test('reports are for the staff, in texts ready to show', async () => {
   expect((await monthly(filter, staff)).body).toMatchObject({
     registros: [
       {
-        ...{ id: '1', data: day.split('-').reverse().join('/'), cliente: 'Ana', agendas: 'a, b' },
-        ...{ servicos: 'corte, barba', valor: 100, cobrado: true, linha: 1 },
+        id: '1',
+        data: day.split('-').reverse().join('/'),
+        cliente: 'Ana',
+        agendas: 'a, b',
+        servicos: 'corte, barba',
+        valor: 100,
+        cobrado: true,
+        linha: 1,
         dataSituacaoPagamento: expect.stringMatching(/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d$/),
       },
       { id: '2', linha: 2 },
@@ -500,7 +555,8 @@ test('reports are for the staff, in texts ready to show', async () => {
     `${back.url}/api/agendamentos/futuros/${e}/${client.id}/${staff.token}`,
   );
   expect(await future.json()).toEqual({
-    ...{ quantidade: 2, continuos: [] },
+    quantidade: 2,
+    continuos: [],
     grupos: [{ mes: day.slice(0, 7), agendamentos: ['1', '2'] }],
   });
 });

@@ -153,7 +153,9 @@ function cancel(
   );
   const value = {
     ...fields,
-    ...{ situacao: SituacoesAgendamento.Cancelado, dataSituacao: now, dataAlteracaoCliente: now },
+    situacao: SituacoesAgendamento.Cancelado,
+    dataSituacao: now,
+    dataAlteracaoCliente: now,
     ...(keepsHistory && { historicoSituacoes: historicoComAtual(booking) }),
   };
   return db.commit([

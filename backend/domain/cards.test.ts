@@ -13,8 +13,11 @@ test('keeps a card below its owner, with nothing that could pay elsewhere', asyn
     token: server.identity.customToken(project, uid),
   });
   const card = {
-    ...{ numero: '4111 1111 1111 1111', titular: 'ANA LIMA', validade: '12/99' },
-    ...{ bandeira: 'Visa', cvv: '123' },
+    numero: '4111 1111 1111 1111',
+    titular: 'ANA LIMA',
+    validade: '12/99',
+    bandeira: 'Visa',
+    cvv: '123',
   };
   const save = (cartao: unknown, token = body['idToken']) =>
     post('/api/cadastro/cartao', { token, cartao });
@@ -32,8 +35,11 @@ test('keeps a card below its owner, with nothing that could pay elsewhere', asyn
   expect(db.list('/usuarios/ana/cartoes')).toEqual([]);
 
   const saved = {
-    ...{ id: expect.any(String), numero: '**** **** **** 1111', titular: 'ANA LIMA' },
-    ...{ validade: '12/99', bandeira: 'Visa' },
+    id: expect.any(String),
+    numero: '**** **** **** 1111',
+    titular: 'ANA LIMA',
+    validade: '12/99',
+    bandeira: 'Visa',
   };
   expect((await save(card)).body).toEqual(saved);
   expect(db.list('/usuarios/ana/cartoes')).toEqual([saved]);

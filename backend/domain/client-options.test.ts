@@ -29,17 +29,24 @@ const save = (id: string, value: Data) =>
 
 test('the staff gets every client as a choice, by name', async () => {
   await save('+5551999998888', {
-    ...{ nome: 'Bia "B" Melo', telefone: '+5551999998888', diaMesAniversario: '02/01' },
-    ...{ foto: { id: 'f', url: '/f.jpeg', doc: 'x' }, observacoes: 'private' },
+    nome: 'Bia "B" Melo',
+    telefone: '+5551999998888',
+    diaMesAniversario: '02/01',
+    foto: { id: 'f', url: '/f.jpeg', doc: 'x' },
+    observacoes: 'private',
   });
   await save('ana', { nome: 'Ána', dataUltimoAcesso: new Date(), apelido: 'Nana' });
   await save('zoe', { nome: 'Zoé' });
   expect(published().options).toEqual([
     { valor: 'ana', label: 'Ána', extras: { cadastrado: true, apelido: 'Nana' } },
     {
-      ...{ valor: '+5551999998888', label: 'Bia "B" Melo', avatar: { id: 'f', url: '/f.jpeg' } },
+      valor: '+5551999998888',
+      label: 'Bia "B" Melo',
+      avatar: { id: 'f', url: '/f.jpeg' },
       extras: {
-        ...{ cadastrado: false, diaMesAniversario: '02/01', telefone: '+5551999998888' },
+        cadastrado: false,
+        diaMesAniversario: '02/01',
+        telefone: '+5551999998888',
         strTelefone: '(51) 99999-8888',
       },
     },
@@ -68,7 +75,9 @@ test('the latest visit follows within a minute', async () => {
 
 test('ten thousand clients: one that changes costs milliseconds and one document', async () => {
   const value = (i: number) => ({
-    ...{ usuario: `c${i}`, nome: `Cliente ${(i * 7919) % 10_000}`, telefone: '+5551999998888' },
+    usuario: `c${i}`,
+    nome: `Cliente ${(i * 7919) % 10_000}`,
+    telefone: '+5551999998888',
     foto: { id: 'x'.repeat(20), url: 'u'.repeat(200) },
   });
   for (let from = 0; from < 10_000; from += 500) {

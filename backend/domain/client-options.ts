@@ -50,7 +50,8 @@ function toLine(id: string, stored: Data, dataUltimoRegistro: string | null): st
     label: nome,
     ...(foto?.id && { avatar: foto }),
     extras: {
-      ...{ cadastrado: !!dataUltimoAcesso, ...shown },
+      cadastrado: !!dataUltimoAcesso,
+      ...shown,
       ...(telefone && { telefone, strTelefone: shownPhone(telefone) }),
       ...(dataUltimoRegistro && { dataUltimoRegistro }),
     },

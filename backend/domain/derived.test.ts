@@ -39,7 +39,11 @@ test('the directory names an establishment with its cities, categories and clien
     '/cidades/c': { id: 'c', nome: 'Gramado', localizacao: { latitude: 1, longitude: 2 } },
     '/categorias/k': { id: 'k', nome: 'Barbearias', cor: { clara: '#fff', escura: '#000' } },
     [E]: {
-      ...{ id: 'e', nome: 'Navalha', palavrasChaves: 'corte', cidades: ['c'], categorias: ['k'] },
+      id: 'e',
+      nome: 'Navalha',
+      palavrasChaves: 'corte',
+      cidades: ['c'],
+      categorias: ['k'],
       admin: { ativo: true },
       filiais: [{ valor: 'a', label: 'Águas' }],
     },
@@ -52,9 +56,14 @@ test('the directory names an establishment with its cities, categories and clien
   const [aguas, navalha] = options('/opcoes/estabelecimentos');
   expect(aguas).toMatchObject({ valor: 'a', extras: { ativo: false, qtdClientes: 0 } });
   expect(navalha).toMatchObject({
-    ...{ valor: 'e', label: 'Navalha' },
+    valor: 'e',
+    label: 'Navalha',
     extras: {
-      ...{ ativo: true, cidades: ['c'], categorias: ['k'], qtdClientes: 1, nomeCidade: 'Canela' },
+      ativo: true,
+      cidades: ['c'],
+      categorias: ['k'],
+      qtdClientes: 1,
+      nomeCidade: 'Canela',
       infoBusca: 'Navalha corte Barbearias Canela',
       filiais: [
         { valor: 'e', label: 'Navalha' },
@@ -70,7 +79,12 @@ test('the directory names an establishment with its cities, categories and clien
 test('the service tree holds what booking needs', async () => {
   const service = (id: string, value: Data) => ({
     [`${E}/servicos/${id}`]: {
-      ...{ id, nome: id, idServicoPai: null, ativo: true, publico: true, duracao: '00:30' },
+      id,
+      nome: id,
+      idServicoPai: null,
+      ativo: true,
+      publico: true,
+      duracao: '00:30',
       ...value,
     },
   });
@@ -82,7 +96,11 @@ test('the service tree holds what booking needs', async () => {
     ...service('filha', { idServicoPai: 'dois', agendas: ['a', 'b'], etapas: ['t'] }),
     ...service('fora', { ativo: false }),
     [`${E}/etapasServicos/t`]: {
-      ...{ id: 't', nome: 'Lavar', duracao: '00:10', ocupaQuantasAgendas: 0, agendas: [] },
+      id: 't',
+      nome: 'Lavar',
+      duracao: '00:10',
+      ocupaQuantasAgendas: 0,
+      agendas: [],
     },
   });
   const tree = options(`${E}/opcoes/servicos`);
@@ -90,7 +108,8 @@ test('the service tree holds what booking needs', async () => {
   expect(tree[0].extras.agendas).toEqual(['a', 'b']);
   expect(tree[0].filhos).toMatchObject([
     {
-      ...{ valor: 'filha', labelCompleto: 'dois filha' },
+      valor: 'filha',
+      labelCompleto: 'dois filha',
       extras: { etapas: [{ valor: 't', extras: { duracao: '00:10', ocupa: 0 } }] },
     },
     { valor: 'filho', extras: { duracao: '00:30', duracaoCliente: '00:20' } },
@@ -99,7 +118,8 @@ test('the service tree holds what booking needs', async () => {
   expect(tree[1].extras).not.toHaveProperty('etapas');
   expect(tree[1].filhos).toBeNull();
   expect(db.get(`${E}/servicos/dois`)).toMatchObject({
-    ...{ possuiEspecializacaoAdmin: true, agendas: ['a', 'b'] },
+    possuiEspecializacaoAdmin: true,
+    agendas: ['a', 'b'],
   });
 
   await db.commit([{ update: `${E}/servicos/filha`, value: { ativo: false } }]);

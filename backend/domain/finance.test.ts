@@ -13,15 +13,27 @@ test('clients with a due and unpaid visit or entry are pending', async () => {
   const visit = (usuario: string, value: Data = {}) => ({
     set: `${E}/agendamentos/${usuario}`,
     value: {
-      ...{ id: usuario, usuario, data: '2026-01-05', inicio: '09:00', duracao: '00:30' },
-      ...{ situacao: 'Realizado', situacaoPagamento: 'Pendente', valor: 50, ...value },
+      id: usuario,
+      usuario,
+      data: '2026-01-05',
+      inicio: '09:00',
+      duracao: '00:30',
+      situacao: 'Realizado',
+      situacaoPagamento: 'Pendente',
+      valor: 50,
+      ...value,
     },
   });
   const entry = (cliente: string, value: Data = {}) => ({
     set: `${E}/lancamentos/${cliente}`,
     value: {
-      ...{ id: cliente, cliente, tipo: 'Entrada', situacaoPagamento: 'Pendente', valor: 9.5 },
-      ...{ dataLancamento: new Date('2026-01-05'), ...value },
+      id: cliente,
+      cliente,
+      tipo: 'Entrada',
+      situacaoPagamento: 'Pendente',
+      valor: 9.5,
+      dataLancamento: new Date('2026-01-05'),
+      ...value,
     },
   });
   await db.commit([

@@ -23,7 +23,9 @@ const shown = (slots: HorarioAgenda[]) =>
 
 const rule = (inicio: string, termino: string, limits = {}) => ({ inicio, termino, ...limits });
 const closed = (inicio: string, termino: string, disponivel = false) => ({
-  ...{ inicio, termino, disponivel },
+  inicio,
+  termino,
+  disponivel,
 });
 type Booking = Parameters<typeof busyPeriods>[0];
 const booked = (inicio: string, duracao: string, fields: Partial<Booking> = {}) =>
@@ -104,8 +106,11 @@ async function barbershop(zone = 'America/Sao_Paulo') {
     {
       set: `${E}/horariosAtendimento/h`,
       value: {
-        ...{ id: 'h', agendas: ['a', 'b'], dias: [0, 1, 2, 3, 4, 5, 6] },
-        ...{ inicio: '09:00', termino: '10:00' },
+        id: 'h',
+        agendas: ['a', 'b'],
+        dias: [0, 1, 2, 3, 4, 5, 6],
+        inicio: '09:00',
+        termino: '10:00',
       },
     },
   ]);
@@ -130,8 +135,15 @@ test('each change rebuilds what it touches, and nothing else', async () => {
   };
   const day = (agenda: string, date: string) => `${E}/agenda/${agenda}/dias/${date}`;
   const booking = {
-    ...{ id: '1', estabelecimento: 'e', data: one, inicio: '09:00', duracao: '00:30' },
-    ...{ agendas: ['a'], servicos: ['x'], situacao: 'Confirmado', situacaoPagamento: 'Pendente' },
+    id: '1',
+    estabelecimento: 'e',
+    data: one,
+    inicio: '09:00',
+    duracao: '00:30',
+    agendas: ['a'],
+    servicos: ['x'],
+    situacao: 'Confirmado',
+    situacaoPagamento: 'Pendente',
   };
   const path = `${E}/agendamentos/1`;
   expect(await touched(path, booking)).toEqual([day('a', one)]);

@@ -322,7 +322,8 @@ function openSlots({ step, rules, exceptions }: Day): Slot[] {
   const hours = [
     ...exceptions.filter(({ disponivel }) => disponivel),
     ...rules.map(({ inicio, termino, servicos, atendeServicos }) => ({
-      ...{ inicio, termino },
+      inicio,
+      termino,
       limits: servicos?.length ? { servicos, atende: atendeServicos === true } : undefined,
     })),
   ] as { inicio: string; termino: string; limits?: Partial<HorarioAgenda> }[];

@@ -83,15 +83,20 @@ export function checkedBooking(
       : SituacoesAgendamento.AguardandoConfirmacao;
   return {
     ...booking,
-    ...{ termino: visit.termino, duracao: visit.duracao, duracaoCliente: visit.duracaoCliente },
+    termino: visit.termino,
+    duracao: visit.duracao,
+    duracaoCliente: visit.duracaoCliente,
     etapas: visit.etapas,
     informativos: checkedAnswers(request.informativos, servicos),
     termosServicos: checkedTerms(request.termosServicos, establishment, db),
     pacote,
     ...checkedValues(request.valorPago, servicos, pacote !== null, usuario, e, db),
-    ...{ situacao, dataSituacao: now },
-    ...{ situacaoPagamento: SituacoesPagamento.Pendente, dataSituacaoPagamento: now },
-    ...{ dataCadastro: now, dataAlteracaoCliente: now },
+    situacao,
+    dataSituacao: now,
+    situacaoPagamento: SituacoesPagamento.Pendente,
+    dataSituacaoPagamento: now,
+    dataCadastro: now,
+    dataAlteracaoCliente: now,
   };
 }
 

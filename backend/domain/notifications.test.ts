@@ -27,8 +27,14 @@ test('the report lists what clients were sent, on the wall clock, to the staff o
   const sent = (id: string, tipo: string) => ({
     set: `/notificacoes/metodos/aplicativo/${id}`,
     value: {
-      ...{ id, tipo, titulo: 'T', conteudo: 'C', usuario: 'bia', estabelecimento: 'loja' },
-      ...{ data: new Date('2026-05-04T15:00:00Z'), info: { id: 'a' } },
+      id,
+      tipo,
+      titulo: 'T',
+      conteudo: 'C',
+      usuario: 'bia',
+      estabelecimento: 'loja',
+      data: new Date('2026-05-04T15:00:00Z'),
+      info: { id: 'a' },
     },
   });
   await db.commit([
@@ -49,8 +55,13 @@ test('the report lists what clients were sent, on the wall clock, to the staff o
   await db.commit([roles({ profissional: true })]);
   expect((await report('Aplicativo')).body).toEqual([
     {
-      ...{ id: '1', tipo: 'Situação do Agendamento', titulo: 'T', conteudo: 'C' },
-      ...{ info: { id: 'a' }, data: '2026-05-04T11:00:00', dataVisualizacao: null },
+      id: '1',
+      tipo: 'Situação do Agendamento',
+      titulo: 'T',
+      conteudo: 'C',
+      info: { id: 'a' },
+      data: '2026-05-04T11:00:00',
+      dataVisualizacao: null,
       cliente: { nome: 'Bia', telefone: null },
     },
   ]);

@@ -57,8 +57,13 @@ export const routes: Route[] = [
           const client =
             db.get(`${path}/clientes/${usuario}`) ?? db.get(`/usuarios/${usuario}`) ?? {};
           return {
-            ...{ id, tipo, titulo, conteudo, info },
-            ...{ data: read(data), dataVisualizacao: read(dataVisualizacao) },
+            id,
+            tipo,
+            titulo,
+            conteudo,
+            info,
+            data: read(data),
+            dataVisualizacao: read(dataVisualizacao),
             cliente: { nome: client['nome'] ?? null, telefone: client['telefone'] ?? null },
           };
         });

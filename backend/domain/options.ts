@@ -82,7 +82,9 @@ function establishments(db: Documents): Write {
         label: nome,
         avatar: icone?.id ? icone : null,
         extras: {
-          ...{ ativo: admin?.ativo ?? false, cidades, categorias },
+          ativo: admin?.ativo ?? false,
+          cidades,
+          categorias,
           qtdClientes: db.count(`/estabelecimentos/${id}/clientes`),
           nomeCidade: cityNames.join(', '),
           infoBusca: [nome, palavrasChaves, ...names(categoryById, categorias), ...cityNames]

@@ -20,9 +20,17 @@ async function shop(agendamentos: Data = {}) {
       {
         set: `${E}/agendamentos/${id}`,
         value: {
-          ...{ id, estabelecimento: 'e', inicio: '09:00', termino: '09:30', duracao: '00:30' },
-          ...{ agendas: ['a'], servicos: ['x'], situacao: 'Confirmado' },
-          ...{ situacaoPagamento: 'Pendente', usuario: 'ana', ...value },
+          id,
+          estabelecimento: 'e',
+          inicio: '09:00',
+          termino: '09:30',
+          duracao: '00:30',
+          agendas: ['a'],
+          servicos: ['x'],
+          situacao: 'Confirmado',
+          situacaoPagamento: 'Pendente',
+          usuario: 'ana',
+          ...value,
         },
       },
     ]);

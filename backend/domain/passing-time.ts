@@ -65,7 +65,8 @@ function payPastBookings(establishment: Establishment, now: Date, db: Documents)
       const end = moment(termino > inicio ? data : addDays(data, 1), termino);
       if (!end || end > now) return [];
       const value = {
-        ...{ situacao: SituacoesAgendamento.Realizado, dataSituacao: now },
+        situacao: SituacoesAgendamento.Realizado,
+        dataSituacao: now,
         ...(situacaoPagamento === pending && {
           situacaoPagamento: SituacoesPagamento.Pago,
           dataSituacaoPagamento: end,
@@ -131,10 +132,14 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
       const newId = db.newId();
       const value = {
         ...copied,
-        ...{ id: newId, data: date },
+        id: newId,
+        data: date,
         replica: { ...last.replica, original: series, automatico: i === dates.length - 1 },
-        ...{ situacao: SituacoesAgendamento.Confirmado, dataSituacao: now, dataCadastro: now },
-        ...{ situacaoPagamento: SituacoesPagamento.Pendente, dataSituacaoPagamento: now },
+        situacao: SituacoesAgendamento.Confirmado,
+        dataSituacao: now,
+        dataCadastro: now,
+        situacaoPagamento: SituacoesPagamento.Pendente,
+        dataSituacaoPagamento: now,
         usuarioCadastro: stored['usuarioCadastro'] ?? null,
       };
       return { set: `${bookings}/${newId}`, value };

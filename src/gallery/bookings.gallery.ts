@@ -9,11 +9,17 @@ import { CampoInformativosAgendamentoComponent } from '../app/scheduling/widgets
 import { CampoServicosAgendamentoComponent } from '../app/scheduling/widgets/campo-servicos-agendamento/campo-servicos-agendamento.component';
 
 const servico = (valor: string, agendas: string[], filhos?: OpcaoServico[]): OpcaoServico => ({
-  ...{ valor, label: valor, filhos },
+  valor,
+  label: valor,
+  filhos,
   extras: { agendas, duracao: '00:30', duracaoCliente: '00:30', valor: 45 },
 });
 const campo = (tipo: string, titulo: string, mais?: object): InformativoServico => ({
-  ...{ id: tipo, tipo, titulo, campoPreenchimento: true, ...mais },
+  id: tipo,
+  tipo,
+  titulo,
+  campoPreenchimento: true,
+  ...mais,
 });
 
 @Component({

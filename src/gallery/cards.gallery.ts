@@ -47,7 +47,10 @@ const AGENDAMENTOS = Object.fromEntries(
   Object.values(SituacoesAgendamento).map((situacao, i) => [
     situacao,
     {
-      ...{ id: situacao, situacao, valor: i && 37.5 * i, dataHoraInicio: QUANDO },
+      id: situacao,
+      situacao,
+      valor: i && 37.5 * i,
+      dataHoraInicio: QUANDO,
       servicos: i % 2 ? ['corte'] : ['corte', 'barba'],
       agendas: i % 3 ? ['ana'] : ['ana', 'sala'],
       replica: i === 2 ? { automatico: true } : null,

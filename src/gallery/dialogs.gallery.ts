@@ -165,8 +165,14 @@ const DIALOGOS: Dialogo[] = [
       ),
     {
       etapa: {
-        ...{ id: 'lavar', nome: 'Lavar', servico: 'corte', nomeServico: 'Corte' },
-        ...{ agenda: 'Ana Lima', inicio: '09:00', termino: '09:30', duracao: '00:30' },
+        id: 'lavar',
+        nome: 'Lavar',
+        servico: 'corte',
+        nomeServico: 'Corte',
+        agenda: 'Ana Lima',
+        inicio: '09:00',
+        termino: '09:30',
+        duracao: '00:30',
       },
     },
   ],
@@ -178,9 +184,13 @@ const DIALOGOS: Dialogo[] = [
       ),
     {
       agendamento: {
-        ...{ data: '2027-01-14', horario: opcao('09:15'), termino: '10:30' },
-        ...{ servicos: ['Corte masculino', 'Barba'].map(opcao), agendas: [OPCOES[0]] },
-        ...{ mostrarValor: true, valor: 75 },
+        data: '2027-01-14',
+        horario: opcao('09:15'),
+        termino: '10:30',
+        servicos: ['Corte masculino', 'Barba'].map(opcao),
+        agendas: [OPCOES[0]],
+        mostrarValor: true,
+        valor: 75,
       },
     },
   ],

@@ -94,14 +94,22 @@ function chainsOf(
   const helper = agendaAmbiente && !agenda && able.length > 1 ? 1 : 0;
   const units = etapas
     ? etapas.map(({ valor, label, extras }) => ({
-        ...{ id: valor, nome: label, agendas: extras!.agendas ?? [], ocupa: extras!.ocupa },
-        ...{ duracao: extras!.duracao, shown: extras!.duracao },
+        id: valor,
+        nome: label,
+        agendas: extras!.agendas ?? [],
+        ocupa: extras!.ocupa,
+        duracao: extras!.duracao,
+        shown: extras!.duracao,
         wanted: extras!.agendas?.includes(agenda!) ? [agenda!] : [],
       }))
     : [
         {
-          ...{ id: service.valor, nome: service.label, agendas: able, wanted },
-          ...{ duracao: service.extras!.duracao!, ocupa: wanted.length + helper || 1 },
+          id: service.valor,
+          nome: service.label,
+          agendas: able,
+          wanted,
+          duracao: service.extras!.duracao!,
+          ocupa: wanted.length + helper || 1,
           shown: service.extras!.duracaoCliente || service.extras!.duracao!,
         },
       ];
@@ -146,8 +154,14 @@ function chainsOf(
         if (taken.length < unit.ocupa || unit.wanted.some((id) => !taken.includes(id))) return [];
         chain.push(
           taken.map((id) => ({
-            ...{ id: unit.id, nome: unit.nome, inicio, termino, duracao: unit.shown, agenda: id },
-            ...{ nomeServico: service.label, servico: service.valor },
+            id: unit.id,
+            nome: unit.nome,
+            inicio,
+            termino,
+            duracao: unit.shown,
+            agenda: id,
+            nomeServico: service.label,
+            servico: service.valor,
             editavel: id !== agendaAmbiente,
           })),
         );

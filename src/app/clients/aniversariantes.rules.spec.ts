@@ -2,7 +2,8 @@ import { aniversariantes, diasDoMes, proximosDias } from './aniversariantes.rule
 
 const clientes = ['31/12', '01/01', '28/02', '29/02', '01/03', '01/01', null].map(
   (diaMesAniversario, i) => ({
-    ...{ valor: String(i), label: '' },
+    valor: String(i),
+    label: '',
     extras: { diaMesAniversario },
   }),
 );

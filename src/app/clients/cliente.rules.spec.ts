@@ -13,7 +13,9 @@ it.each([
   [{ anoNascimento: '1990' }, '', null],
 ])('shows the birthday %j as "%s"', (registro, dataNascimento, dataNascimentoCompleta) => {
   expect(detalharCliente({ usuario: 'a', ...registro })).toMatchObject({
-    ...{ dataNascimento, dataNascimentoCompleta, enderecoCompleto: '' },
+    dataNascimento,
+    dataNascimentoCompleta,
+    enderecoCompleto: '',
   });
 });
 
@@ -62,7 +64,9 @@ it('keeps clients with a record since the day chosen, that day included', () => 
   const [todos, tres, seis] = opcoesRegistrosRecentes('2026-05-31').map(({ valor }) => valor);
   expect([todos, tres, seis]).toEqual([null, '2026-02-28', '2025-11-30']);
   const clientes = ['2026-02-28', '2026-02-27', null].map((dataUltimoRegistro, i) => ({
-    ...{ valor: String(i), label: '', extras: { dataUltimoRegistro } },
+    valor: String(i),
+    label: '',
+    extras: { dataUltimoRegistro },
   }));
   expect(comRegistroDesde(clientes, tres).map(({ valor }) => valor)).toEqual(['0']);
   expect(comRegistroDesde(clientes, todos)).toBe(clientes);

@@ -196,7 +196,10 @@ export class ClientesService {
       nome: nome?.trim() ?? '',
       foto: mesmaFoto ? cliente!.foto : perfil.foto,
       email: cliente?.email || perfil.email,
-      ...{ telefone, diaMesAniversario, anoNascimento, localizacao },
+      telefone,
+      diaMesAniversario,
+      anoNascimento,
+      localizacao,
       dataUltimoAcesso: this.bancoDados.dataServidor(),
     };
     const preenchidos = Object.entries(registro).filter(([, valor]) => valor);

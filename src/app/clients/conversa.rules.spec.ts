@@ -27,10 +27,13 @@ it.each([
 it('sends with the side of the sender and what the chat was opened from', () => {
   const ref = referenciaDaRota('agendamento', 'a');
   expect(novaMensagem('Oi', 'diego', 'ana', ref)).toEqual({
-    ...{ usuario: 'diego', estabelecimento: true, mensagem: 'Oi' },
+    usuario: 'diego',
+    estabelecimento: true,
+    mensagem: 'Oi',
     ref: { tipo: 'agendamento', id: 'a' },
   });
   expect(novaMensagem('Oi', 'ana', 'ana', referenciaDaRota('outro', 'a'))).toMatchObject({
-    ...{ estabelecimento: false, ref: null },
+    estabelecimento: false,
+    ref: null,
   });
 });

@@ -57,7 +57,9 @@ export class MensagensService {
     const id = this.bancoDados.gerarNovoId();
     return this.mensagens.de(cliente).substituir(id, {
       ...mensagem,
-      ...{ id, dataCadastro: this.bancoDados.dataServidor(), dataVisualizacao: null },
+      id,
+      dataCadastro: this.bancoDados.dataServidor(),
+      dataVisualizacao: null,
     });
   }
 
@@ -66,7 +68,9 @@ export class MensagensService {
     const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
     return firstValueFrom(
       this.bancoDados.executarFuncao('setarVisualizacaoMensagens', {
-        ...{ estabelecimento, cliente, mensagens },
+        estabelecimento,
+        cliente,
+        mensagens,
       }),
     );
   }

@@ -60,7 +60,9 @@ export class ProntuariosService {
     this.atualizarResumo();
     return this.prontuarios.substituir(id, {
       ...prontuario,
-      ...{ id, usuario, data: prontuario.data ?? this.bancoDados.dataServidor() },
+      id,
+      usuario,
+      data: prontuario.data ?? this.bancoDados.dataServidor(),
       imagens: guardadas ?? null,
     });
   }

@@ -14,8 +14,13 @@ async function montar(config: object) {
     [E]: { id: 'salao', fusoHorario: 'UTC', funcionalidades: [Funcionalidades.fidelizacao] },
     [`${E}/config/fidelizacao`]: { formato: 'Cashback (R$)', ...config },
     [`${E}/agendamentos/1`]: {
-      ...{ id: '1', estabelecimento: 'salao', usuario: usuario.id, situacao: 'Realizado' },
-      ...{ data: '2026-01-05', inicio: '09:00', situacaoPagamento: 'Pago' },
+      id: '1',
+      estabelecimento: 'salao',
+      usuario: usuario.id,
+      situacao: 'Realizado',
+      data: '2026-01-05',
+      inicio: '09:00',
+      situacaoPagamento: 'Pago',
       fidelizacao: { pontos: 40 },
     },
   });
@@ -41,6 +46,8 @@ it("keeps the own statement for an hour, and nobody else's", async () => {
   expect(await saldo('outro', true)).toBeUndefined();
   expect(await saldo(usuario.id, false)).toBeUndefined();
   expect(await firstValueFrom(fidelizacao.pontuarCliente())).toMatchObject({
-    ...{ funcionario: false, apenasCliente: true, cashback: true },
+    funcionario: false,
+    apenasCliente: true,
+    cashback: true,
   });
 });

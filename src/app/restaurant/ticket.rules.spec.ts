@@ -123,7 +123,10 @@ describe('Tickets of orders', () => {
   it('each voucher is a document of its own', () => {
     const vale = (item: string) => ({
       trabalho: {
-        ...{ id: 't', data: null!, pedido: 'p', tipo: TipoImpressao.Vale },
+        id: 't',
+        data: null!,
+        pedido: 'p',
+        tipo: TipoImpressao.Vale,
         info: { item, quantidade: 3 },
       },
     });

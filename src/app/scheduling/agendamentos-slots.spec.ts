@@ -10,8 +10,15 @@ import type { OpcaoHorario, RegistroAgenda } from './horario.model';
 const E = '/estabelecimentos/salao';
 const amanha = new Date(Date.now() + 24 * 60 * 60 * 1000).toISOString().slice(0, 10);
 const agendamento = {
-  ...{ id: '1', estabelecimento: 'salao', usuario: 'ana', data: amanha, inicio: '09:00' },
-  ...{ termino: '09:30', duracao: '00:30', agendas: ['a'], servicos: ['corte'] },
+  id: '1',
+  estabelecimento: 'salao',
+  usuario: 'ana',
+  data: amanha,
+  inicio: '09:00',
+  termino: '09:30',
+  duracao: '00:30',
+  agendas: ['a'],
+  servicos: ['corte'],
   situacao: 'Confirmado',
 } as Agendamento;
 
@@ -21,8 +28,11 @@ async function montar() {
     [E]: { id: 'salao', nome: 'Salão', fusoHorario: 'UTC' },
     [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true },
     [`${E}/horariosAtendimento/h`]: {
-      ...{ id: 'h', agendas: ['a'], dias: [0, 1, 2, 3, 4, 5, 6] },
-      ...{ inicio: '09:00', termino: '10:00' },
+      id: 'h',
+      agendas: ['a'],
+      dias: [0, 1, 2, 3, 4, 5, 6],
+      inicio: '09:00',
+      termino: '10:00',
     },
   });
   await nucleo.entrar({ administradorGeral: true });

@@ -13,8 +13,12 @@ const DIA = 24 * 60 * 60 * 1000;
 const dia = (distancia: number) =>
   new Date(Date.now() + distancia * DIA).toLocaleDateString('sv', { timeZone: ZONA });
 const base = {
-  ...{ estabelecimento: 'salao', inicio: '09:00', termino: '09:30', duracao: '00:30' },
-  ...{ agendas: ['a'], servicos: ['corte'] },
+  estabelecimento: 'salao',
+  inicio: '09:00',
+  termino: '09:30',
+  duracao: '00:30',
+  agendas: ['a'],
+  servicos: ['corte'],
 };
 
 async function montar(estabelecimento: object = {}) {
@@ -35,7 +39,9 @@ it('saves a new booking by its time, and later only what is given', async () => 
   const { agendamentos, usuario, ler } = await montar();
   const passado = await agendamentos.salvarAgendamento({ ...base, data: dia(-1) });
   expect(await ler(passado!.id)).toMatchObject({
-    ...{ situacao: 'Realizado', situacaoPagamento: 'Pendente', usuarioCadastro: usuario.id },
+    situacao: 'Realizado',
+    situacaoPagamento: 'Pendente',
+    usuarioCadastro: usuario.id,
   });
   const futuro = { ...base, data: dia(1), situacao: 'Aguardando Confirmação' as const };
   const livre = await agendamentos.salvarAgendamento(futuro);
@@ -90,8 +96,14 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
   const { agendamentos, ambiente, usuario } = await montar();
   const registro = (id: string, distancia: number, mais: object = {}) => ({
     [`${E}/agendamentos/${id}`]: {
-      ...{ ...base, id, usuario: usuario.id, data: dia(distancia), situacao: 'Confirmado' },
-      ...{ dataCadastro: new Date(), situacaoPagamento: 'Pendente', ...mais },
+      ...base,
+      id,
+      usuario: usuario.id,
+      data: dia(distancia),
+      situacao: 'Confirmado',
+      dataCadastro: new Date(),
+      situacaoPagamento: 'Pendente',
+      ...mais,
     },
   });
   await semear(ambiente, {
@@ -100,8 +112,13 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
     ...registro('hoje', 0, { inicio: '00:00' }),
     ...registro('depois', 2, { agendas: ['b'], mensagens: { novasParaEstabelecimento: 2 } }),
     [`${E}/lancamentos/l`]: {
-      ...{ id: 'l', cliente: usuario.id, tipo: 'Pacote', situacaoPagamento: 'Pendente' },
-      ...{ agendaDestino: 'b', dataLancamento: new Date(0), valor: 50 },
+      id: 'l',
+      cliente: usuario.id,
+      tipo: 'Pacote',
+      situacaoPagamento: 'Pendente',
+      agendaDestino: 'b',
+      dataLancamento: new Date(0),
+      valor: 50,
     },
   });
   const ids = (lista?: { id: string }[] | null) => lista?.map(({ id }) => id);
@@ -139,7 +156,11 @@ it('asks whether the client will be there', async () => {
   });
   await semear(ambiente, {
     [`${E}/agendamentos/1`]: {
-      ...{ ...base, id: '1', usuario: usuario.id, data: dia(3), situacao: 'Confirmado' },
+      ...base,
+      id: '1',
+      usuario: usuario.id,
+      data: dia(3),
+      situacao: 'Confirmado',
     },
   });
   const pergunta = { titulo: 'Corte', conteudo: 'Amanhã', estabelecimento: 'salao' };

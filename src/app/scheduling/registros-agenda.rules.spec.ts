@@ -9,7 +9,8 @@ it('puts bookings of the same start and services into one row, and stages into r
     { ...base, id: '2' },
     { ...base, id: '3', servicos: ['y', 'x'] },
     {
-      ...{ ...base, id: '4' },
+      ...base,
+      id: '4',
       etapas: [etapa('e', 'a', '10:00'), etapa('f', 'b', '10:30'), etapa('g', 'a', '11:00')],
     },
   ] as Agendamento[];

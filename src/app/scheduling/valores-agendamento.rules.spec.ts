@@ -2,7 +2,8 @@ import type { ServicoEscolhido } from './horario.model';
 import { somarPontosFidelizacao, somarValor, valorSemCashback } from './valores-agendamento.rules';
 
 const servico = (valor: number | null, pontos?: number): ServicoEscolhido => ({
-  ...{ valor: 'corte', label: 'Corte' },
+  valor: 'corte',
+  label: 'Corte',
   extras: { valor, fidelizacao: pontos === undefined ? null : { pontos } },
 });
 

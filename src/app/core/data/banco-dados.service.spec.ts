@@ -21,7 +21,11 @@ it('writes only what was given', async () => {
 
   const nova = { nome: 'Assis', uf: 'SP', mapa: { x: 1 }, 'a.b': 1, opcoes$: 'never stored' };
   expect(await banco.setarAtualizarValor(caminho, nova)).toEqual({
-    ...{ id: 'a', nome: 'Assis', uf: 'SP', mapa: { x: 1 }, 'a.b': 1 },
+    id: 'a',
+    nome: 'Assis',
+    uf: 'SP',
+    mapa: { x: 1 },
+    'a.b': 1,
   });
   await banco.setarAtualizarValor(caminho, { mapa: { y$: 1 }, nome: null, uf: undefined });
   expect(await ler()).toEqual({ id: 'a', nome: null, mapa: { y$: 1 }, 'a.b': 1 });

@@ -116,7 +116,9 @@ it('grants staff permissions by record, and all of them to administrators', asyn
   const permitir = (usuario: string, permissoes: string[]) =>
     semear(ambiente, {
       [`/estabelecimentos/salao/profissionais/${usuario}`]: {
-        ...{ usuario, permissoes, agendas: ['sala1'] },
+        usuario,
+        permissoes,
+        agendas: ['sala1'],
       },
     });
 

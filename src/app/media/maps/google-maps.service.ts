@@ -32,7 +32,11 @@ function inserirScript(key: string): Promise<boolean> {
     const script = document.createElement('script');
     script.async = true;
     script.src = `${ENDERECO}?${new URLSearchParams({
-      ...{ key, language: 'pt-BR', region: 'BR', loading: 'async', callback: AO_CARREGAR },
+      key,
+      language: 'pt-BR',
+      region: 'BR',
+      loading: 'async',
+      callback: AO_CARREGAR,
     })}`;
     script.onerror = () => {
       script.remove();

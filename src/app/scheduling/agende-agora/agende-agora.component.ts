@@ -95,7 +95,8 @@ export class AgendeAgoraComponent {
         .realizarAgendamento({
           ...pedido,
           ...(termosServicos === true && { termosServicos: this.registrarAceitacao() }),
-          ...{ id: this.id, estabelecimento },
+          id: this.id,
+          estabelecimento,
         })
         .catch(async (erro) => {
           const semResposta = erro instanceof ErroRequisicao;

@@ -26,18 +26,30 @@ async function montar(mais: Record<string, object> = {}) {
   });
   const { ambiente, store } = nucleo;
   const servico = (id: string, duracao: string) => ({
-    ...{ id, nome: id, idServicoPai: null, ativo: true, publico: true, valor: 50 },
-    ...{ duracao, agendas: ['a'] },
+    id,
+    nome: id,
+    idServicoPai: null,
+    ativo: true,
+    publico: true,
+    valor: 50,
+    duracao,
+    agendas: ['a'],
   });
   await semear(ambiente, {
     [E]: {
-      ...{ id: 'salao', nome: 'Salão', fusoHorario: 'America/Sao_Paulo', mostrarAgendas: false },
+      id: 'salao',
+      nome: 'Salão',
+      fusoHorario: 'America/Sao_Paulo',
+      mostrarAgendas: false,
       funcionalidades: ['Agendamentos - Agenda'],
     },
     [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true },
     [`${E}/horariosAtendimento/h`]: {
-      ...{ id: 'h', agendas: ['a'], dias: [0, 1, 2, 3, 4, 5, 6] },
-      ...{ inicio: '09:00', termino: '12:00' },
+      id: 'h',
+      agendas: ['a'],
+      dias: [0, 1, 2, 3, 4, 5, 6],
+      inicio: '09:00',
+      termino: '12:00',
     },
     [`${E}/servicos/corte`]: servico('corte', '00:30'),
     [`${E}/servicos/barba`]: servico('barba', '00:45'),
@@ -52,7 +64,10 @@ async function montar(mais: Record<string, object> = {}) {
     TestBed.inject(EstabelecimentosService).obterOpcoesServicos('salao'),
   );
   return {
-    ...{ ...nucleo, usuario, corte, barba },
+    ...nucleo,
+    usuario,
+    corte,
+    barba,
     controles: tela.componentInstance['formulario'].controls,
     agendar: () => tela.componentInstance['agendar'](),
     elemento: tela.nativeElement as HTMLElement,
@@ -84,8 +99,14 @@ it('keeps the chosen time while it is offered, and then lets go of its stages al
 
   await semear(ambiente, {
     [`${E}/agendamentos/1`]: {
-      ...{ id: '1', estabelecimento: 'salao', data: dia, inicio: '10:00', duracao: '00:30' },
-      ...{ agendas: ['a'], servicos: ['corte'], situacao: 'Confirmado' },
+      id: '1',
+      estabelecimento: 'salao',
+      data: dia,
+      inicio: '10:00',
+      duracao: '00:30',
+      agendas: ['a'],
+      servicos: ['corte'],
+      situacao: 'Confirmado',
     },
   });
   await vi.waitFor(() => expect(controles.horario.value).toBeNull(), ESPERA);
@@ -131,16 +152,25 @@ it('books once, also when the answer was lost, and then leads to the appointment
 
 it('asks for the city before the services, and books with an agenda of that city', async () => {
   const { controles, opcao, elemento } = await montar({
-    ...{ '/cidades/x': { id: 'x', nome: 'Gramado' }, '/cidades/y': { id: 'y', nome: 'Canela' } },
+    '/cidades/x': { id: 'x', nome: 'Gramado' },
+    '/cidades/y': { id: 'y', nome: 'Canela' },
     [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true, cidade: 'x' },
     [`${E}/agenda/b`]: { id: 'b', nome: 'B', ativa: true, cidade: 'y' },
     [`${E}/horariosAtendimento/h`]: {
-      ...{ id: 'h', agendas: ['a', 'b'], dias: [0, 1, 2, 3, 4, 5, 6] },
-      ...{ inicio: '09:00', termino: '12:00' },
+      id: 'h',
+      agendas: ['a', 'b'],
+      dias: [0, 1, 2, 3, 4, 5, 6],
+      inicio: '09:00',
+      termino: '12:00',
     },
     [`${E}/servicos/corte`]: {
-      ...{ id: 'corte', nome: 'corte', idServicoPai: null, ativo: true, publico: true },
-      ...{ duracao: '00:30', agendas: ['a', 'b'] },
+      id: 'corte',
+      nome: 'corte',
+      idServicoPai: null,
+      ativo: true,
+      publico: true,
+      duracao: '00:30',
+      agendas: ['a', 'b'],
     },
   });
   const canela = await opcao('Canela');

@@ -20,11 +20,14 @@ import {
 } from './solicitacao.rules';
 
 const agenda = (valor: string, cidade?: string): OpcaoAgenda => ({
-  ...{ valor, label: valor },
+  valor,
+  label: valor,
   extras: { cidade },
 });
 const servico = (valor: string, extras: ServicoEscolhido['extras'] = {}): ServicoEscolhido => ({
-  ...{ valor, label: valor, extras },
+  valor,
+  label: valor,
+  extras,
 });
 const horario = (valor: string): OpcaoHorario => ({ valor, label: valor });
 const valores = (opcoes: { valor: unknown }[] | null) => opcoes?.map(({ valor }) => valor);
@@ -131,8 +134,12 @@ describe('Days and times', () => {
 
   it('takes over what belongs to a time, and without one only lets go of the stages', () => {
     const extras = {
-      ...{ etapas: null, agendas: ['a'], inicio: '09:00', termino: '09:30' },
-      ...{ duracaoCliente: '00:30', duracao: '00:45' },
+      etapas: null,
+      agendas: ['a'],
+      inicio: '09:00',
+      termino: '09:30',
+      duracaoCliente: '00:30',
+      duracao: '00:45',
     };
     const { inicio: _, agendas, ...campos } = extras;
     expect(infoEtapas({ ...horario('09:00'), extras }, true)).toEqual(campos);

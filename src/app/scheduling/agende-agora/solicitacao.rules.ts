@@ -117,7 +117,10 @@ export function infoEtapas(
   if (!horario?.extras) return { etapas: null };
   const { termino, duracao, duracaoCliente, etapas, agendas } = horario.extras;
   return {
-    ...{ termino, duracao, duracaoCliente, etapas },
+    termino,
+    duracao,
+    duracaoCliente,
+    etapas,
     ...(mostrarAgendas === false && { agendas }),
   };
 }

@@ -17,14 +17,18 @@ import { CampoInformativosAgendamentoComponent } from './campo-informativos-agen
 import { CampoServicosAgendamentoComponent } from './campo-servicos-agendamento/campo-servicos-agendamento.component';
 
 const servico = (valor: string, agendas: string[]): OpcaoServico => ({
-  ...{ valor, label: valor },
+  valor,
+  label: valor,
   extras: { agendas, duracao: '00:30', duracaoCliente: '00:30' },
 });
 const AGENDAS = ['Ana', 'Bia'].map((valor) => ({ valor, label: valor }));
 const SERVICOS = [servico('Corte', ['Ana', 'Bia']), servico('Barba', ['Ana'])];
 
 const campo = (id: string, mais: Partial<InformativoServico> = {}): InformativoServico => ({
-  ...{ id, titulo: id, campoPreenchimento: true, ...mais },
+  id,
+  titulo: id,
+  campoPreenchimento: true,
+  ...mais,
 });
 const NOME = campo('Nome', { tipo: 'texto-simples', obrigatorio: true });
 const CPF = campo('CPF', { tipo: 'cpf' });

@@ -22,9 +22,13 @@ import { InfoServicosComponent } from './info-servicos.component';
 const E = '/estabelecimentos/salao';
 const QUANDO = new Date('2027-01-14T12:15:00Z');
 const AGENDAMENTO = {
-  ...{ data: '2027-01-14', inicio: '09:15', duracao: '00:30' },
-  ...{ situacao: 'Confirmado', valor: 0 },
-  ...{ servicos: ['corte', 'barba'], agendas: ['ana', 'bia'] },
+  data: '2027-01-14',
+  inicio: '09:15',
+  duracao: '00:30',
+  situacao: 'Confirmado',
+  valor: 0,
+  servicos: ['corte', 'barba'],
+  agendas: ['ana', 'bia'],
 };
 const REGISTROS = {
   [E]: { id: 'salao' },
@@ -42,7 +46,10 @@ const REGISTROS = {
   [`${E}/agendamentos/a`]: AGENDAMENTO,
   [`${E}/agendamentos/b`]: {
     ...AGENDAMENTO,
-    ...{ valor: null, servicos: ['barba'], agendas: ['bia'], replica: { automatico: true } },
+    valor: null,
+    servicos: ['barba'],
+    agendas: ['bia'],
+    replica: { automatico: true },
   },
   [`${E}/prontuariosAtendimento/a`]: { descricao: 'Máquina 2' },
   [`${E}/clientes/rui/avaliacoes/pele`]: { dataAvaliacao: QUANDO, diagnostico: 'Sensível' },

@@ -34,7 +34,8 @@ async function montar(doApp: string | null, ...tipos: string[]) {
     ...estado,
     EstabelecimentosState: {
       ...estado.EstabelecimentosState,
-      ...{ estabelecimentoAplicativo: doApp, estabelecimento: doApp },
+      estabelecimentoAplicativo: doApp,
+      estabelecimento: doApp,
     },
   });
 

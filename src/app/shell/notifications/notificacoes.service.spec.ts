@@ -71,7 +71,8 @@ it("shows and saves the current establishment's credits and rules only", async (
   const regra = (await servico.salvarConfiguracaoNotificacoes({ nome: 'Lembretes', anexo }))!;
   const lida = await firstValueFrom(servico.obterConfiguracaoNotificacoes(regra.id!));
   expect(lida as ConfigNotificacao).toMatchObject({
-    ...{ nome: 'Lembretes', estabelecimento: 'E' },
+    nome: 'Lembretes',
+    estabelecimento: 'E',
     anexo: { doc: `/notificacoes/info/configuracoes/${regra.id}` },
   });
 });

@@ -214,8 +214,14 @@ export class CadastroState implements NgxsOnInit {
       this.idNovoCadastro ??= this.bancoDados.gerarNovoId();
       await this.cadastro.salvarCadastro({
         usuario: {
-          ...{ id: this.idNovoCadastro, nome, foto, diaMesAniversario, anoNascimento, termosUso },
-          ...{ idContaTelefone: telefone.id, telefone: telefone.telefone },
+          id: this.idNovoCadastro,
+          nome,
+          foto,
+          diaMesAniversario,
+          anoNascimento,
+          termosUso,
+          idContaTelefone: telefone.id,
+          telefone: telefone.telefone,
           ...(facebook && { idContaFacebook: facebook.id, email: facebook.email }),
         },
         telefone,
@@ -271,7 +277,11 @@ export class CadastroState implements NgxsOnInit {
     const { id, caminho, url, mimeType, doc, extras } = payload;
     const bucketAmazonS3 = extras?.bucketAmazonS3;
     return this.imagens.salvouImagem({
-      ...{ id, caminho, url, mimeType, doc },
+      id,
+      caminho,
+      url,
+      mimeType,
+      doc,
       ...(bucketAmazonS3 && { bucketAmazonS3 }),
     });
   }

@@ -21,8 +21,14 @@ async function montar() {
   const { id: usuario } = await nucleo.entrar();
   const notificacao = (id: string, campos: object = {}) =>
     ({
-      ...{ id, usuario, tipo: 'NOVO_AGENDAMENTO', titulo: `Título ${id}`, conteudo: id },
-      ...{ data: new Date('2026-05-04T15:00:00Z'), estabelecimento: 'E', ...campos },
+      id,
+      usuario,
+      tipo: 'NOVO_AGENDAMENTO',
+      titulo: `Título ${id}`,
+      conteudo: id,
+      data: new Date('2026-05-04T15:00:00Z'),
+      estabelecimento: 'E',
+      ...campos,
     }) as unknown as Notificacao;
   const [a, b, c] = ['a', 'b', 'c'].map((id) => notificacao(id));
   const presenca = notificacao('p', { tipo: 'Confirmação de Presença Agendamento' });
@@ -35,7 +41,14 @@ async function montar() {
   const { store, modais } = nucleo;
   const estado = () => store.selectSnapshot((todos) => todos.NotificacoesState);
   return {
-    ...{ a, b, c, presenca, estado, modais, notificacao, store },
+    a,
+    b,
+    c,
+    presenca,
+    estado,
+    modais,
+    notificacao,
+    store,
     executar: (acao: object) => firstValueFrom(store.dispatch(acao)),
     /** Once a dialog was shown and answered. */
     depois: () =>

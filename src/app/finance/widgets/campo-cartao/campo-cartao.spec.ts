@@ -28,8 +28,10 @@ it('tells the form that the card is complete, and none of its data', async () =>
   }
   await vi.waitFor(() => expect([controle.value, controle.touched]).toEqual([null, true]));
   expect(tela.componentInstance.campo().cartao).toEqual({
-    ...{ CardNumber: '5555 5555 5555 4444', ExpirationDate: '12/39' },
-    ...{ SecurityCode: '123', Holder: 'ANA LIMA' },
+    CardNumber: '5555 5555 5555 4444',
+    ExpirationDate: '12/39',
+    SecurityCode: '123',
+    Holder: 'ANA LIMA',
   });
   expect(tela.nativeElement.querySelector('.mastercard')).not.toBeNull();
 

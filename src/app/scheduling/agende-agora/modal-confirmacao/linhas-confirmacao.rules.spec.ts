@@ -4,8 +4,13 @@ import { linhasConfirmacao } from './linhas-confirmacao.rules';
 
 const opcao = (label: string, labelCompleto?: string) => ({ valor: label, label, labelCompleto });
 const base = {
-  ...{ servicos: [opcao('Corte'), opcao('Máquina', 'Corte na máquina')], termino: '10:30' },
-  ...{ agendas: [opcao('Ana')], etapas: null, mostrarValor: true, valor: 50, extras: {} },
+  servicos: [opcao('Corte'), opcao('Máquina', 'Corte na máquina')],
+  termino: '10:30',
+  agendas: [opcao('Ana')],
+  etapas: null,
+  mostrarValor: true,
+  valor: 50,
+  extras: {},
 };
 
 it.each<[string, object, string[]]>([
@@ -23,8 +28,11 @@ it.each<[string, object, string[]]>([
   [
     'everything else',
     {
-      ...{ mostrarValor: false, agendas: null, pacote: opcao('Dez sessões') },
-      ...{ pet: opcao('Rex'), extras: { nomePessoa: 'Bia' } },
+      mostrarValor: false,
+      agendas: null,
+      pacote: opcao('Dez sessões'),
+      pet: opcao('Rex'),
+      extras: { nomePessoa: 'Bia' },
     },
     ['Pet: Rex', 'Para: Bia', 'Pacote: Dez sessões'],
   ],

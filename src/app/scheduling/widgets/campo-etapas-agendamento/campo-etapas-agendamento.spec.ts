@@ -10,8 +10,15 @@ import { ModalCampoEtapasAgendamentoComponent } from './modal-campo-etapas-agend
 
 const E = '/estabelecimentos/salao';
 const LAVAR: EtapaAgendamento = {
-  ...{ id: 'lavar', nome: 'Lavar', servico: 'corte', nomeServico: 'Corte', agenda: 'ana' },
-  ...{ inicio: '09:00', termino: '09:30', duracao: '00:30', editavel: true },
+  id: 'lavar',
+  nome: 'Lavar',
+  servico: 'corte',
+  nomeServico: 'Corte',
+  agenda: 'ana',
+  inicio: '09:00',
+  termino: '09:30',
+  duracao: '00:30',
+  editavel: true,
 };
 
 async function montar() {
@@ -21,7 +28,9 @@ async function montar() {
   });
   await semear(nucleo.ambiente, {
     [E]: { id: 'salao', fusoHorario: 'UTC', funcionalidades: [Funcionalidades.agendamentos] },
-    ...{ ...agenda('ana', 'Ana'), ...agenda('bia', 'Bia'), ...agenda('caio', 'Caio') },
+    ...agenda('ana', 'Ana'),
+    ...agenda('bia', 'Bia'),
+    ...agenda('caio', 'Caio'),
     [`${E}/etapasServicos/lavar`]: { id: 'lavar', nome: 'Lavar', agendas: ['ana', 'bia'] },
   });
   await nucleo.entrar({ administradorGeral: true });

@@ -15,6 +15,8 @@ it('sorts an edited stage into its time, before the room that is taken with it',
 it('moves the end with the start and the duration, past midnight too', () => {
   const mudancas = { agenda: 'b', inicio: '23:30', duracao: '01:00' };
   expect(alterarEtapa(etapa('corte', '09:00', '10:00'), mudancas)).toMatchObject({
-    ...{ ...mudancas, id: 'corte', termino: '00:30' },
+    ...mudancas,
+    id: 'corte',
+    termino: '00:30',
   });
 });

@@ -120,7 +120,8 @@ export class ModalCampoEtapasAgendamentoComponent implements OnInit {
   protected salvar(): void {
     const { agenda, inicio, duracao } = this.formulario.getRawValue();
     const data = alterarEtapa(this.etapa(), {
-      ...{ inicio, duracao },
+      inicio,
+      duracao,
       agenda: converterOptionValor(agenda) as string,
     });
     void this.fechar()({ role: 'salvar', data });

@@ -184,7 +184,9 @@ function criarCampo(definicao: InformativoServico): Campo {
   const { id, titulo, descricao, campoPreenchimento, obrigatorio, tipo } = definicao;
   return campoPreenchimento
     ? {
-        ...{ id, descricao, tipo: tipoCampo(tipo) },
+        id,
+        descricao,
+        tipo: tipoCampo(tipo),
         rotulo: `${titulo} (${obrigatorio ? 'Obrigatório' : 'Opcional'})`,
       }
     : { id, descricao, tipo: null, rotulo: titulo };

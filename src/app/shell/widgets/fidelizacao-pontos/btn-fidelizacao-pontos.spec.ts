@@ -18,8 +18,13 @@ it.each([
     [E]: { id: 'salao', fusoHorario: 'UTC', funcionalidades },
     [`${E}/config/fidelizacao`]: { formato },
     [`${E}/agendamentos/1`]: {
-      ...{ id: '1', estabelecimento: 'salao', usuario, situacao: 'Realizado' },
-      ...{ data: '2026-01-05', inicio: '09:00', situacaoPagamento: 'Pago' },
+      id: '1',
+      estabelecimento: 'salao',
+      usuario,
+      situacao: 'Realizado',
+      data: '2026-01-05',
+      inicio: '09:00',
+      situacaoPagamento: 'Pago',
       fidelizacao: { pontos },
     },
   });
