@@ -10,6 +10,11 @@ it.each([
   // Text that looks like a link's attribute stays text.
   ['<p class="a" title="b">href="x"</p>', '<p class="a">href="x"</p>'],
   ['<p href="https://x.com" id="a" style="color: red">x</p>', '<p style="color: red">x</p>'],
+  ['<p style="color: rgb(1, 2, 3)">x</p>', '<p style="color: rgb(1, 2, 3)">x</p>'],
+  // An address in a style would tell its owner who reads the text.
+  ['<p style="background: u\\72l(https://x.com/a.png) red">x</p>', '<p>x</p>'],
+  ['<p style="list-style: image-set(\'//x.com/a\' 1x)">x</p>', '<p>x</p>'],
+  ['<p style="--a: url(//x.com)">x</p>', '<p>x</p>'],
   ['<script>f()</script><img src=x onerror=f()><h1>Oi</h1>', '<h1>Oi</h1>'],
   [null, ''],
 ])('cleans %s', async (html, limpo) => {

@@ -22,6 +22,7 @@ async function carregarLimpador(): Promise<DOMPurify> {
   const { default: criar } = await import('dompurify');
   const purificador = criar(window);
   purificador.addHook('afterSanitizeAttributes', (elemento) => {
+    if (carregaAlgo(elemento as HTMLElement)) elemento.removeAttribute('style');
     if (elemento.nodeName !== 'A') {
       elemento.removeAttribute('href');
     } else if (elemento.hasAttribute('href')) {
@@ -31,4 +32,12 @@ async function carregarLimpador(): Promise<DOMPurify> {
     }
   });
   return purificador;
+}
+
+/** A style may paint and measure, but load nothing: the address of a picture would tell who reads the text. */
+function carregaAlgo({ style }: HTMLElement): boolean {
+  return [...style].some((nome) => {
+    const valor = style.getPropertyValue(nome).replace(/\b(rgba?|hsla?|calc)\(/g, '');
+    return nome.startsWith('--') || valor.includes('(');
+  });
 }
