@@ -47,7 +47,7 @@ test('the gateway answers every fault with a message and lives on', async () => 
   }
 });
 
-test('a code is tried five times, and used once', async () => {
+test('a code is tried five times and used once, and a phone gets five an hour', async () => {
   const telefone = '+5551900000009';
   const tryCode = (codigo: string) =>
     back.call('validarCodigoSmsVerificacao', { telefone, codigo });
@@ -58,6 +58,12 @@ test('a code is tried five times, and used once', async () => {
   await back.call('enviarSmsVerificacao', { telefone });
   expect((await tryCode(CODE)).body).toEqual({ result: expect.any(String) });
   expect((await tryCode(CODE)).status).toBe(400);
+
+  const statuses: number[] = [];
+  for (let i = 0; i < 4; i++) {
+    statuses.push((await back.call('enviarSmsVerificacao', { telefone })).status);
+  }
+  expect(statuses).toEqual([200, 200, 200, 400]);
 });
 
 test('signing up makes profile, mapping and roles at once, and again changes nothing', async () => {

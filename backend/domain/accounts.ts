@@ -14,8 +14,11 @@ export const functions: Record<string, ServerFunction> = {
   salvarAceitacaoTermosUso,
 };
 
+const HOUR = 60 * 60_000;
 const CODE_MINUTES = 10;
 const MAX_ATTEMPTS = 5;
+/** Text messages cost money, and annoy whose number somebody else types. */
+const CODES_AN_HOUR = { toOne: 5, toAll: 300 };
 
 /** One phone number leads to one identity, whichever way the person signs in. */
 async function gerarCustomToken({ idToken }: Data, { identity, project }: Call): Promise<string> {
@@ -49,6 +52,15 @@ interface Verificacao {
 async function enviarSmsVerificacao({ telefone }: Data, { db, sms }: Call): Promise<void> {
   const phone = text(telefone);
   if (!/^\+\d{8,15}$/.test(phone)) throw new ErroNegocio('Informe um número de telefone válido!');
+  const lately = db.list<Verificacao>('/verificacaoSms', [
+    'data',
+    '>',
+    new Date(Date.now() - HOUR),
+  ]);
+  const toOne = lately.filter((sent) => sent.telefone === phone).length;
+  if (toOne >= CODES_AN_HOUR.toOne || lately.length >= CODES_AN_HOUR.toAll) {
+    throw new ErroNegocio('Muitos códigos foram solicitados, aguarde uma hora e tente novamente!');
+  }
   const id = db.newId();
   const value = { id, data: new Date(), telefone: phone };
   await db.commit([{ set: `/verificacaoSms/${id}`, value }]);

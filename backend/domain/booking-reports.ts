@@ -1,10 +1,11 @@
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
-import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import { agendasDosRelatorios, type MembroEquipe } from '../../src/app/core/identity/equipe.rules';
 import type { Data, Documents } from '../types';
 import type { Route } from '../wire/rest';
 import { ErroNegocio } from './call';
 import { clockOf } from './clock';
-import { checkClientOrStaff, staffProfile } from './rights';
+import * as read from './reading';
+import { checkClientOrStaff, staffMember } from './rights';
 
 /** What the staff asks of many bookings at once. */
 export const routes: Route[] = [
@@ -12,10 +13,10 @@ export const routes: Route[] = [
     method: 'POST',
     path: '/agendamentos/mensal/:e/:token',
     answer({ path: { e }, body, db, session }) {
-      staffProfile(e, { db, session });
+      const member = staffMember(e, { db, session });
       let linha = 0;
-      const registros = rows(chosen(e, body, db), e, db).map(({ booking, row }) => {
-        const cobrado = booking.cobrado === true;
+      const registros = rows(chosen(e, body, member, db), e, db).map(({ booking, row }) => {
+        const { cobrado = false } = booking;
         return { ...row, cobrado, ...(cobrado && { linha: ++linha }) };
       });
       return { registros };
@@ -25,9 +26,13 @@ export const routes: Route[] = [
     method: 'POST',
     path: '/agendamentos/continuos/:e/:token',
     answer({ path: { e }, body, db, session }) {
-      staffProfile(e, { db, session });
-      const continuous = continuousSeries(db.list<Agendamento>(bookingsOf(e)));
-      const bookings = chosen(e, body, db).filter((booking) => continuous.has(series(booking)));
+      const member = staffMember(e, { db, session });
+      const continuous = new Set(
+        read.all(db, bookingsOf(e), booking, ['replica.automatico', '==', true]).map(series),
+      );
+      const bookings = chosen(e, body, member, db).filter((booking) =>
+        continuous.has(series(booking)),
+      );
       return { registros: rows(bookings, e, db).map(({ row }) => row) };
     },
   },
@@ -39,7 +44,7 @@ export const routes: Route[] = [
       const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
       const bookings = clientBookings(e, cliente, `${today.slice(0, 7)}-01`, db);
       const groups = new Map<string, { mes?: string; pacote?: string; agendamentos: string[] }>();
-      for (const { id, data, pacote } of bookings) {
+      for (const { id, data = '', pacote } of bookings) {
         const mes = data.slice(0, 7);
         const key = pacote ?? mes;
         if (!groups.has(key)) {
@@ -59,24 +64,42 @@ export const routes: Route[] = [
     path: '/agendamentos/replicar/:e/:cliente/:token',
     answer({ path: { e, cliente }, db, session }) {
       checkClientOrStaff(e, cliente, { db, session });
-      return clientBookings(e, cliente, clockOf(db.get(`/estabelecimentos/${e}`)).today, db);
+      const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
+      const stored = new Map(db.entries(bookingsOf(e), ['usuario', '==', cliente]));
+      return clientBookings(e, cliente, today, db).map(({ id }) => stored.get(id));
     },
   },
 ];
 
 const bookingsOf = (e: string) => `/estabelecimentos/${e}/agendamentos`;
 
+const booking = read.record({
+  data: read.day,
+  inicio: read.time,
+  termino: read.time,
+  usuario: read.id,
+  cliente: read.record({ nome: read.text }),
+  agendas: read.listOf(read.id),
+  servicos: read.listOf(read.id),
+  situacao: read.text,
+  valor: read.number(),
+  cobrado: read.flag,
+  situacaoPagamento: read.text,
+  dataSituacaoPagamento: read.date,
+  pacote: read.id,
+  replica: read.record({ original: read.id, automatico: read.flag }),
+});
+type Booking = ReturnType<typeof booking> & { id: string };
+
 const clientBookings = (e: string, client: string, from: string, db: Documents) =>
-  db
-    .list<Agendamento>(bookingsOf(e), ['usuario', '==', client], ['data', '>=', from])
+  read
+    .all(db, bookingsOf(e), booking, ['usuario', '==', client], ['data', '>=', from])
     .sort(byStart);
 
 /** A series is known by its first booking; the last one says whether it goes on by itself. */
-const series = ({ id, replica }: Agendamento) => replica?.original ?? id;
-const continuousSeries = (bookings: Agendamento[]) =>
-  new Set(bookings.filter(({ replica }) => replica?.automatico).map(series));
+const series = ({ id, replica }: Booking) => replica?.original ?? id;
 
-function byStart(a: Agendamento, b: Agendamento): number {
+function byStart(a: Booking, b: Booking): number {
   const [left, right] = [a, b].map(({ data, inicio }) => `${data} ${inicio}`);
   return Number(left > right) - Number(left < right);
 }
@@ -92,7 +115,8 @@ interface Filter {
   situacaoPagamento?: string | null;
 }
 
-function chosen(e: string, body: Data, db: Documents): Agendamento[] {
+/** Of the agendas that the member may know about. */
+function chosen(e: string, body: Data, member: MembroEquipe, db: Documents): Booking[] {
   const {
     agenda,
     filtros = [],
@@ -109,10 +133,12 @@ function chosen(e: string, body: Data, db: Documents): Agendamento[] {
   const [first, last] = has('periodo')
     ? [periodo?.inicio ?? '', periodo?.termino ?? '']
     : [`${mes}-01`, `${mes}-31`];
-  return db
-    .list<Agendamento>(bookingsOf(e), ['data', '>=', first], ['data', '<=', last])
+  const known = agendasDosRelatorios(member);
+  return read
+    .all(db, bookingsOf(e), booking, ['data', '>=', first], ['data', '<=', last])
     .filter(
       (booking) =>
+        (!known || booking.agendas?.some((id) => known.includes(id))) &&
         (typeof agenda !== 'string' || booking.agendas?.includes(agenda)) &&
         (!has('servico') || servico?.some((id) => booking.servicos?.includes(id))) &&
         (!has('cliente') || booking.usuario === cliente) &&
@@ -121,11 +147,11 @@ function chosen(e: string, body: Data, db: Documents): Agendamento[] {
     .sort(byStart);
 }
 
-const payment = ({ situacaoPagamento }: Agendamento) =>
+const payment = ({ situacaoPagamento }: Booking) =>
   situacaoPagamento ?? SituacoesPagamento.Pendente;
 
 /** Texts ready to show. */
-function rows(bookings: Agendamento[], e: string, db: Documents) {
+function rows(bookings: Booking[], e: string, db: Documents) {
   const path = `/estabelecimentos/${e}`;
   const clock = clockOf(db.get(path));
   const known = new Map<string, string>();
@@ -137,14 +163,14 @@ function rows(bookings: Agendamento[], e: string, db: Documents) {
     }
     return known.get(document)!;
   };
-  const names = (collection: string, ids: string[] | null | undefined) =>
-    (ids ?? [])
+  const names = (collection: string, ids: string[] = []) =>
+    ids
       .map((id) => name(collection, id))
       .filter(Boolean)
       .join(', ');
 
   return bookings.map((booking) => {
-    const { id, data, inicio, termino, usuario, cliente, situacao, valor } = booking;
+    const { id, data = '', inicio, termino, usuario, cliente, situacao, valor } = booking;
     const row = {
       id,
       inicio,

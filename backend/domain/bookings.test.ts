@@ -524,7 +524,7 @@ test('the server’s own fields survive whatever the staff writes', async () => 
 test('reports are for the staff, in texts ready to show', async () => {
   const client = await person();
   const { e, path, form, day } = await shop();
-  const staff = await person({ [e]: { profissional: true } });
+  const staff = await person({ [e]: { administrador: true } });
   await back.db.commit([{ set: `${path}/clientes/${client.id}`, value: { nome: 'Ana' } }]);
   await book(client, form('1', '09:00', ['corte', 'barba']));
   await book(client, form('2', '11:00', ['corte']));

@@ -1,7 +1,9 @@
 import type { PermissaoUsuario } from '../../src/app/core/identity/permissao-usuario.model';
+import type { MembroEquipe } from '../../src/app/core/identity/equipe.rules';
 import { ehDaEquipe } from '../../src/app/core/identity/permissoes.rules';
 import type { Documents, Session } from '../types';
 import { ErroNegocio } from './call';
+import * as read from './reading';
 
 /** Who is calling, and whether this person may: what a function or a REST answer asks before it does anything. */
 export interface Caller {
@@ -27,6 +29,30 @@ export function staffProfile(e: string, caller: Caller): string {
     throw new ErroNegocio('Você não possui permissão para fazer isso!');
   }
   return profile;
+}
+
+const readMember = read.record({
+  agendas: read.listOf(read.id),
+  permissoes: read.listOf(read.text),
+});
+
+/** What a person is to the staff of an establishment; null for who doesn't belong to it. */
+export function memberOf(e: string, profile: string | null, db: Documents): MembroEquipe | null {
+  const roles = profile ? db.get<PermissaoUsuario>(`/permissoes/${profile}`) : null;
+  if (!ehDaEquipe(roles, e)) return null;
+  const { agendas = [], permissoes = [] } = readMember(
+    db.get(`/estabelecimentos/${e}/profissionais/${profile}`),
+  );
+  return {
+    administrador: ehDaEquipe(roles, e, { somenteAdministrador: true }),
+    agendas,
+    permissoes,
+  };
+}
+
+/** The caller, who must work at the establishment. */
+export function staffMember(e: string, caller: Caller): MembroEquipe {
+  return memberOf(e, staffProfile(e, caller), caller.db)!;
 }
 
 /** Clients ask for what is theirs, the staff for anybody's. */
