@@ -47,6 +47,11 @@ export class FidelizacaoService {
     return this.config.obter('fidelizacao');
   }
 
+  /** Replaces all settings. */
+  salvarConfigFidelizacao(config: ConfigFidelizacao) {
+    return this.config.substituir('fidelizacao', config);
+  }
+
   /** Null while the establishment has no loyalty programme. */
   @Memoizar()
   pontuarCliente(): Observable<RegraPontuacaoCliente | null> {

@@ -3,6 +3,7 @@ import type { SituacoesPagamento } from '../core/enums/financeiro';
 import type { Arquivo } from '../core/files/arquivo.model';
 import type { Imagem } from '../core/files/imagem.model';
 import type { Opcao } from '../core/utils/opcao.model';
+import type { RegistrosPagaveis, TipoRegistro } from './registro-financeiro.model';
 
 /** How a booking, an order or an entry was paid: its field `pgto`. */
 export interface Pagamento {
@@ -58,4 +59,12 @@ export interface RetornoPagamento {
   fidelizacao?: { pontos?: number | null } | null;
   /** Only where the establishment keeps ways to pay. */
   pgto?: Pagamento;
+}
+
+/** A record whose proof waits for the staff. */
+export interface RegistroValidacaoComprovante {
+  tipo: TipoRegistro;
+  /** When the client sent it. */
+  data: Date | null;
+  registro: RegistrosPagaveis[TipoRegistro];
 }

@@ -4,7 +4,6 @@ import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
 import { formatarData, parseDate } from '../core/format/dates';
 import { centavos, reais, restoReais, somarCentavos } from '../core/format/money';
-import { timestampToDate } from '../core/format/timestamps';
 import type { Pedido } from '../restaurant/pedido.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { historicoComAtual } from '../scheduling/agendamentos.rules';
@@ -13,7 +12,13 @@ import { datarLancamento } from './lancamento.rules';
 import { partesDasParcelas, partesDoPagamento, type ParteRegistro } from './partes-pagamento.rules';
 import type { ContextoPagamento, DadosPagamento, PagamentoPedido } from './plano-pagamento.model';
 import type { RegistroFinanceiro } from './registro-financeiro.model';
-import { caminhoRegistro, doTipo, nomeRegistro, valorEmAberto } from './registro-financeiro.rules';
+import {
+  caminhoRegistro,
+  doTipo,
+  mesmoPagamento,
+  nomeRegistro,
+  valorEmAberto,
+} from './registro-financeiro.rules';
 
 /** A booking or an entry: these are stored together. Orders are booked by the server. */
 type RegistroDoPlano = Exclude<RegistroFinanceiro, { tipo: 'pedido' }>;
@@ -32,7 +37,8 @@ export function planejarPagamento(
   contexto: ContextoPagamento,
 ): Escrita[] | string {
   // Stored already, only the answer got lost.
-  if (atuais.every((atual) => foiPagoAssim(dados, atual))) return [];
+  const feito = { ...dados, situacaoPagamento: situacaoDosRegistros(dados) };
+  if (atuais.every((atual) => mesmoPagamento(atual, feito))) return [];
 
   const perdidos = registrosDoPlano(dados).filter((registro, i) => !aindaDeve(registro, atuais[i]));
   if (perdidos.length) {
@@ -65,15 +71,6 @@ export const emParcelas = ({ tipo }: Pick<DadosPagamento, 'tipo'>) =>
   tipo === 'parcelado' || tipo === 'cartao';
 
 const idPagamentoHorarios = ({ id }: DadosPagamento) => `${id}-horarios`;
-
-/** The payment date is exact to the millisecond: no two payments have the same. */
-function foiPagoAssim(dados: DadosPagamento, atual: Atual): boolean {
-  const data = timestampToDate(atual?.dataSituacaoPagamento);
-  return (
-    atual?.situacaoPagamento === situacaoDosRegistros(dados) &&
-    data?.getTime() === dados.dataSituacaoPagamento.getTime()
-  );
-}
 
 function aindaDeve({ tipo, registro, valor }: RegistroDoPlano, atual: Atual): boolean {
   if (!atual || (atual.situacaoPagamento ?? PENDENTE) !== PENDENTE) return false;

@@ -1,4 +1,6 @@
+import { SituacoesPagamento } from '../core/enums/financeiro';
 import { restoReais } from '../core/format/money';
+import { timestampToDate } from '../core/format/timestamps';
 import type {
   ReferenciaRegistro,
   RegistroFinanceiro,
@@ -106,5 +108,40 @@ export function doTipo<T extends TipoRegistro>(
 ): Extract<RegistroFinanceiro, { tipo: T }>[] {
   return registros.filter(
     (registro): registro is Extract<RegistroFinanceiro, { tipo: T }> => registro.tipo === tipo,
+  );
+}
+
+interface PagamentoDoRegistro {
+  situacaoPagamento?: string | null;
+  dataSituacaoPagamento?: unknown;
+}
+
+/** The date of a payment is exact to the millisecond: two payments never have the same. */
+export function mesmoPagamento(
+  a: PagamentoDoRegistro | null,
+  b: PagamentoDoRegistro | null,
+): boolean {
+  const data = timestampToDate(a?.dataSituacaoPagamento)?.getTime();
+  return (
+    a?.situacaoPagamento === b?.situacaoPagamento &&
+    data !== undefined &&
+    data === timestampToDate(b?.dataSituacaoPagamento)?.getTime()
+  );
+}
+
+/**
+ * Whether somebody else paid a record, or took its payment back, since it was shown.
+ *
+ * @param vista the situation that it had then
+ * @param novo what is to be stored; when it is stored already, only the answer got lost
+ */
+export function pagamentoMudou(
+  atual: PagamentoDoRegistro | null,
+  vista: string | null | undefined,
+  novo: PagamentoDoRegistro,
+): boolean {
+  const pendente = SituacoesPagamento.Pendente;
+  return (
+    (atual?.situacaoPagamento ?? pendente) !== (vista ?? pendente) && !mesmoPagamento(atual, novo)
   );
 }

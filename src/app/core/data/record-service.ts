@@ -116,7 +116,7 @@ export class RecordService<T extends object> {
   }
 
   /** Changes fields of an existing record; `{ ativo: false }` takes it out of use. */
-  atualizar(id: string, campos: Partial<T>): Promise<Gravado<Partial<T>> | null> {
+  atualizar(id: string, campos: Editado<T>): Promise<Gravado<Editado<T>> | null> {
     return this.gravar(id, (caminho) => this.contexto.bancoDados.atualizarValor(caminho, campos));
   }
 
@@ -128,7 +128,7 @@ export class RecordService<T extends object> {
    * The same four as writes for `gravarTudo` and `conferirEGravar` of `BancoDadosService`, which take several records,
    * also of several kinds. Pictures must be stored already.
    */
-  paraSalvar(id: string, registro: Partial<T>): Escrita {
+  paraSalvar(id: string, registro: Editado<T>): Escrita {
     const valor = { ...registro, [this.config.chave ?? 'id']: id };
     return { operacao: 'setarAtualizar', caminho: this.caminhoAtual(id), valor };
   }
@@ -137,7 +137,7 @@ export class RecordService<T extends object> {
     return { operacao: 'setar', caminho: this.caminhoAtual(id), valor: registro };
   }
 
-  paraAtualizar(id: string, campos: Partial<T>): Escrita {
+  paraAtualizar(id: string, campos: Editado<T>): Escrita {
     return { operacao: 'atualizar', caminho: this.caminhoAtual(id), valor: campos };
   }
 

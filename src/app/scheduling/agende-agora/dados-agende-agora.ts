@@ -23,7 +23,8 @@ import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { FormUtils } from '../../core/utils/form-utils';
-import { FinanceiroService, type OpcaoPacote } from '../../finance/financeiro.service';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import type { OpcaoPacote } from '../../finance/lancamento.model';
 import { AgendamentosService } from '../agendamentos.service';
 import {
   acompanhar,

@@ -18,7 +18,7 @@ import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import type { OpcaoServico } from '../../core/establishment/servico.model';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
-import type { OpcaoPacote } from '../../finance/financeiro.service';
+import type { OpcaoPacote } from '../../finance/lancamento.model';
 import { CidadesService } from '../../platform/cidades.service';
 import { compartilhar, distintos } from './fluxos';
 import { acompanhar, exigirCidade } from './formulario-agendamento';

@@ -1,7 +1,7 @@
 import type { FormControl, FormGroup } from '@angular/forms';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import type { Opcao } from '../../core/utils/opcao.model';
-import type { OpcaoPacote } from '../../finance/financeiro.service';
+import type { OpcaoPacote } from '../../finance/lancamento.model';
 import type { OpcaoCidade } from '../../platform/cidades.service';
 import type { EtapaAgendamento, RespostaInformativo } from '../agendamento.model';
 import type { OpcaoHorario, ServicoEscolhido } from '../horario.model';

@@ -1,0 +1,113 @@
+import { inject, Injectable } from '@angular/core';
+import { map, of, type Observable } from 'rxjs';
+import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
+import { FormatarDados } from '../core/format/formatar-dados';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import type { Opcao } from '../core/utils/opcao.model';
+import type {
+  ClientesPendentes,
+  MesEntradasSaidas,
+  OpcoesMeses,
+  SituacaoFinanceiraCliente,
+} from './consultas-financeiras.model';
+import type { ExtratoPgtoAgendas, FiltroExtratoAgendas } from './extrato-agendas.model';
+
+type Id = string | null | undefined;
+/** As the report screens make it. */
+type FiltroRelatorio = object & { agrupamento?: string | null };
+
+/**
+ * What the server works out about the money of the current establishment. Screens reach it through `FinanceiroService`.
+ * Null until the answer is there, and when there is none.
+ */
+@Injectable({ providedIn: 'root' })
+export class ConsultasFinanceirasService {
+  private readonly api = inject(ApiEstabelecimentoService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly formatar = inject(FormatarDados);
+
+  // The cash book
+
+  consultarDadosListagemEntradasSaidas(): Observable<MesEntradasSaidas[] | null> {
+    return this.api.carregar('/financeiro/entradas-saidas');
+  }
+
+  /** The ids of the entries that pay a booking or an entry. */
+  consultarLancamentosAssociados(
+    tipo: 'agendamento' | 'lancamento',
+    id: Id,
+  ): Observable<string[] | null> {
+    return this.api.consultar('/financeiro/lancamentos', { parametros: [tipo, id] });
+  }
+
+  // Clients
+
+  consultarDadosCliente(cliente: Id): Observable<SituacaoFinanceiraCliente | null> {
+    return this.api.carregar('/financeiro/cliente', { parametros: [cliente] });
+  }
+
+  consultarClientesPendentes(): Observable<ClientesPendentes | null> {
+    return this.api.carregar('/financeiro/clientes/pendentes', {
+      estabelecimento$: this.permissoes.estabelecimento$,
+    });
+  }
+
+  consultarRankingClientes<T>(filtro: FiltroRelatorio): Observable<T | null> {
+    return this.api.carregar('/financeiro/clientes/ranking', { body: filtro });
+  }
+
+  // Agendas
+
+  obterTotalizadorDiario<T>(data: Id): Observable<T | null> {
+    return this.api.consultar('/financeiro/diario', { parametros: [data] });
+  }
+
+  /** Asks nothing without an agenda, and a month or both ends of a period. */
+  obterDadosExtratoPagamentoAgendas(
+    filtro: FiltroExtratoAgendas,
+  ): Observable<ExtratoPgtoAgendas | null> {
+    const { agenda, mes, periodo } = filtro;
+    return agenda && (mes || (periodo?.inicio && periodo.termino))
+      ? this.api.carregar('/financeiro/extrato/agendas', { body: filtro })
+      : of(null);
+  }
+
+  // Reports
+
+  obterOpcoesMesesRelatorioMensal(): Observable<OpcoesMeses | null> {
+    return this.api
+      .consultar<Omit<OpcoesMeses, 'opcoes'> & { meses: string[] }>('/financeiro/mensal', {
+        parametros: ['opcoes-meses'],
+      })
+      .pipe(
+        map((resposta) => {
+          if (!resposta) return null;
+          const { meses, ...resto } = resposta;
+          const opcoes = meses.map((valor): Opcao<string> => ({
+            valor,
+            label: this.formatar.formatarData(valor, 'MMM / yy'),
+          }));
+          return { ...resto, opcoes };
+        }),
+      );
+  }
+
+  obterDadosLancamentosRelatorioMensal<T>(filtro: FiltroRelatorio): Observable<T | null> {
+    return this.api.carregar('/financeiro/mensal/lancamentos', { body: filtro });
+  }
+
+  /** By the day of the service, by that of the money, or by client. */
+  obterDadosRelatorioMensal<T>(filtro: FiltroRelatorio): Observable<T | null> {
+    const caminhos: Record<string, string> = {
+      lancamento: '/financeiro/mensal',
+      caixa: '/financeiro/mensal/caixa',
+      cliente: '/financeiro/mensal/cliente',
+    };
+    const caminho = caminhos[filtro.agrupamento ?? ''];
+    return caminho ? this.api.carregar(caminho, { body: filtro }) : of(null, null);
+  }
+
+  obterDadosVisaoFinanceira<T>(filtro: FiltroRelatorio): Observable<T | null> {
+    return this.api.carregar('/financeiro/mensal/visao-financeira', { body: filtro });
+  }
+}

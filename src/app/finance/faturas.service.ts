@@ -1,0 +1,79 @@
+import { inject, Injectable } from '@angular/core';
+import {
+  catchError,
+  combineLatest,
+  firstValueFrom,
+  from,
+  of,
+  Subject,
+  switchMap,
+  type Observable,
+} from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
+import { LocalStorage } from '../core/device/local-storage';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import { Memoizar } from '../core/utils/memoizar';
+import type { ConsultaFaturas, PagamentoFaturas, TransacaoFaturas } from './faturas.model';
+
+type FaturasGuardadas = Partial<ConsultaFaturas> & { e: string; dataAtualizacao: number };
+
+const CHAVE_PENDENTES = 'faturas-pendentes';
+const VALIDADE_PENDENTES = 60 * 60 * 1000;
+
+/** The platform's invoices for the current establishment. Screens reach them through `FinanceiroService`. */
+@Injectable({ providedIn: 'root' })
+export class FaturasService {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly localStorage = inject(LocalStorage);
+
+  /** Emits when a payment or a cancellation makes the answer old. */
+  readonly atualizarFaturas$ = new Subject<null>();
+
+  /** @param pendentes only the open ones; an answer of the last hour will do */
+  @Memoizar()
+  consultarFaturas(pendentes = false): Observable<Partial<ConsultaFaturas> | null> {
+    return combineLatest([this.permissoes.estabelecimento$, this.permissoes.token$]).pipe(
+      switchMap(([e, token]) =>
+        e && token ? from(this.consultar(e, token, pendentes)) : of(null),
+      ),
+      catchError((erro) => {
+        console.error('consultarFaturas', erro);
+        return of(null);
+      }),
+    );
+  }
+
+  /** Rejects with the server's reason. */
+  pagamentoFaturas(pagamento: PagamentoFaturas): Promise<TransacaoFaturas | null> {
+    return this.enviar('/financeiro/faturas/pagamento', { pagamento });
+  }
+
+  /** Rejects with the server's reason. */
+  cancelarTransacao(transacao: string): Promise<unknown> {
+    return this.enviar('/financeiro/cancelar/transacao', { transacao });
+  }
+
+  private async consultar(e: string, token: string, pendentes: boolean) {
+    if (pendentes) {
+      const guardadas = await this.localStorage.get<FaturasGuardadas>(CHAVE_PENDENTES);
+      const idade = Date.now() - (guardadas?.dataAtualizacao ?? 0);
+      if (guardadas?.e === e && idade >= 0 && idade < VALIDADE_PENDENTES) return guardadas;
+    }
+    const resposta = await firstValueFrom(
+      this.bancoDados.consultarApi<ConsultaFaturas>('/financeiro/faturas', { e, token, pendentes }),
+    );
+    await (pendentes
+      ? this.localStorage.set(CHAVE_PENDENTES, { ...resposta, e, dataAtualizacao: Date.now() })
+      : this.localStorage.remove(CHAVE_PENDENTES));
+    return resposta;
+  }
+
+  private async enviar<T>(caminho: string, corpo: object): Promise<T | null> {
+    const [e, token] = await Promise.all([
+      firstValueFrom(this.permissoes.estabelecimento$),
+      firstValueFrom(this.permissoes.token$),
+    ]);
+    return firstValueFrom(this.bancoDados.consultarApi<T>(caminho, { e, token, ...corpo }, true));
+  }
+}

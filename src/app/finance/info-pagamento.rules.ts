@@ -1,0 +1,39 @@
+import { SituacoesPagamento } from '../core/enums/financeiro';
+import type { Pedido } from '../restaurant/pedido.model';
+import type { Agendamento } from '../scheduling/agendamento.model';
+import type { Lancamento } from './lancamento.model';
+import type { OpcaoFormaPagamento } from './pagamento.model';
+import type { TipoRegistro } from './registro-financeiro.model';
+
+/** The payment fields that bookings, entries and orders share. */
+export type RegistroPago = Partial<
+  Pick<Agendamento, 'usuario'> &
+    Pick<Lancamento, 'cliente' | 'quitado' | 'agendamentos'> &
+    Pick<Pedido, 'id' | 'valor' | 'pgto' | 'dataSituacaoPagamento'>
+> & { situacaoPagamento?: string | null };
+
+/** An order is paid as a whole or not at all, whatever its situation says. */
+export function situacaoMostrada(tipo: TipoRegistro, registro: RegistroPago): string {
+  if (tipo !== 'pedido') return registro.situacaoPagamento || SituacoesPagamento.Pendente;
+  return registro.quitado ? SituacoesPagamento.Pago : SituacoesPagamento.Pendente;
+}
+
+/** Once a proof was accepted, when that made the record paid; until then, when it was sent. */
+export function dataPagamentoMostrada({ pgto, dataSituacaoPagamento }: RegistroPago) {
+  const { data, validacao } = pgto?.comprovante ?? {};
+  return validacao?.data
+    ? (dataSituacaoPagamento ?? validacao.data)
+    : (data ?? dataSituacaoPagamento);
+}
+
+export const formaPagamentoDe = (
+  { pgto }: RegistroPago,
+  formas: readonly OpcaoFormaPagamento[],
+): OpcaoFormaPagamento | null => formas.find(({ valor }) => valor === pgto?.formaPagamento) ?? null;
+
+export const clienteDoRegistro = (tipo: TipoRegistro, registro: RegistroPago) =>
+  (tipo === 'agendamento' ? registro.usuario : registro.cliente) ?? null;
+
+/** Receipts are for entries that pay visits. */
+export const temRecibo = (tipo: TipoRegistro, { quitado, agendamentos }: RegistroPago): boolean =>
+  tipo === 'lancamento' && !!quitado && !!agendamentos?.length;

@@ -1,0 +1,130 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { semear } from '../../testing/backend';
+import { montarNucleo } from '../../testing/nucleo';
+import type { Agendamento } from '../scheduling/agendamento.model';
+import { FinanceiroService } from './financeiro.service';
+import type { Lancamento } from './lancamento.model';
+import { PagamentosService } from './pagamentos.service';
+import type { DadosPagamento } from './plano-pagamento.model';
+import { registroFinanceiro } from './registro-financeiro.rules';
+
+const E = '/estabelecimentos/salao';
+
+async function montar() {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  await nucleo.entrar({ estabelecimentos: { salao: { administrador: true } } });
+  const agendamento = {
+    id: 'a',
+    estabelecimento: 'salao',
+    data: '2026-01-05',
+    inicio: '09:00',
+    situacao: 'Realizado',
+    situacaoPagamento: 'Pendente',
+    valor: 100,
+    agendas: ['ana'],
+  };
+  const lancamento = {
+    id: 'l',
+    tipo: 'Entrada',
+    descricao: 'Pomada',
+    valor: 50,
+    situacaoPagamento: 'Pendente',
+    dataLancamento: new Date('2026-01-05T12:00:00Z'),
+  };
+  await semear(nucleo.ambiente, {
+    [E]: { id: 'salao', fusoHorario: 'America/Sao_Paulo', funcionalidades: [] },
+    [`${E}/agendamentos/a`]: agendamento,
+    [`${E}/lancamentos/l`]: lancamento,
+  });
+  const pagamento = (id: string, dados: Partial<DadosPagamento> = {}): DadosPagamento => ({
+    id,
+    usuario: 'cliente',
+    registros: [
+      registroFinanceiro({
+        tipo: 'agendamento',
+        registro: agendamento as unknown as Agendamento,
+      }),
+      registroFinanceiro({ tipo: 'lancamento', registro: lancamento as unknown as Lancamento }),
+    ],
+    tipo: 'parcial',
+    situacaoPagamento: 'Dinheiro',
+    dataSituacaoPagamento: new Date(),
+    valorPago: 75,
+    valorRestante: 75,
+    ...dados,
+  });
+  const ler = <T>(caminho: string) => nucleo.banco.obterDocServer<T>(`${E}/${caminho}`);
+  return { ...nucleo, pagamento, ler, pagamentos: TestBed.inject(PagamentosService) };
+}
+
+it('stores a payment once, whoever else tries and however often it is sent', async () => {
+  const { pagamentos, pagamento, ler, modais } = await montar();
+  const [meu, outro] = [pagamento('meu'), pagamento('outro', { situacaoPagamento: 'Pix' })];
+  const pagos = await Promise.all([meu, outro].map((dados) => pagamentos.pagarRegistros(dados)));
+
+  const [feito, recusado] = pagos[0] ? [meu, outro] : [outro, meu];
+  expect(pagos.filter(Boolean)).toHaveLength(1);
+  expect(modais.erros).toEqual([expect.stringContaining('Entrada: Pomada')]);
+  expect(await ler(`lancamentos/${recusado.id}-horarios`)).toBeNull();
+
+  expect(await pagamentos.pagarRegistros(feito)).toBe(true);
+  expect(await ler(`lancamentos/${feito.id}-horarios`)).toMatchObject({
+    valor: 50,
+    valores: { a: 50 },
+    cliente: 'cliente',
+  });
+  expect(await ler('lancamentos/l')).toMatchObject({ valorPago: 25, valorPendente: 25 });
+  expect(await ler('agendamentos/a')).toMatchObject({ situacaoPagamento: feito.situacaoPagamento });
+  expect(modais.erros).toHaveLength(1);
+});
+
+it('refuses a new proof before anything is written where there is no place for it', async () => {
+  const { pagamentos, pagamento, ler } = await montar();
+  const comprovante = { arquivo: { mimeType: 'image/jpeg', base64: 'data:image/jpeg;base64,AA' } };
+  const dados = pagamento('p', { pgto: { formaPagamento: 'pix', comprovante } });
+  await expect(pagamentos.pagarRegistros(dados)).rejects.toThrow(
+    'Não foi possível salvar este comprovante!',
+  );
+  expect(await ler('agendamentos/a')).toMatchObject({ situacaoPagamento: 'Pendente' });
+});
+
+it('pays one record from its row, unless the row is old', async () => {
+  const { pagamentos, ler, modais } = await montar();
+  const pagar = (situacaoPagamento: 'Pix' | 'Dinheiro', vista?: string) =>
+    pagamentos.pagarRegistro({ tipo: 'lancamento', id: 'l' }, vista, {
+      situacaoPagamento,
+      dataSituacaoPagamento: new Date(),
+    });
+  expect(await pagar('Pix')).toBe(true);
+  expect(await pagar('Dinheiro', 'Pendente')).toBeNull();
+  expect(modais.erros).toHaveLength(1);
+  expect(await pagar('Dinheiro', 'Pix')).toBe(true);
+  expect(await ler('lancamentos/l')).toMatchObject({ situacaoPagamento: 'Dinheiro' });
+});
+
+it('keeps author and time of an entry, and moves it to its new day', async () => {
+  const { ler } = await montar();
+  const financeiro = TestBed.inject(FinanceiroService);
+  const salvo = await financeiro.salvarLancamento({
+    tipo: 'Saída',
+    valor: 10,
+    dataLancamento: new Date('2026-01-06T01:00:00Z'),
+  });
+  const caminho = `lancamentos/${salvo!.id}`;
+  const antes = await ler<Lancamento>(caminho);
+  expect(antes).toMatchObject({ mes: '2026-01', data: '2026-01-05', valor: 10 });
+  await financeiro.salvarLancamento({
+    id: salvo!.id,
+    dataLancamento: new Date('2026-02-01T12:00Z'),
+  });
+  expect(await ler(caminho)).toMatchObject({
+    mes: '2026-02',
+    data: '2026-02-01',
+    valor: 10,
+    usuario: antes!.usuario,
+    dataCadastro: antes!.dataCadastro,
+  });
+  const doDia = await firstValueFrom(financeiro.obterLancamentos('2026-02-01'));
+  expect(doDia?.map(({ id }) => id)).toEqual([salvo!.id]);
+});

@@ -1,0 +1,130 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
+import type { Editado } from '../core/data/record-service';
+import { Funcionalidades } from '../core/enums/estabelecimento';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import { I18N } from '../core/tokens';
+import { PedidosService } from '../restaurant/pedidos.service';
+import type { Agendamento } from '../scheduling/agendamento.model';
+import { ComprovantesService, novoComprovante } from './comprovantes.service';
+import type { Lancamento } from './lancamento.model';
+import type { Pagamento } from './pagamento.model';
+import type { ContextoPagamento, DadosPagamento } from './plano-pagamento.model';
+import {
+  lancamentoDoComprovante,
+  pagamentosPedidos,
+  planejarPagamento,
+  registrosDoPlano,
+} from './plano-pagamento.rules';
+import type { ReferenciaRegistro } from './registro-financeiro.model';
+import { caminhoRegistro, pagamentoMudou } from './registro-financeiro.rules';
+
+/**
+ * Registers that somebody has paid. What is stored decides, not what a screen shows: of two who take the money for the
+ * same record, the second is told, and nothing is written for him.
+ *
+ * Resolves with true once the payment is stored, and with null when it was refused, which the person has read. Rejects
+ * with the reason when it could not be tried.
+ */
+@Injectable({ providedIn: 'root' })
+export class PagamentosService {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly comprovantes = inject(ComprovantesService);
+  private readonly i18n = inject(I18N);
+  private readonly pedidos = inject(PedidosService);
+  private readonly permissoes = inject(PermissoesService);
+
+  /** Several records at once: all or none. Only the orders of a tab follow afterwards, and may stay open. */
+  async pagarRegistros(dados: DadosPagamento): Promise<true | null> {
+    const contexto = await this.obterContexto();
+    const { estabelecimento } = contexto;
+    await this.comprovantes.conferirBucket(dados.pgto, estabelecimento);
+
+    const registros = registrosDoPlano(dados);
+    if (registros.length) {
+      const caminhos = registros.map((registro) => caminhoRegistro(estabelecimento, registro));
+      const pagos = await this.bancoDados.conferirEGravar<(Agendamento | Lancamento)[]>(
+        caminhos,
+        (atuais) => planejarPagamento(dados, atuais, contexto),
+      );
+      if (!pagos) return null;
+      const id = lancamentoDoComprovante(dados);
+      if (id) await this.anexar(estabelecimento, { tipo: 'lancamento', id }, dados.pgto);
+    }
+    const pagamentos = pagamentosPedidos(dados);
+    if (pagamentos.length) {
+      await this.pedidos.salvarPagamentosPedidos(pagamentos, true, dados.pgto, dados.id);
+    }
+    return true;
+  }
+
+  /**
+   * One booking or entry, from its row.
+   *
+   * @param vista the payment situation that the row showed
+   */
+  async pagarRegistro(
+    registro: ReferenciaRegistro & { tipo: 'agendamento' | 'lancamento' },
+    vista: string | null | undefined,
+    campos: Editado<Agendamento> | Editado<Lancamento>,
+  ): Promise<true | null> {
+    const { estabelecimento } = await this.obterContexto();
+    await this.comprovantes.conferirBucket(campos.pgto, estabelecimento);
+    const caminho = caminhoRegistro(estabelecimento, registro);
+    const pago = await this.bancoDados.conferirEGravar<[Agendamento | Lancamento]>(
+      [caminho],
+      ([atual]) =>
+        !atual || pagamentoMudou(atual, vista, campos)
+          ? 'Nada foi registrado, pois o pagamento já foi alterado por outra pessoa!'
+          : [{ operacao: 'atualizar', caminho, valor: semComprovanteNovo(campos) }],
+    );
+    if (pago) await this.anexar(estabelecimento, registro, campos.pgto);
+    return pago;
+  }
+
+  /** The picture of the proof takes its time, and is worth nothing without the payment. */
+  private async anexar(
+    estabelecimento: string,
+    registro: ReferenciaRegistro,
+    pgto: Pagamento | null | undefined,
+  ): Promise<void> {
+    const guardado = await this.comprovantes.guardarComprovante(pgto, estabelecimento, registro);
+    if (guardado !== pgto) {
+      await this.bancoDados.atualizarValor(caminhoRegistro(estabelecimento, registro), {
+        pgto: guardado,
+      });
+    }
+  }
+
+  private async obterContexto(): Promise<ContextoPagamento> {
+    const habilitada = (funcionalidade: Funcionalidades) =>
+      firstValueFrom(this.permissoes.funcionalidadeHabilitada(funcionalidade));
+    const [estabelecimento, usuario, recibo, imprimirRecibo, historicoSituacoes] =
+      await Promise.all([
+        firstValueFrom(this.permissoes.estabelecimento$),
+        this.permissoes.obterIdUsuarioLogin(),
+        habilitada(Funcionalidades.financeiroReciboPagamentoClientes),
+        habilitada(Funcionalidades.financeiroImpressaoReciboPagamentoClientes),
+        habilitada(Funcionalidades.agendamentosHistoricoSituacoes),
+      ]);
+    if (!estabelecimento) throw new Error('Nenhum estabelecimento selecionado!');
+    const autoria = { usuario, dataCadastro: this.bancoDados.dataServidor() };
+    return {
+      estabelecimento,
+      regiao: this.i18n,
+      recibo,
+      imprimirRecibo,
+      historicoSituacoes,
+      autoria,
+    };
+  }
+}
+
+/** The proof follows once its picture is stored. */
+function semComprovanteNovo<C extends { pgto?: Pagamento | null }>(campos: C): C {
+  const { pgto } = campos;
+  return novoComprovante(pgto)
+    ? { ...campos, pgto: { formaPagamento: pgto?.formaPagamento } }
+    : campos;
+}
