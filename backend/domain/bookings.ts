@@ -7,7 +7,7 @@ import { configPadraoAgendamentos } from '../../src/app/core/establishment/estab
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { historicoComAtual } from '../../src/app/scheduling/agendamentos.rules';
 import { clienteEsperado, podeCancelar } from '../../src/app/scheduling/cancelamento.rules';
-import { atendePedido } from '../../src/app/scheduling/pedido.rules';
+import { atendePedido, avisoPedidoRecebido } from '../../src/app/scheduling/pedido.rules';
 import type { Change, Data, Documents, Write } from '../types';
 import { readRequest } from './booking-request';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
@@ -76,10 +76,8 @@ async function realizarAgendamento(params: Data, call: Call): Promise<void> {
   }
   if (existing) {
     // The answer to the first call was lost: the booking is made, and safe once this resolves.
-    if (clienteEsperado(existing) && atendePedido(existing, request)) return db.commit([]);
-    throw new ErroNegocio(
-      `O seu pedido anterior foi recebido: ${when(existing)}. Confira este horário antes de marcar outro!`,
-    );
+    if (atendePedido(existing, request)) return db.commit([]);
+    throw new ErroNegocio(avisoPedidoRecebido(existing));
   }
 
   const booking = checkedBooking(request, usuario, establishment, db);

@@ -1,22 +1,18 @@
-import { inject } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { combineLatest, defer, map, of, shareReplay, type Observable } from 'rxjs';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
-import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
-import { FormatarDados } from '../core/format/formatar-dados';
-import { I18N } from '../core/tokens';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import type { AgendamentoDados } from './agendamento-dados.model';
 import type { Agendamento, AgendamentosFuturosCliente } from './agendamento.model';
+import { colecaoAgendamentos, type FiltroAgenda, type Id } from './agendamentos-registros';
+import { AgendamentosSlots } from './agendamentos-slots';
 import { compararHorarios, juntarRegistrosFinanceiros } from './agendamentos.rules';
 import type { LinhaAgendamentos } from './horario.model';
 
-type Id = string | null | undefined;
-/** One agenda, or true for all. */
-type FiltroAgenda = string | true | null | undefined;
 type Linhas$ = Observable<LinhaAgendamentos<AgendamentoDados>[] | null>;
 
 const LIMITE_LISTA = 15;
@@ -46,18 +42,9 @@ export interface LinhaRelatorioAgendamentos {
 }
 
 /** The part of `AgendamentosService` about the staff's lists and reports. */
-export class AgendamentosListas {
-  private readonly bancoDados = inject(BancoDadosService);
+@Injectable()
+export abstract class AgendamentosListas extends AgendamentosSlots {
   private readonly api = inject(ApiEstabelecimentoService);
-  private readonly formatar = inject(FormatarDados);
-  private readonly i18n = inject(I18N);
-
-  constructor(
-    private readonly emLinhas: (
-      agendamentos$: Observable<Agendamento[] | null>,
-      estabelecimento: Id,
-    ) => Linhas$,
-  ) {}
 
   @Memoizar()
   obterAgendaNovasMensagens(estabelecimento: Id, agenda: FiltroAgenda): Linhas$ {
@@ -134,10 +121,10 @@ export class AgendamentosListas {
   @Memoizar()
   obterReplicasAgendamento(estabelecimento: Id, original: Id): Observable<Agendamento[]> {
     return defer(() =>
-      this.bancoDados.obterDocs<Agendamento>(original ? colecao(estabelecimento) : null, [
-        onde('replica.original', '==', original),
-        onde('data', '>=', this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'yyyy-MM-dd')),
-      ]),
+      this.bancoDados.obterDocs<Agendamento>(
+        original ? colecaoAgendamentos(estabelecimento) : null,
+        [onde('replica.original', '==', original), onde('data', '>=', this.hoje())],
+      ),
     ).pipe(
       map((agendamentos) => [...(agendamentos ?? [])].sort(compararHorarios)),
       shareReplay({ bufferSize: 1, refCount: true }),
@@ -178,12 +165,12 @@ export class AgendamentosListas {
   ): Linhas$ {
     const daAgenda = agenda === true ? [] : [onde('agendas', 'array-contains', agenda)];
     const agendamentos$ = defer(() =>
-      this.bancoDados.obterDocs<Agendamento>(agenda ? colecao(estabelecimento) : null, [
+      this.bancoDados.obterDocs<Agendamento>(agenda ? colecaoAgendamentos(estabelecimento) : null, [
         ...daAgenda,
         ...passos(),
       ]),
     );
-    return this.emLinhas(agendamentos$, estabelecimento);
+    return this.obterRegistrosAgenda(this.obterDadosAgendamentos(agendamentos$, estabelecimento));
   }
 
   @Memoizar()
@@ -191,7 +178,7 @@ export class AgendamentosListas {
     const pendentes = onde('situacaoPagamento', '==', SituacoesPagamento.Pendente);
     const e = cliente ? estabelecimento : null;
 
-    const agendamentos$ = this.bancoDados.obterDocs<Agendamento>(colecao(e), [
+    const agendamentos$ = this.bancoDados.obterDocs<Agendamento>(colecaoAgendamentos(e), [
       ...[onde('usuario', '==', cliente), onde('cobrado', '==', true), pendentes],
       ...(agendas.length ? [onde('agendas', 'array-contains-any', agendas)] : []),
       ...[ordenar('dataHoraInicio'), limitar(LIMITE_PENDENTES)],
@@ -213,6 +200,3 @@ export class AgendamentosListas {
     );
   }
 }
-
-const colecao = (estabelecimento: Id) =>
-  estabelecimento ? `/estabelecimentos/${estabelecimento}/agendamentos` : null;

@@ -1,10 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { of } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { seguir } from '../../testing/seguir';
 import type { Agendamento } from './agendamento.model';
-import { AgendamentosSlots } from './agendamentos-slots';
+import { AgendamentosService } from './agendamentos.service';
 import type { OpcaoHorario, RegistroAgenda } from './horario.model';
 
 const E = '/estabelecimentos/salao';
@@ -36,24 +35,17 @@ async function montar() {
     },
   });
   await nucleo.entrar({ administradorGeral: true });
-  const slots = TestBed.runInInjectionContext(
-    () =>
-      new AgendamentosSlots({
-        agendamentos: () => of([agendamento]),
-        excecoes: () => of([{ id: 'x', data: amanha, ...almoco, disponivel: false }]),
-        lancamentos: () => of([]),
-      }),
-  );
-  return { ...nucleo, slots };
+  return { ...nucleo, agendamentos: TestBed.inject(AgendamentosService) };
 }
-const almoco = { inicio: '12:00', termino: '13:00' };
 
 it('offers the free times, and follows what others book', async () => {
-  const { slots, ambiente } = await montar();
+  const { agendamentos, ambiente } = await montar();
   const servicos = [
     { valor: 'corte', label: 'Corte', extras: { duracao: '00:30', agendas: ['a'] } },
   ];
-  const opcoes = seguir<OpcaoHorario[]>(slots.obterOpcoesHorarios('salao', amanha, servicos));
+  const opcoes = seguir<OpcaoHorario[]>(
+    agendamentos.obterOpcoesHorarios('salao', amanha, servicos),
+  );
   const inicios = () => opcoes.valor?.map(({ valor }) => valor);
   await vi.waitFor(() => expect(inicios()).toEqual(['09:00', '09:15', '09:30']));
 
@@ -61,21 +53,26 @@ it('offers the free times, and follows what others book', async () => {
   await vi.waitFor(() => expect(inicios()).toEqual(['09:30']));
 
   const proprio = [{ agenda: 'a', inicio: '09:00', termino: '09:30' }];
-  const comProprio = seguir(slots.obterOpcoesHorarios('salao', amanha, servicos, proprio));
+  const comProprio = seguir(agendamentos.obterOpcoesHorarios('salao', amanha, servicos, proprio));
   await vi.waitFor(() => expect(comProprio.valor).toHaveLength(3));
-  const simultaneos = seguir(slots.obterHorariosSimultaneos({ ...agendamento, id: '2' }));
+  const simultaneos = seguir(agendamentos.obterHorariosSimultaneos({ ...agendamento, id: '2' }));
   await vi.waitFor(() => expect(simultaneos.valor).toMatchObject([{ id: '1' }]));
 });
 
 it('shows the day in order of time', async () => {
-  const { slots } = await montar();
-  const dia = seguir<RegistroAgenda[] | null>(slots.obterAgendaData('salao', 'a', amanha));
+  const { agendamentos, ambiente } = await montar();
+  const almoco = { id: 'x', data: amanha, inicio: '12:00', termino: '13:00', disponivel: false };
+  await semear(ambiente, {
+    [`${E}/agendamentos/1`]: agendamento,
+    [`${E}/agenda/a/excecoes/x`]: almoco,
+  });
+  const dia = seguir<RegistroAgenda[] | null>(agendamentos.obterAgendaData('salao', 'a', amanha));
   expect(dia.valor).toBeNull();
   await vi.waitFor(
     () =>
       expect(dia.valor?.map(({ tipo, horario }) => `${horario} ${tipo}`)).toEqual([
         '09:00 agendamento',
-        ...['09:00', '09:15', '09:30', '09:45'].map((horario) => `${horario} disponivel`),
+        ...['09:30', '09:45'].map((horario) => `${horario} disponivel`),
         '12:00 excecao',
       ]),
     10_000,

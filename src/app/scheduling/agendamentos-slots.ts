@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import {
   combineLatest,
   debounce,
@@ -10,15 +10,13 @@ import {
   timer,
   type Observable,
 } from 'rxjs';
-import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
-import { AgendasService } from '../core/establishment/agendas.service';
-import { FormatarDados } from '../core/format/formatar-dados';
 import { FormUtils } from '../core/utils/form-utils';
 import { Memoizar } from '../core/utils/memoizar';
-import type { Lancamento } from '../finance/lancamento.model';
-import type { Agendamento, ExcecaoAgenda } from './agendamento.model';
+import { FinanceiroService } from '../finance/financeiro.service';
+import type { Agendamento } from './agendamento.model';
+import { AgendamentosRegistros, colecaoAgendamentos, type Id } from './agendamentos-registros';
 import type {
   DiaAgenda,
   HorarioAgenda,
@@ -31,19 +29,6 @@ import type {
 import { linhasAgendamentos, linhasDoDia } from './registros-agenda.rules';
 import { agendasConsideradas, buscarHorarios } from './slots.rules';
 
-type Id = string | null | undefined;
-
-/** What the day view shows besides the free times. */
-export interface FontesDoDia {
-  agendamentos(
-    estabelecimento: Id,
-    agenda: string | true,
-    data: string,
-  ): Observable<Agendamento[] | null>;
-  excecoes(estabelecimento: Id, agenda: string, data: string): Observable<ExcecaoAgenda[] | null>;
-  lancamentos(agenda: string | true, data: string): Observable<Lancamento[] | null>;
-}
-
 /** One value for a burst of changes. */
 const PAUSA = 500;
 const PAUSA_INCOMPLETO = 1500;
@@ -51,17 +36,14 @@ const PAUSA_INCOMPLETO = 1500;
 const compartilhar = <T>() => shareReplay<T>({ bufferSize: 1, refCount: true });
 
 /** The part of `AgendamentosService` about free times and the view of one day. */
-export class AgendamentosSlots {
-  private readonly bancoDados = inject(BancoDadosService);
-  private readonly agendas = inject(AgendasService);
+@Injectable()
+export abstract class AgendamentosSlots extends AgendamentosRegistros {
+  private readonly financeiro = inject(FinanceiroService);
   private readonly formUtils = inject(FormUtils);
-  private readonly formatar = inject(FormatarDados);
 
   private readonly dias = new RecordService<DiaAgenda>('agenda/:agenda/dias', {
     chave: 'data',
   });
-
-  constructor(private readonly fontes: FontesDoDia) {}
 
   /** @param lerDias when false, only the given periods count as free */
   @Memoizar()
@@ -116,13 +98,13 @@ export class AgendamentosSlots {
     const id = agenda === true ? null : agenda;
     const fontes = {
       agendamentos: this.obterRegistrosAgenda(
-        this.fontes.agendamentos(estabelecimento, agenda, data),
+        this.obterAgendamentosAgenda(estabelecimento, agenda, data),
         id,
         agrupar,
       ),
       horarios: this.obterAgendaHorarios(estabelecimento, id, data),
-      excecoes: id ? this.fontes.excecoes(estabelecimento, id, data) : of([]),
-      lancamentos: this.fontes.lancamentos(agenda, data),
+      excecoes: id ? this.obterAgendaExcecoesAgenda(estabelecimento, id, data) : of([]),
+      lancamentos: this.financeiro.obterLancamentosAgenda(agenda, data),
     };
     return this.formUtils.combineLatestObj(fontes, false, PAUSA).pipe(
       debounce((dia) => {
@@ -160,7 +142,7 @@ export class AgendamentosSlots {
     const { id, estabelecimento, data, inicio, agendas } = agendamento;
     const aoMesmoTempo = [onde('data', '==', data), onde('inicio', '==', inicio)];
     return this.bancoDados
-      .obterDocs<Agendamento>(`/estabelecimentos/${estabelecimento}/agendamentos`, aoMesmoTempo)
+      .obterDocs<Agendamento>(colecaoAgendamentos(estabelecimento), aoMesmoTempo)
       .pipe(
         map((outros) =>
           (outros ?? []).filter(

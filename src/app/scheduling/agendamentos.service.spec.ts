@@ -1,8 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, switchMap, throwError } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { seguir } from '../../testing/seguir';
+import { ErroRequisicao } from '../core/data/request';
 import type { Agendamento } from './agendamento.model';
 import { AgendamentosService } from './agendamentos.service';
 
@@ -176,6 +177,31 @@ it('asks whether the client will be there', async () => {
   modais.respostasAlerta.push({ data: { values: { motivo: 'Viagem' } } });
   await perguntar('1');
   expect(await ler('1')).toMatchObject({ situacao: 'Cancelado', motivoCancelamento: 'Viagem' });
+});
+
+it('knows a cancellation although its answer was lost', async () => {
+  const { agendamentos, ambiente, banco, usuario, ler } = await montar({
+    mostrarBotaoCancelamento: 6,
+  });
+  await semear(ambiente, {
+    [`${E}/agendamentos/1`]: {
+      ...base,
+      id: '1',
+      usuario: usuario.id,
+      data: dia(3),
+      situacao: 'Confirmado',
+    },
+  });
+  const executar = banco.executarFuncao.bind(banco);
+  const perdida$ = throwError(() => new ErroRequisicao('Sem conexão'));
+  const envio = vi.spyOn(banco, 'executarFuncao').mockReturnValueOnce(perdida$);
+  await expect(agendamentos.cancelarAgendamento('salao', '1')).rejects.toThrow('Sem conexão');
+
+  envio.mockImplementationOnce((...chamada) =>
+    executar<never>(...chamada).pipe(switchMap(() => perdida$)),
+  );
+  await agendamentos.cancelarAgendamento('salao', '1');
+  expect((await ler('1')).situacao).toBe('Cancelado');
 });
 
 it('keeps one exception for each start', async () => {

@@ -3,6 +3,7 @@ import { MostrarBotaoAgendeAgora } from '../core/enums/estabelecimento';
 import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Agendamento } from './agendamento.model';
+import { clienteEsperado } from './cancelamento.rules';
 import type { OpcaoHorario, ServicoEscolhido } from './horario.model';
 
 /**
@@ -36,11 +37,12 @@ export function podeAgendar(
 export const limiteAntecedencia = (agora: Date, antecedencia: number | null | undefined): Date =>
   addMinutes(agora, Math.round((antecedencia ?? 0) * 60));
 
-/** Whether a booking is what was asked for. An agenda counts only where the customer chose it. */
+/** Whether a booking, still to come, is what was asked for. An agenda counts only where the customer chose it. */
 export function atendePedido(agendamento: Agendamento, pedido: PedidoAgendamento): boolean {
   const servicos = pedido.servicos ?? [];
   const { extras } = agendamento;
   return (
+    clienteEsperado(agendamento) &&
     agendamento.data === pedido.data &&
     agendamento.inicio === pedido.horario?.valor &&
     agendamento.servicos.length === servicos.length &&
@@ -58,3 +60,12 @@ function fazServico({ servicos, etapas, agendas }: Agendamento, pedido: ServicoE
     : agendas;
   return servicos.includes(pedido.valor) && (!agenda || quem.includes(agenda));
 }
+
+export const avisoPedidoRecebido = ({
+  data,
+  inicio,
+}: Pick<Agendamento, 'data' | 'inicio'>): string =>
+  `O seu pedido anterior foi recebido: ${diaMes(data)} às ${inicio}. Confira este horário antes de marcar outro!`;
+
+/** "dd/MM" */
+const diaMes = (data: string) => data.slice(5).split('-').reverse().join('/');

@@ -5,8 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Store } from '@ngxs/store';
-import { first, firstValueFrom, map, race, timer, type Observable, type Subscription } from 'rxjs';
-import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { firstValueFrom, type Subscription } from 'rxjs';
 import { ErroRequisicao } from '../../core/data/request';
 import { DeviceState } from '../../core/device/device.state';
 import { comLoading } from '../../core/dialogs/com-loading';
@@ -19,6 +18,7 @@ import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state';
 import { AgendamentosService } from '../agendamentos.service';
 import { carregarConfirmacao, confirmarAgendamento } from '../modals';
+import { AgendamentoExistente } from '../pedidos-abertos';
 import { CampoInformativosAgendamentoComponent } from '../widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
 import { DadosAgendeAgora } from './dados-agende-agora';
 import { SecaoClienteComponent } from './secao-cliente.component';
@@ -31,9 +31,6 @@ import type {
   SolicitacaoAgendamento,
 } from './solicitacao-agendamento.model';
 import { prepararSolicitacao } from './solicitacao.rules';
-
-/** For the list to tell about a booking whose answer was lost, before that is shown as a failure. */
-const ESPERA_LISTA = 2_000;
 
 /** A customer books: services, day and time on one page. */
 @Component({
@@ -70,10 +67,8 @@ export class AgendeAgoraComponent {
   protected readonly usarCashback = this.dados.usarCashback;
   protected readonly dados$ = this.dados.dados$;
 
-  /** One for all attempts: when only the answer was lost, the server knows the booking again. */
-  private readonly id = inject(BancoDadosService).gerarNovoId();
   private readonly destroyRef = inject(DestroyRef);
-  private respostaPerdida?: Subscription;
+  private semResposta?: Subscription;
 
   constructor() {
     // Ahead of use: who loses the connection while choosing must still learn that nothing was booked.
@@ -87,44 +82,34 @@ export class AgendeAgoraComponent {
     );
     if (!(await confirmarAgendamento(this.modais, solicitacao))) return;
 
-    this.respostaPerdida?.unsubscribe();
+    this.semResposta?.unsubscribe();
     const estabelecimento = solicitacao.estabelecimento!;
-    const agendado = await this.comLoading('Realizando agendamento...', async () => {
-      const { termosServicos, ...pedido } = solicitacao;
-      await this.agendamentos
-        .realizarAgendamento({
-          ...pedido,
-          ...(termosServicos === true && { termosServicos: this.registrarAceitacao() }),
-          id: this.id,
-          estabelecimento,
-        })
-        .catch(async (erro) => {
-          const semResposta = erro instanceof ErroRequisicao;
-          if (!semResposta || !(await this.apareceuLogo(estabelecimento))) throw erro;
-        });
-      return true;
-    });
-    if (agendado) await this.abrirMeusHorarios(estabelecimento);
-    else this.aguardarAgendado(estabelecimento);
-  }
-
-  private apareceuLogo(estabelecimento: string): Promise<boolean> {
-    const desistir$ = timer(ESPERA_LISTA).pipe(map(() => false));
-    return firstValueFrom(race(this.apareceu(estabelecimento), desistir$));
-  }
-
-  private aguardarAgendado(estabelecimento: string): void {
-    this.respostaPerdida = this.apareceu(estabelecimento)
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => this.abrirMeusHorarios(estabelecimento));
-  }
-
-  /** A booking that was made although its answer was lost shows up among the customer's own. */
-  private apareceu(estabelecimento: string): Observable<true> {
-    return this.agendamentos.obterMeusHorarios(false, estabelecimento).pipe(
-      first((horarios) => !!horarios?.some(({ id }) => id === this.id)),
-      map(() => true),
+    const { termosServicos, ...pedido } = solicitacao;
+    const aceitacao = termosServicos === true && { termosServicos: this.registrarAceitacao() };
+    const agendado = await this.comLoading(
+      'Realizando agendamento...',
+      async () => {
+        await this.agendamentos.realizarAgendamento({ ...pedido, ...aceitacao, estabelecimento });
+        return true;
+      },
+      { aoFalhar: (erro) => this.explicarFalha(erro, estabelecimento) },
     );
+    if (agendado) await this.abrirMeusHorarios(estabelecimento);
+  }
+
+  private async explicarFalha(erro: unknown, estabelecimento: string): Promise<void> {
+    if (erro instanceof AgendamentoExistente) {
+      const caminho = `/e/${estabelecimento}/a/meus-horarios/${erro.agendamento.id}`;
+      await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho })));
+    }
+    if (erro instanceof ErroRequisicao) {
+      // It may have been booked all the same.
+      this.semResposta = this.agendamentos
+        .aguardarAgendamento(estabelecimento)
+        .pipe(takeUntilDestroyed(this.destroyRef))
+        .subscribe(() => this.abrirMeusHorarios(estabelecimento));
+    }
+    this.modais.mostrarErro(erro);
   }
 
   private async abrirMeusHorarios(estabelecimento: string): Promise<void> {

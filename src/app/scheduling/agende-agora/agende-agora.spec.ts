@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, NEVER, of, switchMap, throwError } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
+import { seguir } from '../../../testing/seguir';
+import type { BancoDadosService } from '../../core/data/banco-dados.service';
 import { ErroRequisicao } from '../../core/data/request';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
@@ -68,6 +70,7 @@ async function montar(mais: Record<string, object> = {}) {
     usuario,
     corte,
     barba,
+    agendamentos: TestBed.inject(AgendamentosService),
     controles: tela.componentInstance['formulario'].controls,
     agendar: () => tela.componentInstance['agendar'](),
     elemento: tela.nativeElement as HTMLElement,
@@ -79,8 +82,11 @@ async function montar(mais: Record<string, object> = {}) {
         expect(chip, texto).toBeTruthy();
         return chip!;
       }, ESPERA),
-    navegou: () =>
-      dispatch.mock.calls.flat().some((acao) => (acao as object) instanceof NavegarPara),
+    /** Where the screen has led to. */
+    caminhos: () =>
+      (dispatch.mock.calls.flat() as object[]).flatMap((acao) =>
+        acao instanceof NavegarPara ? acao.payload.caminho : [],
+      ),
   };
 }
 
@@ -117,38 +123,78 @@ it('keeps the chosen time while it is offered, and then lets go of its stages al
 
 it('books once, also when the answer was lost, and then leads to the appointments', async () => {
   const tela = await montar();
-  const { controles, modais } = tela;
-  const servico = TestBed.inject(AgendamentosService);
-  const enviar = servico.realizarAgendamento.bind(servico);
-  const envio = vi.spyOn(servico, 'realizarAgendamento');
-
+  const { controles, modais, usuario } = tela;
+  const funcoes = perderRespostas(tela.banco);
   controles.servicos.setValue([tela.corte]);
   controles.data.setValue(dia);
   (await tela.opcao('10:00')).click();
   await tela.agendar();
-  expect(envio, 'cancelled').not.toHaveBeenCalled();
+  expect(funcoes.chamadas, 'cancelled').toEqual([]);
 
   modais.respostasModal.push({ role: 'confirmar' }, { role: 'confirmar' });
-  envio.mockImplementationOnce(async () => Promise.reject(new Error('Sem conexão')));
+  funcoes.falha = 'pedido';
   await tela.agendar();
   expect(modais.erros).toEqual(['Sem conexão']);
-  expect(tela.navegou()).toBe(false);
+  expect(tela.caminhos()).toEqual([]);
   expect(controles.horario.value?.valor).toBe('10:00');
 
-  envio.mockImplementationOnce(async (pedido) => {
-    await enviar(pedido);
-    throw new ErroRequisicao('Resposta perdida');
-  });
+  funcoes.falha = 'resposta';
   await tela.agendar();
   expect(modais.erros).toHaveLength(1);
-  await vi.waitFor(() => expect(tela.navegou()).toBe(true), ESPERA);
-  const [primeira, segunda] = envio.mock.calls.map(([pedido]) => pedido.id);
+  await vi.waitFor(() => expect(tela.caminhos()).toEqual(['/e/salao/a/meus-horarios']), ESPERA);
+  const [primeira, segunda] = funcoes.chamadas;
   expect(segunda).toBe(primeira);
-  const feitos = await firstValueFrom(servico.obterMeusHorarios(false, 'salao'));
+  const feitos = await firstValueFrom(tela.agendamentos.obterMeusHorarios(false, 'salao'));
   expect(feitos).toMatchObject([
-    { id: primeira, inicio: '10:00', agendas: ['a'], usuario: tela.usuario.id } as Agendamento,
+    { id: primeira, inicio: '10:00', agendas: ['a'], usuario: usuario.id } as Agendamento,
   ]);
 });
+
+it('shows the booking that exists when another time is asked for before the answer came', async () => {
+  const tela = await montar();
+  const { controles, modais, agendamentos } = tela;
+  const funcoes = perderRespostas(tela.banco);
+  const conferir = vi.spyOn(agendamentos, 'obterMeuAgendamento').mockReturnValue(NEVER);
+  modais.respostasModal.push(...Array.from({ length: 3 }, () => ({ role: 'confirmar' })));
+  controles.servicos.setValue([tela.corte]);
+  controles.data.setValue(dia);
+  (await tela.opcao('09:00')).click();
+  funcoes.falha = 'resposta';
+  await tela.agendar();
+  expect(modais.erros).toEqual(['Sem conexão']);
+
+  // Also after a reload, or in another tab: the id is kept on the device.
+  conferir.mockRestore();
+  funcoes.falha = null;
+  (await tela.opcao('11:00')).click();
+  await tela.agendar();
+  const [id] = funcoes.chamadas;
+  await vi.waitFor(() =>
+    expect(modais.erros.at(-1)).toMatch(/pedido anterior foi recebido: .* às 09:00/),
+  );
+  expect(tela.caminhos()).toEqual([`/e/salao/a/meus-horarios/${id}`]);
+
+  await tela.agendar();
+  expect(tela.caminhos().at(-1)).toBe('/e/salao/a/meus-horarios');
+  const feitos = seguir(agendamentos.obterMeusHorarios(false, 'salao'));
+  await vi.waitFor(() =>
+    expect(feitos.valor?.map(({ inicio }) => inicio)).toEqual(['09:00', '11:00']),
+  );
+});
+
+/** Cuts calls off, on their way to the server or on their way back, and keeps the ids that they were sent with. */
+function perderRespostas(banco: BancoDadosService) {
+  const rede = { falha: null as 'pedido' | 'resposta' | null, chamadas: [] as string[] };
+  const executar = banco.executarFuncao.bind(banco);
+  vi.spyOn(banco, 'executarFuncao').mockImplementation((funcao, dados) => {
+    const { falha } = rede;
+    rede.chamadas.push((dados as { id: string }).id);
+    const perdida$ = throwError(() => new ErroRequisicao('Sem conexão'));
+    if (falha === 'pedido') return perdida$;
+    return executar<never>(funcao, dados).pipe(switchMap((r) => (falha ? perdida$ : of(r))));
+  });
+  return rede;
+}
 
 it('asks for the city before the services, and books with an agenda of that city', async () => {
   const { controles, opcao, elemento } = await montar({

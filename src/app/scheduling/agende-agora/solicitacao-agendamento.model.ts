@@ -28,7 +28,7 @@ export interface SolicitacaoAgendamento {
   termino: string | null;
   pacote: OpcaoPacote | null;
   extras: { nomePessoa?: string | null };
-  pet?: Opcao | null;
+  pet?: Opcao<string> | null;
   /** Points that it earns; negative for cashback that it costs. */
   fidelizacao?: { pontos: number | null } | null;
   /** The checkbox, and once sent the evidence. */
