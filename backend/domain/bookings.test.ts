@@ -9,24 +9,7 @@ let back: TestServer;
 beforeAll(async () => void (back = await startTestServer()));
 afterAll(() => back.stop());
 
-let people = 0;
-/** Somebody with a profile, and with the given roles at the establishments. */
-async function person(estabelecimentos: Data = {}) {
-  const { db, project, server } = back;
-  const uid = await server.identity.accountByPhone(project, `+55519111${1000 + ++people}`);
-  const id = `pessoa${people}`;
-  await db.commit([
-    { set: `/usuarios/${id}`, value: { id, nome: `Pessoa ${people}` } },
-    { set: `/contas/${uid}`, value: { id: uid, usuario: id } },
-    {
-      set: `/permissoes/${id}`,
-      value: { usuario: id, administradorGeral: false, estabelecimentos },
-    },
-  ]);
-  const token = server.identity.customToken(project, uid);
-  const { body } = await back.identity('signInWithCustomToken', { token });
-  return { id, token: String(body['idToken']) };
-}
+const person = (roles?: Data) => back.person(roles);
 
 let shops = 0;
 /** Two barbers, open every day from 09:00 to 12:00 on a clock two hours behind that of São Paulo. */

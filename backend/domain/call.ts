@@ -22,9 +22,12 @@ export type ServerFunction = (params: Data, call: Call) => unknown;
 /** A refusal that the user reads: its message is shown as it stands. */
 export class ErroNegocio extends Error {}
 
-/** An id that a caller sent, which becomes part of a path. The store keeps names like `__x__` for itself. */
+/**
+ * An id that a caller sent, which becomes part of a path; a client's may be a phone number. The store keeps names like
+ * `__x__` for itself.
+ */
 export function documentId(id: unknown): string {
-  if (typeof id !== 'string' || !/^(?!__.*__$)[\w-]{1,100}$/.test(id)) {
+  if (typeof id !== 'string' || !/^(?!__.*__$)[\w+-]{1,100}$/.test(id)) {
     throw new ErroNegocio('Não foi possível concluir a operação, os dados estão incompletos!');
   }
   return id;

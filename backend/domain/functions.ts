@@ -1,6 +1,13 @@
 import { functions as accounts } from './accounts';
 import { functions as bookings } from './bookings';
 import type { ServerFunction } from './call';
+import { functions as clients } from './clients';
+import { functions as messages } from './messages';
 
 /** What the app may call by name, domain by domain. */
-export const functions: Record<string, ServerFunction> = { ...accounts, ...bookings };
+export const functions: Record<string, ServerFunction> = {
+  ...accounts,
+  ...bookings,
+  ...clients,
+  ...messages,
+};

@@ -1,3 +1,4 @@
+import type { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import type { PermissaoUsuario } from '../../src/app/core/identity/permissao-usuario.model';
 import type { MembroEquipe } from '../../src/app/core/identity/equipe.rules';
 import { ehDaEquipe } from '../../src/app/core/identity/permissoes.rules';
@@ -58,4 +59,23 @@ export function staffMember(e: string, caller: Caller): MembroEquipe {
 /** Clients ask for what is theirs, the staff for anybody's. */
 export function checkClientOrStaff(e: string, client: string, caller: Caller): void {
   if (callerProfile(caller) !== client) staffProfile(e, caller);
+}
+
+/** Administrators may do everything, a member of the staff what was allowed to him. */
+export function checkPermission(
+  e: string,
+  permission: PermissoesProfissional,
+  caller: Caller,
+): void {
+  const profile = staffProfile(e, caller);
+  const { db } = caller;
+  const roles = db.get<PermissaoUsuario>(`/permissoes/${profile}`);
+  const member = db.get(`/estabelecimentos/${e}/profissionais/${profile}`);
+  const allowed = member?.['permissoes'];
+  if (
+    !ehDaEquipe(roles, e, { somenteAdministrador: true }) &&
+    !(Array.isArray(allowed) && allowed.includes(permission))
+  ) {
+    throw new ErroNegocio('Você não possui permissão para fazer isso!');
+  }
 }

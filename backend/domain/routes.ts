@@ -2,6 +2,7 @@ import type { Route } from '../wire/rest';
 import { routes as bookingReports } from './booking-reports';
 import { ErroNegocio } from './call';
 import { routes as cards } from './cards';
+import { routes as clinicalRecords } from './clinical-records';
 import { routes as finance } from './finance';
 import { routes as loyalty } from './loyalty';
 import { routes as notifications } from './notifications';
@@ -21,6 +22,7 @@ export const routes: Route[] = [
   },
   ...bookingReports,
   ...cards,
+  ...clinicalRecords,
   ...finance,
   ...loyalty,
   ...notifications,

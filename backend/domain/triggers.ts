@@ -1,8 +1,11 @@
 import type { Trigger } from '../types';
 import { triggers as bookings } from './bookings';
 import { triggers as clientOptions } from './client-options';
+import { triggers as clients } from './clients';
+import { triggers as clinicalRecords } from './clinical-records';
 import { triggers as freeTimes } from './free-times';
 import { triggers as logs } from './logs';
+import { triggers as messages } from './messages';
 import { triggers as notifications } from './notifications';
 import { triggers as options } from './options';
 import { triggers as people } from './people';
@@ -14,6 +17,9 @@ export const triggers: Trigger[] = [
   ...options,
   ...clientOptions,
   ...pictures,
+  ...clients,
+  ...clinicalRecords,
+  ...messages,
   ...bookings,
   ...freeTimes,
   ...notifications,

@@ -43,6 +43,25 @@ export async function startTestServer(settings: Partial<Settings> = {}) {
     return { status: answer.status, body: (await answer.json()) as Data };
   }
 
+  /** A sign-in call of the identity client. */
+  const identity = (method: string, body: unknown) =>
+    post(`/identitytoolkit.googleapis.com/v1/accounts:${method}?key=${project}`, body);
+
+  let people = 0;
+  /** Somebody with a profile, and with the given roles at the establishments. */
+  async function person(estabelecimentos: Data = {}, administradorGeral = false) {
+    const uid = await server.identity.accountByPhone(project, `+55519111${1000 + ++people}`);
+    const id = `pessoa${people}`;
+    await server.stores.get(project).documents.commit([
+      { set: `/usuarios/${id}`, value: { id, nome: `Pessoa ${people}` } },
+      { set: `/contas/${uid}`, value: { id: uid, usuario: id } },
+      { set: `/permissoes/${id}`, value: { usuario: id, administradorGeral, estabelecimentos } },
+    ]);
+    const token = server.identity.customToken(project, uid);
+    const { body } = await identity('signInWithCustomToken', { token });
+    return { id, token: String(body['idToken']) };
+  }
+
   return {
     url,
     project,
@@ -56,9 +75,8 @@ export async function startTestServer(settings: Partial<Settings> = {}) {
     get db() {
       return server.stores.get(project).documents;
     },
-    /** A sign-in call of the identity client. */
-    identity: (method: string, body: unknown) =>
-      post(`/identitytoolkit.googleapis.com/v1/accounts:${method}?key=${project}`, body),
+    identity,
+    person,
     call: (funcao: string, params: Data = {}, token?: string | null) =>
       post(`/${project}/executarFuncao`, { data: { funcao, params } }, token),
     async restart() {

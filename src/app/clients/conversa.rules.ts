@@ -2,7 +2,7 @@ import { StatusMensagem } from '../core/enums/cliente';
 import type { Mensagem, ReferenciaMensagem } from './mensagem.model';
 
 /** The fields by which sides and unread messages are told, on the device and on the server alike. */
-type Linha = Pick<Mensagem, 'id' | 'usuario'> & { dataVisualizacao?: unknown };
+type Linha = Pick<Mensagem, 'usuario'> & { dataVisualizacao?: unknown };
 
 /** Whoever writes in a client's conversation and is not the client speaks for the establishment. */
 export const ehDoEstabelecimento = (

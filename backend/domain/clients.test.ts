@@ -1,0 +1,218 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestServer } from '../testing/server';
+import type { Data } from '../types';
+
+let back: TestServer;
+beforeAll(async () => void (back = await startTestServer()));
+afterAll(() => back.stop());
+
+const set = (documents: Record<string, Data>) =>
+  back.db.commit(Object.entries(documents).map(([path, value]) => ({ set: path, value })));
+const message = ({ body }: { body: Data }) => (body['error'] as Data | undefined)?.['message'];
+const allowed = { permissoes: ['Clientes - Pode atualizar telefone'] };
+
+let shops = 0;
+async function shop() {
+  const e = `loja${++shops}`;
+  const path = `/estabelecimentos/${e}`;
+  const member = await back.person({ [e]: { profissional: true } });
+  await set({
+    [path]: { id: e, nome: 'Loja', fusoHorario: 'America/Sao_Paulo' },
+    [`${path}/profissionais/${member.id}`]: { usuario: member.id, ...allowed },
+  });
+  const move = (usuario: string, telefoneNovo: unknown, token = member.token) =>
+    back.call('atualizarTelefoneCliente', { estabelecimento: e, usuario, telefoneNovo }, token);
+  return { e, path, member, move };
+}
+
+const OLD = '+5551988880001';
+const NEW = '+5551988880002';
+
+test('with a new phone a file moves, with everything that names it', async () => {
+  const { path, move } = await shop();
+  const picture = (doc: string) => ({ id: 'i', doc, caminho: `${doc}/i.jpeg`, url: '/i' });
+  const assessment = (client: string) => `${path}/clientes/${client}/avaliacoes/a`;
+  const references = {
+    'agendamentos/1': { usuario: OLD },
+    'lancamentos/1': { cliente: OLD },
+    'prontuariosAtendimento/1': { cliente: OLD },
+    'restaurante/pedidos/realizados/1': { cliente: OLD },
+    'comandas/1': { cliente: OLD },
+    'pets/1': { nome: 'Rex', responsaveis: ['outro', OLD] },
+  };
+  await set({
+    [`${path}/clientes/${OLD}`]: { usuario: OLD, nome: 'Ana', telefone: OLD, cpf: '1' },
+    [assessment(OLD)]: { id: 'a', imagens: { 0: picture(assessment(OLD)) } },
+    '/imagens/i': picture(assessment(OLD)),
+    ...Object.fromEntries(Object.entries(references).map(([id, one]) => [`${path}/${id}`, one])),
+  });
+
+  // Asked again because the answer was lost, it is the same move.
+  for (let i = 0; i < 2; i++) {
+    expect((await move(OLD, NEW)).body).toEqual({ result: { novoCliente: NEW } });
+  }
+  expect(back.db.get(`${path}/clientes/${OLD}`)).toBeNull();
+  expect(back.db.ids(`${path}/clientes/${OLD}/avaliacoes`)).toEqual([]);
+  expect(back.db.get(`${path}/clientes/${NEW}`)).toMatchObject({
+    ...{ usuario: NEW, nome: 'Ana', telefone: NEW, cpf: '1', nomePets: 'Rex' },
+  });
+  expect(back.db.get(assessment(NEW))).toMatchObject({
+    imagens: { 0: { doc: assessment(NEW), caminho: `${assessment(OLD)}/i.jpeg` } },
+  });
+  expect(back.db.get('/imagens/i')).toMatchObject({ doc: assessment(NEW) });
+  for (const [id, before] of Object.entries(references)) {
+    const after = JSON.parse(JSON.stringify(before).replace(OLD, NEW));
+    expect(back.db.get(`${path}/${id}`), id).toMatchObject(after);
+  }
+});
+
+test('who has the app keeps the file where it is; a taken or unreadable phone is refused', async () => {
+  const { e, path, move } = await shop();
+  const file = (usuario: string, value: Data) => ({
+    [`${path}/clientes/${usuario}`]: { usuario, ...value },
+  });
+  await set({
+    ...file('perfil', { nome: 'Ana', dataUltimoAcesso: new Date() }),
+    ...file(OLD, { nome: 'Bia' }),
+    ...file(NEW, { nome: 'Caio' }),
+  });
+  expect((await move('perfil', NEW)).body).toEqual({ result: { novoCliente: 'perfil' } });
+  expect(back.db.get(`${path}/clientes/perfil`)).toMatchObject({ nome: 'Ana', telefone: NEW });
+
+  const stranger = await back.person({ [e]: { cliente: true } });
+  const limited = await back.person({ [e]: { profissional: true } });
+  for (const [answer, reason] of [
+    [await move(OLD, NEW), 'Este telefone já está no cadastro de Caio!'],
+    [await move(OLD, null), 'Informe um número de telefone válido!'],
+    [await move('ninguem', '+5551988880003'), 'Este cliente não existe mais!'],
+    [await move(OLD, '+5551988880003', stranger.token), /permissão/],
+    [await move(OLD, '+5551988880003', limited.token), /permissão/],
+  ] as const) {
+    expect(answer.status).not.toBe(200);
+    expect(message(answer)).toMatch(reason);
+  }
+  expect(back.db.get(`${path}/clientes/${OLD}`)).toEqual({ usuario: OLD, nome: 'Bia' });
+});
+
+test('clients and pets show each other’s present names', async () => {
+  const { path } = await shop();
+  await set({
+    [`${path}/clientes/a`]: { usuario: 'a', nome: 'Ana' },
+    [`${path}/clientes/b`]: { usuario: 'b', nome: 'Bia' },
+    [`${path}/pets/1`]: { id: '1', nome: 'Thor', responsaveis: ['b', 'a', '../x'] },
+    [`${path}/pets/2`]: { id: '2', nome: 'Mel', responsaveis: ['a'] },
+  });
+  const names = () =>
+    ['clientes/a', 'clientes/b', 'pets/1', 'pets/2'].map((id) => {
+      const { nomePets, nomeResponsaveis } = back.db.get(`${path}/${id}`) ?? {};
+      return nomePets ?? nomeResponsaveis ?? null;
+    });
+  expect(names()).toEqual(['Mel, Thor', 'Thor', 'Ana, Bia', 'Ana']);
+  await back.db.commit([
+    { update: `${path}/clientes/a`, value: { nome: 'Ana Lima', nomePets: 'velho' } },
+    { update: `${path}/pets/1`, value: { nome: 'Thor II', responsaveis: ['a'] } },
+  ]);
+  expect(names()).toEqual(['Mel, Thor II', null, 'Ana Lima', 'Ana Lima']);
+});
+
+test('messages are read by the other side; counts follow, also on what they are about', async () => {
+  const { db } = back;
+  const { e, path, member } = await shop();
+  const [client, other] = [await back.person(), await back.person({ [e]: { cliente: true } })];
+  const general = await back.person({}, true);
+  const file = `${path}/clientes/${client.id}`;
+  const about = (id: string) => ({ tipo: 'agendamento', id });
+  await set({
+    [file]: { usuario: client.id, nome: 'Ana', dataUltimoAcesso: new Date() },
+    [`${path}/agendamentos/1`]: { usuario: client.id, agendas: ['x'] },
+    [`${path}/agendamentos/2`]: { usuario: 'outro' },
+    [`${path}/administradores/chefe`]: { usuario: 'chefe' },
+  });
+  const write = (id: string, usuario: string, ref: Data | null = null) =>
+    set({
+      [`${file}/mensagens/${id}`]: {
+        ...{ id, usuario, mensagem: `Texto ${id}`, ref, dataVisualizacao: null },
+        dataCadastro: new Date(Date.UTC(2027, 0, Number(id))),
+      },
+    });
+  await write('1', client.id, about('1'));
+  await write('3', member.id, about('1'));
+  await write('2', client.id, about('2'));
+  const shown = () => [
+    db.get(file)?.['ultimaMensagem'],
+    db.get(file)?.['mensagensNovasParaEstabelecimento'],
+    ...Object.values(db.get<Record<string, Data>>(`${path}/agendamentos/1`)?.['mensagens'] ?? {}),
+  ];
+  expect(shown()).toEqual(['Texto 3', true, 1, 1]);
+  // A reference to somebody else's booking is none.
+  expect(db.get(`${path}/agendamentos/2`)).not.toHaveProperty('mensagens');
+  expect(
+    db
+      .list<Data>('/notificacoes/metodos/aplicativo', ['estabelecimento', '==', e])
+      .map(({ usuario, titulo, conteudo }) => `${usuario}: ${titulo}, ${conteudo}`)
+      .sort(),
+  ).toEqual(['chefe: Ana, Texto 1', 'chefe: Ana, Texto 2', `${client.id}: Loja, Texto 3`]);
+
+  const read = ({ token }: { token: string }) =>
+    back.call(
+      'setarVisualizacaoMensagens',
+      { estabelecimento: e, cliente: client.id, mensagens: ['1', '2', '3', 'x'] },
+      token,
+    );
+  expect((await read(other)).status).not.toBe(200);
+  expect((await read(general)).status).not.toBe(200);
+  expect(shown()).toEqual(['Texto 3', true, 1, 1]);
+  await read(member);
+  expect(shown()).toEqual(['Texto 3', false, 0, 1]);
+  await read(client);
+  expect(shown()).toEqual(['Texto 3', false, 0, 0]);
+
+  // A form that was open since before writes back what it had read.
+  await db.commit([
+    { update: file, value: { ultimaMensagem: 'velha', mensagensNovasParaEstabelecimento: true } },
+  ]);
+  expect(shown()).toEqual(['Texto 3', false, 0, 0]);
+});
+
+test('records and assessments are counted by month, for the client where the clinic shows them', async () => {
+  const { e, path, member } = await shop();
+  const client = await back.person();
+  const moments = ['2026-12-31T23:30:00-03:00', '2026-12-01T12:00:00Z', '2027-01-02T12:00:00Z'];
+  await set({
+    [`${path}/agendamentos/0`]: { usuario: client.id },
+    ...Object.fromEntries(
+      moments.flatMap((moment, i) => [
+        [`${path}/prontuariosAtendimento/${i}`, { cliente: client.id, data: new Date(moment) }],
+        [`${path}/clientes/${client.id}/avaliacoes/${i}`, { dataAvaliacao: new Date(moment) }],
+      ]),
+    ),
+    [`${path}/prontuariosAtendimento/x`]: { cliente: 'outro', data: new Date() },
+  });
+  const ask = async (kind: string, { token }: { token: string }) => {
+    const answer = await fetch(`${back.url}/api/${kind}/${e}/${client.id}/${token}`);
+    return answer.ok ? answer.json() : null;
+  };
+  for (const kind of ['prontuarios', 'avaliacoes']) {
+    expect(await ask(kind, member)).toEqual({
+      quantidade: 3,
+      meses: [
+        { mes: '2027-01', quantidade: 1, [kind]: ['2'] },
+        { mes: '2026-12', quantidade: 2, [kind]: ['0', '1'] },
+      ],
+    });
+    expect(await ask(kind, client)).toBeNull();
+  }
+  await back.db.commit([
+    {
+      update: path,
+      value: { funcionalidades: ['Clínicas - Mostrar Prontuários dos Clientes'] },
+    },
+  ]);
+  expect(await ask('prontuarios', client)).toMatchObject({ quantidade: 3 });
+  expect(await ask('avaliacoes', client)).toBeNull();
+
+  const marked = () => back.db.get(`${path}/agendamentos/0`)?.['prontuarioAtendimento'];
+  expect(marked()).toBe(true);
+  await back.db.commit([{ delete: `${path}/prontuariosAtendimento/0` }]);
+  expect(marked()).toBe(false);
+});

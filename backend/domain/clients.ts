@@ -1,0 +1,151 @@
+import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
+import { celularToSys } from '../../src/app/core/format/phones';
+import { idOf, reserved } from '../documents/path';
+import type { Change, Data, Documents, Write } from '../types';
+import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
+import { on } from './on';
+import * as read from './reading';
+import { checkPermission } from './rights';
+
+/** The files of clients and pets: the names that they show of each other, and the move to another phone. */
+export const functions: Record<string, ServerFunction> = { atualizarTelefoneCliente };
+
+const E = '/estabelecimentos/{e}';
+
+export const triggers = [
+  on(`${E}/pets`, ({ e }, changes, db) => {
+    const clients = changes.flatMap(({ before, after }) => [...keepers(before), ...keepers(after)]);
+    return [
+      ...[...new Set(clients)].flatMap((client) => petNames(e, client, db)),
+      ...changes.flatMap(({ path, after }) => (after ? keeperNames(e, path, after, db) : [])),
+    ];
+  }),
+  on(`${E}/clientes`, ({ e }, changes, db) =>
+    changes
+      .filter((change) => differs(change, 'nome') || differs(change, 'nomePets'))
+      .flatMap(({ path }) => [
+        ...petNames(e, idOf(path), db),
+        ...petsOf(e, idOf(path), db).flatMap((pet) => keeperNames(e, pet, db.get(pet)!, db)),
+      ]),
+  ),
+];
+
+const readNamed = read.record({ nome: read.text });
+const readPet = read.record({ responsaveis: read.listOf(read.id) });
+const keepers = (pet: Data | null): string[] => readPet(pet).responsaveis ?? [];
+const differs = ({ before, after }: Change, field: string) => before?.[field] !== after?.[field];
+
+const petsOf = (e: string, client: string, db: Documents): string[] =>
+  db
+    .entries(`/estabelecimentos/${e}/pets`, ['responsaveis', 'array-contains', client])
+    .map(([pet]) => `/estabelecimentos/${e}/pets/${pet}`);
+
+const namesOf = (paths: string[], db: Documents): string =>
+  paths
+    .flatMap((path) => readNamed(db.get(path)).nome ?? [])
+    .sort((a, b) => a.localeCompare(b, 'pt-BR'))
+    .join(', ');
+
+function petNames(e: string, client: string, db: Documents): Write[] {
+  const path = `/estabelecimentos/${e}/clientes/${client}`;
+  const nomePets = namesOf(petsOf(e, client, db), db) || undefined;
+  return db.get(path) ? [{ update: path, value: { nomePets } }] : [];
+}
+
+function keeperNames(e: string, path: string, pet: Data, db: Documents): Write[] {
+  const files = keepers(pet).map((client) => `/estabelecimentos/${e}/clientes/${client}`);
+  return [{ update: path, value: { nomeResponsaveis: namesOf(files, db) || undefined } }];
+}
+
+/** Who names a client by the file's id. */
+const REFERENCES = [
+  ['agendamentos', 'usuario'],
+  ['lancamentos', 'cliente'],
+  ['prontuariosAtendimento', 'cliente'],
+  ['restaurante/pedidos/realizados', 'cliente'],
+  ['comandas', 'cliente'],
+];
+const BELOW = ['mensagens', 'convenios', 'avaliacoes'];
+/** Where files went, for whoever asks again because the answer was lost. */
+const MOVES = reserved('trocasTelefone');
+
+/**
+ * A file that the staff made has the phone as its id: with another phone it moves, and everything that names it goes
+ * along. Who has the app keeps the own id.
+ */
+async function atualizarTelefoneCliente(params: Data, call: Call): Promise<Data> {
+  const { db } = call;
+  const e = documentId(params['estabelecimento']);
+  checkPermission(e, PermissoesProfissional.clientesPodeAtualizarTelefone, call);
+  const client = documentId(params['usuario']);
+  const phone = celularToSys(read.text(params['telefoneNovo']));
+  if (!phone) throw new ErroNegocio('Informe um número de telefone válido!');
+
+  const files = `/estabelecimentos/${e}/clientes`;
+  const move = `${MOVES}/${e}/clientes/${client}`;
+  const stored = db.get(`${files}/${client}`);
+  if (!stored) {
+    const gone = db.get(move)?.['novoCliente'] === phone && db.get(`${files}/${phone}`);
+    if (!gone) throw new ErroNegocio('Este cliente não existe mais!');
+    await db.commit([]);
+    return { novoCliente: phone };
+  }
+  if (stored['dataUltimoAcesso'] || client === phone) {
+    await db.commit([{ update: `${files}/${client}`, value: { telefone: phone } }]);
+    return { novoCliente: client };
+  }
+  const other = db.get(`${files}/${phone}`);
+  if (other) {
+    const { nome = 'outro cliente' } = readNamed(other);
+    throw new ErroNegocio(`Este telefone já está no cadastro de ${nome}!`);
+  }
+  await db.commit([
+    ...moveFile(`${files}/${client}`, `${files}/${phone}`, { usuario: phone, telefone: phone }, db),
+    ...renameClient(e, client, phone, db),
+    { set: move, value: { novoCliente: phone } },
+  ]);
+  return { novoCliente: phone };
+}
+
+function moveFile(from: string, to: string, changes: Data, db: Documents): Write[] {
+  const documents = [
+    '',
+    ...BELOW.flatMap((kind) => db.ids(`${from}/${kind}`).map((id) => `/${kind}/${id}`)),
+  ];
+  return documents.flatMap((path) => {
+    const stored = db.get(from + path)!;
+    const owned = db
+      .entries('/imagens', ['doc', '==', from + path])
+      .map(([id]) => ({ update: `/imagens/${id}`, value: { doc: to + path } }));
+    const value = { ...(withOwner(stored, from, to) as Data), ...(path ? {} : changes) };
+    return [{ set: to + path, value }, { delete: from + path }, ...owned];
+  });
+}
+
+/** Pictures name the document that they belong to. Their files stay where they are. */
+function withOwner(value: unknown, from: string, to: string): unknown {
+  if (value?.constructor !== Object) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, inner]) => [
+      name,
+      name === 'doc' && typeof inner === 'string' && inner.startsWith(from)
+        ? to + inner.slice(from.length)
+        : withOwner(inner, from, to),
+    ]),
+  );
+}
+
+function renameClient(e: string, client: string, phone: string, db: Documents): Write[] {
+  const path = `/estabelecimentos/${e}`;
+  return [
+    ...REFERENCES.flatMap(([collection, field]) =>
+      db
+        .entries(`${path}/${collection}`, [field, '==', client])
+        .map(([id]) => ({ update: `${path}/${collection}/${id}`, value: { [field]: phone } })),
+    ),
+    ...petsOf(e, client, db).map((pet) => {
+      const responsaveis = keepers(db.get(pet)).map((id) => (id === client ? phone : id));
+      return { update: pet, value: { responsaveis } };
+    }),
+  ];
+}

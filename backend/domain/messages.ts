@@ -1,0 +1,171 @@
+import { isDeepStrictEqual } from 'node:util';
+import { ehDoEstabelecimento, naoLidas } from '../../src/app/clients/conversa.rules';
+import { TipoNotificacao } from '../../src/app/core/enums/notificacao';
+import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
+import type { PermissaoUsuario } from '../../src/app/core/identity/permissao-usuario.model';
+import { ehDaEquipe } from '../../src/app/core/identity/permissoes.rules';
+import { idOf } from '../documents/path';
+import type { Change, Data, Documents, Write } from '../types';
+import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
+import { notify, staffOfAgendas } from './notifications';
+import { on } from './on';
+import * as read from './reading';
+import { callerProfile } from './rights';
+
+/** The chat: who has read what, the counts that lists show of it, and who hears of a new message. */
+export const functions: Record<string, ServerFunction> = { setarVisualizacaoMensagens };
+
+const E = '/estabelecimentos/{e}';
+
+export const triggers = [
+  on(`${E}/clientes/{client}/mensagens`, ({ e, client }, changes, db) => [
+    ...summary(e, client, db),
+    ...counts(e, client, changes, db),
+    ...changes.flatMap(({ before, after }) => (before ? [] : tell(e, client, after, db))),
+  ]),
+  // Whoever saves a client's file may bring back what it showed before.
+  on(`${E}/clientes`, ({ e }, changes, db) =>
+    changes.flatMap(({ path, before, after }) =>
+      after && SUMMARY.some((field) => !before || !isDeepStrictEqual(before[field], after[field]))
+        ? summary(e, idOf(path), db)
+        : [],
+    ),
+  ),
+];
+
+const SUMMARY = ['dataUltimaMensagem', 'ultimaMensagem', 'mensagensNovasParaEstabelecimento'];
+
+const readMessage = read.record({
+  usuario: read.text,
+  mensagem: read.text,
+  dataCadastro: read.date,
+  dataVisualizacao: read.date,
+  ref: read.record({ tipo: read.text, id: read.id }),
+});
+
+const conversation = (e: string, client: string) =>
+  `/estabelecimentos/${e}/clientes/${client}/mensagens`;
+
+const messagesOf = (e: string, client: string, db: Documents) =>
+  read
+    .all(db, conversation(e, client), readMessage)
+    .map((message) => ({ ...message, usuario: message.usuario ?? '' }));
+
+/** What the list of conversations shows; nothing before the first message. */
+function summary(e: string, client: string, db: Documents): Write[] {
+  const file = `/estabelecimentos/${e}/clientes/${client}`;
+  if (!db.get(file)) return [];
+  const messages = messagesOf(e, client, db);
+  const time = ({ dataCadastro }: (typeof messages)[number]) => dataCadastro?.getTime() ?? 0;
+  const latest = messages.reduce<(typeof messages)[number] | undefined>(
+    (newest, message) => (newest && time(newest) > time(message) ? newest : message),
+    undefined,
+  );
+  const value = {
+    dataUltimaMensagem: latest?.dataCadastro,
+    ultimaMensagem: latest?.mensagem,
+    mensagensNovasParaEstabelecimento: latest && naoLidas(messages, client, true).length > 0,
+  };
+  return [{ update: file, value }];
+}
+
+/** On the bookings and orders that the messages are about. */
+function counts(e: string, client: string, changes: Change[], db: Documents): Write[] {
+  const about = new Map(
+    changes.flatMap(({ before, after }) => {
+      const { ref } = readMessage(after ?? before);
+      const path = recordOf(e, client, ref, db);
+      return path ? [[path, ref!.id!]] : [];
+    }),
+  );
+  if (!about.size) return [];
+  const messages = messagesOf(e, client, db);
+  return [...about].map(([path, id]) => {
+    const own = messages.filter(({ ref }) => ref?.id === id);
+    const mensagens = {
+      novasParaEstabelecimento: naoLidas(own, client, true).length,
+      novasParaCliente: naoLidas(own, client, false).length,
+    };
+    return { update: path, value: { mensagens } };
+  });
+}
+
+type Reference = ReturnType<typeof readMessage>['ref'];
+
+const REFERENCES = new Map([
+  ['agendamento', { collection: 'agendamentos', owner: 'usuario' }],
+  ['pedido', { collection: 'restaurante/pedidos/realizados', owner: 'cliente' }],
+]);
+
+/** The client's own booking or order: the reference comes from whoever wrote the message. */
+function recordOf(e: string, client: string, ref: Reference, db: Documents): string | null {
+  const kind = REFERENCES.get(ref?.tipo ?? '');
+  if (!kind || !ref?.id) return null;
+  const path = `/estabelecimentos/${e}/${kind.collection}/${ref.id}`;
+  return db.get(path)?.[kind.owner] === client ? path : null;
+}
+
+function tell(e: string, client: string, stored: Data | null, db: Documents): Write[] {
+  const message = readMessage(stored);
+  const { usuario = '', mensagem = '', dataVisualizacao, ref } = message;
+  if (!stored || dataVisualizacao) return [];
+  const name = (path: string) => readName(db.get(path)).nome ?? '';
+  const notification = (titulo: string) => ({
+    ...{ tipo: TipoNotificacao.NovaMensagemCliente, titulo, conteudo: mensagem },
+    ...{ estabelecimento: e, info: { cliente: client, ref: ref ?? null } },
+  });
+  if (ehDoEstabelecimento({ usuario }, client)) {
+    // A file that the staff made is nobody's account.
+    const hasAccount = db.get(`/usuarios/${client}`) !== null;
+    return hasAccount ? [notify(client, notification(name(`/estabelecimentos/${e}`)), db)] : [];
+  }
+  const from = notification(name(`/estabelecimentos/${e}/clientes/${client}`));
+  return answering(e, client, ref, db).map((member) => notify(member, from, db));
+}
+
+const readName = read.record({ nome: read.text });
+const readMember = read.record({ permissoes: read.listOf(read.text) });
+
+/** Of a booking those whose agendas it is on; else the administrators and whoever looks after the chat. */
+function answering(e: string, client: string, ref: Reference, db: Documents): string[] {
+  const path = recordOf(e, client, ref, db);
+  const { agendas } = readAgendas(path && db.get(path));
+  if (agendas?.length) return staffOfAgendas(e, agendas, db).map(({ usuario }) => usuario);
+  const chatting = read
+    .all(db, `/estabelecimentos/${e}/profissionais`, readMember)
+    .filter(({ permissoes }) => permissoes?.includes(PermissoesProfissional.podeVisualizarChat));
+  return [
+    ...new Set([
+      ...db.ids(`/estabelecimentos/${e}/administradores`),
+      ...chatting.map(({ id }) => id),
+    ]),
+  ];
+}
+
+const readAgendas = read.record({ agendas: read.listOf(read.id) });
+
+/** Either side marks what the other one wrote. Platform administrators look in without leaving a trace. */
+async function setarVisualizacaoMensagens(params: Data, call: Call): Promise<void> {
+  const { db } = call;
+  const e = documentId(params['estabelecimento']);
+  const client = documentId(params['cliente']);
+  const reader = callerProfile(call);
+  const ofStaff = reader !== client;
+  const roles = db.get<PermissaoUsuario>(`/permissoes/${reader}`);
+  if (ofStaff && !ehDaEquipe(roles, e, { ignorarAdministradorGeral: true })) {
+    throw new ErroNegocio('Você não possui permissão para fazer isso!');
+  }
+  const ids = Array.isArray(params['mensagens']) ? params['mensagens'].map(documentId) : [];
+  const messages = [...new Set(ids)].flatMap((id) => {
+    const stored = db.get(`${conversation(e, client)}/${id}`);
+    const { usuario = '', dataVisualizacao } = readMessage(stored);
+    return stored ? [{ id, usuario, dataVisualizacao }] : [];
+  });
+  const dataVisualizacao = new Date();
+  await db.commit(
+    naoLidas(messages, client, ofStaff).map(({ id }) => ({
+      update: `${conversation(e, client)}/${id}`,
+      value: { dataVisualizacao },
+    })),
+  );
+}
