@@ -9,6 +9,7 @@ import { functions } from '../domain/functions';
 import type { Data, Documents, Write } from '../types';
 import type { Files } from '../wire/files';
 import { demoBookings } from './bookings';
+import { clientRecords } from './client-records';
 import { clientFiles } from './clients';
 import { icon, logo, portrait, theme, wallpaper } from './pictures';
 import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
@@ -38,6 +39,13 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
   await db.commit(
     ESTABELECIMENTOS.flatMap((one) => demoBookings(id(one.key), regulars(one), id, db)),
   );
+  for (const one of ESTABELECIMENTOS) {
+    const making = {
+      ...{ db, id },
+      picture: (key: string, doc: string, content: string) => picture(key, doc, content, call),
+    };
+    await db.commit(await clientRecords(one, making));
+  }
   await db.commit([mark()]);
 }
 

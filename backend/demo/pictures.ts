@@ -94,6 +94,21 @@ export function portrait(number: number, long: boolean): string {
   );
 }
 
+/** What a clinic keeps of a back; the higher the number, the more it leans. */
+export function spine(lean: number): string {
+  const bones = Array.from({ length: 14 }, (_, i) => {
+    const x = 50 + lean * Math.sin(i / 2.4);
+    const width = 9 + i * 0.7;
+    return `<rect x="${(x - width / 2).toFixed(1)}" y="${8 + i * 6}" width="${width}" height="4.4" rx="1.6" />`;
+  });
+  return svg(
+    100,
+    100,
+    `<rect width="100" height="100" fill="#16202b" /><path d="M50 0v100" stroke="#4d6377" stroke-dasharray="2 3" />` +
+      `<g fill="#dfe8ee" opacity=".9">${bones.join('')}</g>`,
+  );
+}
+
 /** The establishment's colours as the theme's own variables. */
 export function theme({ primary, secondary }: Colours): string {
   const family = (name: string, colour: string) => {

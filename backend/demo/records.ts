@@ -1,3 +1,4 @@
+import { RegraExibicaoProntuariosAvaliacoes } from '../../src/app/core/enums/agendamento';
 import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { configPadraoAgendamentos } from '../../src/app/core/establishment/estabelecimento.rules';
 import type { Data } from '../types';
@@ -276,6 +277,7 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       Funcionalidades.avaliacoesCliente,
       Funcionalidades.mostrarAvaliacoesCliente,
       Funcionalidades.mostrarProntuariosCliente,
+      Funcionalidades.amazonS3,
       Funcionalidades.agendamentosParaTerceiros,
     ],
     administrador: 'lucia',
@@ -322,6 +324,13 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       'Venha com roupa confortável e chegue dez minutos antes da primeira consulta. Traga exames, se tiver.',
       'O prédio tem elevador e acesso para cadeira de rodas.',
     ],
+    campos: {
+      bucketAmazonS3: 'clinica-bem-viver',
+      agendamentos: {
+        ...configPadraoAgendamentos.agendamentos,
+        regraExibicaoProntuariosAvaliacoes: RegraExibicaoProntuariosAvaliacoes.Expandidos,
+      },
+    },
   },
   {
     key: 'petshop',

@@ -132,7 +132,7 @@ test('messages are read by the other side; counts follow, also on what they are 
     set({
       [`${file}/mensagens/${id}`]: {
         ...{ id, usuario, mensagem: `Texto ${id}`, ref, dataVisualizacao: null },
-        dataCadastro: new Date(Date.UTC(2027, 0, Number(id))),
+        dataCadastro: new Date(Date.now() + Number(id) * 1000),
       },
     });
   await write('1', client.id, about('1'));

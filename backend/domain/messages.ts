@@ -105,10 +105,14 @@ function recordOf(e: string, client: string, ref: Reference, db: Documents): str
   return db.get(path)?.[kind.owner] === client ? path : null;
 }
 
+/** Milliseconds since the server received it. */
+const NEWS = 60_000;
+
 function tell(e: string, client: string, stored: Data | null, db: Documents): Write[] {
   const message = readMessage(stored);
-  const { usuario = '', mensagem = '', dataVisualizacao, ref } = message;
-  if (!stored || dataVisualizacao) return [];
+  const { usuario = '', mensagem = '', dataCadastro, ref } = message;
+  // One that was moved or restored is no news.
+  if (!stored || Date.now() - Number(dataCadastro) > NEWS) return [];
   const name = (path: string) => readName(db.get(path)).nome ?? '';
   const notification = (titulo: string) => ({
     ...{ tipo: TipoNotificacao.NovaMensagemCliente, titulo, conteudo: mensagem },
