@@ -159,7 +159,7 @@ function conversations(
   return CONVERSATIONS[one.key].flatMap(({ client, lines, unread = 0, ago, aboutBooking }) => {
     const cliente = id(client);
     const [booking] = aboutBooking
-      ? db.ids(`${path}/agendamentos`, ['usuario', '==', cliente]).slice(-1)
+      ? db.entries(`${path}/agendamentos`, ['usuario', '==', cliente]).slice(-1)
       : [];
     return lines.map((line, i) => {
       const left = lines.length - i - 1;
@@ -171,7 +171,7 @@ function conversations(
         value: {
           ...{ id: key, estabelecimento: ofStaff, mensagem: line.slice(2), dataCadastro },
           usuario: ofStaff ? id(one.profissionais[0]) : cliente,
-          ref: booking ? { tipo: 'agendamento', id: booking } : null,
+          ref: booking ? { tipo: 'agendamento', id: booking[0] } : null,
           dataVisualizacao: left < unread ? null : new Date(dataCadastro.getTime() + 60_000),
         },
       };
