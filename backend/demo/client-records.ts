@@ -49,10 +49,19 @@ function files(
   };
   const changes: Data[] = [
     {
-      ...{ apelido: 'Duda', email: 'duda@exemplo.com.br', telefone2: '(51) 3333-1020' },
-      ...{ estadoCivil: 'Casado', profissao: 'Professora', cpf: '529.982.247/25' },
-      ...{ rg: '3049578812', endereco: 'Rua da República', numero: '318', complemento: 'ap. 402' },
-      ...{ bairro: 'Cidade Baixa', cep: '90050-320', cidade: 'Porto Alegre' },
+      apelido: 'Duda',
+      email: 'duda@exemplo.com.br',
+      telefone2: '(51) 3333-1020',
+      estadoCivil: 'Casado',
+      profissao: 'Professora',
+      cpf: '529.982.247/25',
+      rg: '3049578812',
+      endereco: 'Rua da República',
+      numero: '318',
+      complemento: 'ap. 402',
+      bairro: 'Cidade Baixa',
+      cep: '90050-320',
+      cidade: 'Porto Alegre',
       observacoes: 'Prefere ser atendida de manhã.\nAvisar por telefone se houver atraso.',
       ...birthday(0),
     },
@@ -94,7 +103,10 @@ interface Conversation {
 const CONVERSATIONS: Record<Emblem, Conversation[]> = {
   barbearia: [
     {
-      ...{ client: 'ana', ago: 0.4, unread: 2, aboutBooking: true },
+      client: 'ana',
+      ago: 0.4,
+      unread: 2,
+      aboutBooking: true,
       lines: [
         '> Oi! Posso levar meu filho junto no horário?',
         '< Claro, Ana! Tem café e um sofá para ele esperar.',
@@ -103,14 +115,17 @@ const CONVERSATIONS: Record<Emblem, Conversation[]> = {
       ],
     },
     {
-      ...{ client: 'camila', ago: 20, unread: 1 },
+      client: 'camila',
+      ago: 20,
+      unread: 1,
       lines: [
         '> Vocês vendem aquela pomada que o Diego usou?',
         '< Vendemos sim, R$ 45. Guardamos uma para você: https://www.exemplo.com.br/pomada',
       ],
     },
     {
-      ...{ client: 'otavio', ago: 50 },
+      client: 'otavio',
+      ago: 50,
       lines: Array.from({ length: 18 }, (_, i) => [
         `> Bom dia! Tem horário para a barba na semana ${i + 1}?`,
         '< Bom dia, Otávio! Tem sim, é só escolher pelo aplicativo.',
@@ -119,11 +134,15 @@ const CONVERSATIONS: Record<Emblem, Conversation[]> = {
   ],
   clinica: [
     {
-      ...{ client: 'julia', ago: 2, unread: 1 },
+      client: 'julia',
+      ago: 2,
+      unread: 1,
       lines: ['< Oi, Júlia, como está o ombro?', '> Bem melhor! Já consigo erguer o braço.'],
     },
     {
-      ...{ client: 'ana', ago: 70, aboutBooking: true },
+      client: 'ana',
+      ago: 70,
+      aboutBooking: true,
       lines: [
         '> Preciso levar os exames antigos?',
         '< Traga, por favor, principalmente o raio X.',
@@ -133,7 +152,10 @@ const CONVERSATIONS: Record<Emblem, Conversation[]> = {
   ],
   petshop: [
     {
-      ...{ client: 'camila', ago: 1, unread: 1, aboutBooking: true },
+      client: 'camila',
+      ago: 1,
+      unread: 1,
+      aboutBooking: true,
       lines: [
         '> O Thor está com medo do secador, vocês podem secar só com a toalha?',
         '< Podemos! Vai levar uns vinte minutos a mais.',
@@ -144,7 +166,8 @@ const CONVERSATIONS: Record<Emblem, Conversation[]> = {
   ],
   restaurante: [
     {
-      ...{ client: 'ana', ago: 30 },
+      client: 'ana',
+      ago: 30,
       lines: ['> Vocês têm massa sem glúten?', '< Temos três, Ana. É só avisar ao chegar.'],
     },
   ],
@@ -169,7 +192,10 @@ function conversations(
       return {
         set: `${path}/clientes/${cliente}/mensagens/${key}`,
         value: {
-          ...{ id: key, estabelecimento: ofStaff, mensagem: line.slice(2), dataCadastro },
+          id: key,
+          estabelecimento: ofStaff,
+          mensagem: line.slice(2),
+          dataCadastro,
           usuario: ofStaff ? id(one.profissionais[0]) : cliente,
           ref: booking ? { tipo: 'agendamento', id: booking[0] } : null,
           dataVisualizacao: left < unread ? null : new Date(dataCadastro.getTime() + 60_000),
@@ -211,7 +237,9 @@ async function clinic(one: Estabelecimento, path: string, making: Making): Promi
     const file = `${path}/clientes/${client}`;
     const plan = (nome: string, days: number, numeroSessoesLiberadas: number | null) =>
       record(`${file}/convenios`, id(`convenio ${client} ${nome}`), {
-        ...{ nome, numeroSessoesLiberadas, data: addDays(today, -days) },
+        nome,
+        numeroSessoesLiberadas,
+        data: addDays(today, -days),
         numeroCarteira: `00${n + 1} 4471 908${n}`,
       });
     if (n < 2) writes.push(plan('Vida Plena Saúde', 40, 10));
@@ -224,7 +252,9 @@ async function clinic(one: Estabelecimento, path: string, making: Making): Promi
         i % 3 === 0 && (await picture(`foto ${key}`, `${file}/avaliacoes/${key}`, spine(10 - i)));
       writes.push(
         record(`${file}/avaliacoes`, key, {
-          ...{ diagnostico, queixaPrincipal, dataAvaliacao: daysAgo(3 + i * 19) },
+          diagnostico,
+          queixaPrincipal,
+          dataAvaliacao: daysAgo(3 + i * 19),
           profissional: id(one.profissionais[(i + n) % 2]),
           imagens: photo ? { 0: photo } : null,
         }),
@@ -267,8 +297,11 @@ function visitRecords(
     .filter((_, i) => i % 5)
     .map(({ id: booking, usuario, dataHoraInicio }, i) =>
       record(`${path}/prontuariosAtendimento`, booking, {
-        ...{ cliente: usuario, data: dataHoraInicio, descricao: VISITS[i % VISITS.length] },
-        ...{ usuario: id(one.profissionais[i % 2]), imagens: null },
+        cliente: usuario,
+        data: dataHoraInicio,
+        descricao: VISITS[i % VISITS.length],
+        usuario: id(one.profissionais[i % 2]),
+        imagens: null,
       }),
     );
 }
@@ -307,7 +340,10 @@ async function pets(one: Estabelecimento, path: string, making: Making): Promise
       i % 3 ? await picture(`foto ${key}`, `${path}/pets/${key}`, icon('petshop', colours)) : null;
     writes.push(
       record(`${path}/pets`, key, {
-        ...{ nome, raca, sexo, foto },
+        nome,
+        raca,
+        sexo,
+        foto,
         // Some live with two people, and some people with two pets.
         responsaveis: i % 4 ? [clients[i >> 1]] : [clients[i], clients[i + 1]],
         ...(i % 2 && { dataNascimento: `${2013 + i}-0${(i % 9) + 1}-12`, castrado: i % 3 === 0 }),
@@ -325,7 +361,10 @@ async function pets(one: Estabelecimento, path: string, making: Making): Promise
     ...owners.flatMap((owner) =>
       CARE.map(([categoria, nome, descricao], i) =>
         record(`${path}/pets/${id(`pet ${owner}`)}/controleAnimal`, id(`controle ${owner} ${i}`), {
-          ...{ categoria, nome, descricao, data: daysAgo(12 + i * 41) },
+          categoria,
+          nome,
+          descricao,
+          data: daysAgo(12 + i * 41),
           // The owner has entered some of them.
           usuario: id(i % 2 ? owner : one.profissionais[0]),
         }),

@@ -41,7 +41,8 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
   );
   for (const one of ESTABELECIMENTOS) {
     const making = {
-      ...{ db, id },
+      db,
+      id,
       picture: (key: string, doc: string, content: string) => picture(key, doc, content, call),
     };
     await db.commit(await clientRecords(one, making));

@@ -54,7 +54,11 @@ test('with a new phone a file moves, with everything that names it', async () =>
   expect(back.db.get(`${path}/clientes/${OLD}`)).toBeNull();
   expect(back.db.ids(`${path}/clientes/${OLD}/avaliacoes`)).toEqual([]);
   expect(back.db.get(`${path}/clientes/${NEW}`)).toMatchObject({
-    ...{ usuario: NEW, nome: 'Ana', telefone: NEW, cpf: '1', nomePets: 'Rex' },
+    usuario: NEW,
+    nome: 'Ana',
+    telefone: NEW,
+    cpf: '1',
+    nomePets: 'Rex',
   });
   expect(back.db.get(assessment(NEW))).toMatchObject({
     imagens: { 0: { doc: assessment(NEW), caminho: `${assessment(OLD)}/i.jpeg` } },
@@ -131,7 +135,11 @@ test('messages are read by the other side; counts follow, also on what they are 
   const write = (id: string, usuario: string, ref: Data | null = null) =>
     set({
       [`${file}/mensagens/${id}`]: {
-        ...{ id, usuario, mensagem: `Texto ${id}`, ref, dataVisualizacao: null },
+        id,
+        usuario,
+        mensagem: `Texto ${id}`,
+        ref,
+        dataVisualizacao: null,
         dataCadastro: new Date(Date.now() + Number(id) * 1000),
       },
     });

@@ -115,8 +115,11 @@ function tell(e: string, client: string, stored: Data | null, db: Documents): Wr
   if (!stored || Date.now() - Number(dataCadastro) > NEWS) return [];
   const name = (path: string) => readName(db.get(path)).nome ?? '';
   const notification = (titulo: string) => ({
-    ...{ tipo: TipoNotificacao.NovaMensagemCliente, titulo, conteudo: mensagem },
-    ...{ estabelecimento: e, info: { cliente: client, ref: ref ?? null } },
+    tipo: TipoNotificacao.NovaMensagemCliente,
+    titulo,
+    conteudo: mensagem,
+    estabelecimento: e,
+    info: { cliente: client, ref: ref ?? null },
   });
   if (ehDoEstabelecimento({ usuario }, client)) {
     // A file that the staff made is nobody's account.
