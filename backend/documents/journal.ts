@@ -1,4 +1,5 @@
 import {
+  close,
   closeSync,
   constants,
   existsSync,
@@ -253,8 +254,9 @@ export class FileJournal implements Journal {
     const takeOver = async () => {
       await copyNew();
       renameSync(this.draft, this.path);
-      // The next write opens the new file.
-      closeSync(this.file!);
+      // Here the disk frees the old file, which takes its time.
+      close(this.file!, () => undefined);
+      // The next write opens the new one.
       this.file = null;
       this.begin(length);
     };

@@ -1,4 +1,4 @@
-import { type Fields, type Value, checkFieldName, invalid } from './value';
+import { type Fields, type Value, checkDepth, checkFieldName, invalid } from './value';
 
 /** Documents are kept by their path below the project's root: "/agendas/1/itens/2". */
 export function collectionOf(path: string): string {
@@ -49,6 +49,7 @@ export function parseFieldPath(text: string): string[] {
     if (!match) throw invalid(`not the name of a field: "${text.slice(0, 100)}"`);
     parts.push(checkFieldName(match[1]?.replace(/\\(.)/g, '$1') ?? match[2]));
     open = match[3] === '.';
+    checkDepth(parts.length);
   }
   if (parsed.size > 10_000) parsed.clear();
   parsed.set(text, parts);
@@ -66,18 +67,31 @@ export function fieldAt(fields: Fields, path: string[]): Value | undefined {
   return value;
 }
 
-/** A copy of `fields` with the one field set, or without it; what is not on the way there is shared. */
-export function withField(fields: Fields, path: string[], value: Value | undefined): Fields {
-  const [name, ...rest] = path;
+export interface Setting {
+  path: string[];
+  /** Nothing takes the field away. */
+  value: Value | undefined;
+}
+
+/** A copy of `fields` with these set; what is not on the way there is shared. */
+export function withFields(fields: Fields, settings: Setting[], depth = 0): Fields {
   const copy = { ...fields };
-  if (rest.length) {
-    const inner = own(copy, name);
-    const isMap = inner && 'mapValue' in inner;
-    if (value === undefined && !isMap) return fields;
-    copy[name] = {
-      mapValue: { fields: withField(isMap ? inner.mapValue.fields : {}, rest, value) },
-    };
-  } else if (value === undefined) delete copy[name];
-  else copy[name] = value;
+  const within = new Map<string, Setting[]>();
+  for (const setting of settings) {
+    const name = setting.path[depth];
+    if (setting.path.length > depth + 1) {
+      const known = within.get(name);
+      if (known) known.push(setting);
+      else within.set(name, [setting]);
+    } else if (setting.value === undefined) delete copy[name];
+    else copy[name] = setting.value;
+  }
+  for (const [name, inner] of within) {
+    const outer = own(copy, name);
+    const isMap = outer && 'mapValue' in outer;
+    if (!isMap && inner.every(({ value }) => value === undefined)) continue;
+    const known = isMap ? outer.mapValue.fields : {};
+    copy[name] = { mapValue: { fields: withFields(known, inner, depth + 1) } };
+  }
   return copy;
 }

@@ -245,6 +245,25 @@ test('a commit that cannot be finished leaves nothing behind', async () => {
   complaint.mockRestore();
 });
 
+test('a write of very many parts takes no longer than it must', async () => {
+  const store = await newStore();
+  const numbers = Array.from({ length: 20_000 }, (_, n) => n);
+  const fields = Object.fromEntries(numbers.map((n) => [`c${n}`, int(n)]));
+  const mask = numbers.map((n) => [`c${n}`]);
+  const field = ['lista'];
+  const start = performance.now();
+  store.write([{ path: '/t/1', kind: 'set', fields, mask }]);
+  for (const from of [0, 10_000]) {
+    const value = list(...numbers.map((n) => int(from + n)));
+    const transforms = [{ field, kind: 'union' as const, value }];
+    store.write([{ path: '/t/2', kind: 'set', mask: [], transforms }]);
+  }
+  // It took a minute when each part copied or searched all others.
+  expect(performance.now() - start).toBeLessThan(5000);
+  expect(Object.keys(store.documents.get('/t/1')!)).toHaveLength(20_000);
+  expect(store.documents.get('/t/2')!['lista']).toHaveLength(30_000);
+});
+
 test('a watched query hears exactly what changes its result, limits included', async () => {
   const store = await newStore();
   let seed = 7;

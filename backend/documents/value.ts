@@ -193,6 +193,22 @@ export function identical(a: Value, b: Value): boolean {
   return 'integerValue' in a === 'integerValue' in b && compareValues(a, b) === 0;
 }
 
+/** The same text for values that compare as equal, to find one among very many. */
+export function keyOf(value: Value): string {
+  if ('integerValue' in value) return value.integerValue;
+  if ('doubleValue' in value) {
+    const number = Number(value.doubleValue);
+    return Number.isInteger(number) ? String(BigInt(number)) : String(number);
+  }
+  if ('arrayValue' in value) return `[${value.arrayValue.values.map(keyOf).join()}]`;
+  if ('mapValue' in value) {
+    const { fields } = value.mapValue;
+    const names = Object.keys(fields).sort();
+    return `{${names.map((name) => JSON.stringify(name) + keyOf(fields[name])).join()}}`;
+  }
+  return JSON.stringify(value);
+}
+
 export function identicalFields(a: Fields, b: Fields): boolean {
   const names = Object.keys(a);
   return (

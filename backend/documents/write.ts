@@ -1,4 +1,4 @@
-import { fieldAt, withField } from './path';
+import { fieldAt, withFields } from './path';
 import type { Doc } from './query';
 import {
   DocumentsError,
@@ -7,6 +7,7 @@ import {
   type Value,
   compareValues,
   double,
+  keyOf,
   toNumber,
 } from './value';
 
@@ -45,15 +46,14 @@ export function applyWrite(before: Doc | null, write: DocumentWrite, now: string
   if (write.kind === 'delete') return { fields: null, transformResults: [] };
   let fields = write.fields ?? {};
   if (write.mask) {
-    fields = write.mask.reduce(
-      (changed, field) => withField(changed, field, fieldAt(write.fields ?? {}, field)),
-      before?.fields ?? {},
-    );
+    const given = fields;
+    const settings = write.mask.map((path) => ({ path, value: fieldAt(given, path) }));
+    fields = withFields(before?.fields ?? {}, settings);
   }
   const transformResults: Value[] = [];
   for (const transform of write.transforms ?? []) {
     const value = transformed(fieldAt(fields, transform.field), transform, now);
-    fields = withField(fields, transform.field, value);
+    fields = withFields(fields, [{ path: transform.field, value }]);
     transformResults.push('arrayValue' in value ? NULL : value);
   }
   return { fields, transformResults };
@@ -86,13 +86,14 @@ function transformed(current: Value | undefined, { kind, value }: Transform, now
     case 'remove': {
       const list = current && 'arrayValue' in current ? current.arrayValue.values : [];
       const operands = value && 'arrayValue' in value ? value.arrayValue.values : [];
-      const includes = (values: Value[], one: Value) =>
-        values.some((other) => compareValues(other, one) === 0);
+      const known = new Set((kind === 'remove' ? operands : list).map(keyOf));
       if (kind === 'remove')
-        return { arrayValue: { values: list.filter((one) => !includes(operands, one)) } };
-      const values = [...list];
-      for (const one of operands) if (!includes(values, one)) values.push(one);
-      return { arrayValue: { values } };
+        return { arrayValue: { values: list.filter((one) => !known.has(keyOf(one))) } };
+      const added = operands.filter((one) => {
+        const key = keyOf(one);
+        return !known.has(key) && known.add(key);
+      });
+      return { arrayValue: { values: [...list, ...added] } };
     }
   }
 }

@@ -75,6 +75,8 @@ export function parseQuery(parent: unknown, raw: unknown, root: string): Query {
   const path = checkOpen(above.slice(root.length));
 
   const filter = query['where'] === undefined ? undefined : parseFilter(query['where']);
+  if (filter && countConditions(filter) > MOST_CONDITIONS)
+    throw invalid(`a query has at most ${MOST_CONDITIONS} conditions`);
   const order = completeOrder(list(query['orderBy'], 'orderBy').map(parseOrder), filter);
   const parsed: Query = { collection: checkCollectionPath(`${path}/${id}`), filter, order };
   if (allDescendants) parsed.group = { parent: path, id };
@@ -112,6 +114,11 @@ function parseCursor(raw: unknown, order: Order[]): Cursor {
 const FIELD_OPERATORS = new Set<unknown>(Object.values(OPERATORS));
 const UNARY_OPERATORS = new Set<unknown>(['IS_NULL', 'IS_NOT_NULL', 'IS_NAN', 'IS_NOT_NAN']);
 
+const LISTS = new Set<unknown>(['IN', 'NOT_IN', 'ARRAY_CONTAINS_ANY']);
+/** As in the service. Each document of a collection is held against all of them. */
+const MOST_LISTED = 30;
+const MOST_CONDITIONS = 100;
+
 function parseFilter(raw: unknown, depth = 0): Filter {
   if (depth > 20) throw invalid('conditions are nested too deeply');
   const { compositeFilter, fieldFilter, unaryFilter } = record(raw, 'filter');
@@ -127,7 +134,15 @@ function parseFilter(raw: unknown, depth = 0): Filter {
   if (!fieldFilter && UNARY_OPERATORS.has(op))
     return { field: path, operator: op as UnaryOperator };
   if (!fieldFilter || !FIELD_OPERATORS.has(op)) throw invalid(`unknown operator ${String(op)}`);
-  return { field: path, operator: op as FieldOperator, value: parseValue(value) };
+  const operand = parseValue(value);
+  if (LISTS.has(op) && 'arrayValue' in operand && operand.arrayValue.values.length > MOST_LISTED)
+    throw invalid(`"${String(op)}" compares with at most ${MOST_LISTED} values`);
+  return { field: path, operator: op as FieldOperator, value: operand };
+}
+
+function countConditions(filter: Filter): number {
+  const parts = 'all' in filter ? filter.all : 'any' in filter ? filter.any : null;
+  return parts ? parts.reduce((count, part) => count + countConditions(part), 0) : 1;
 }
 
 const CONDITIONS = Object.fromEntries(
@@ -144,6 +159,8 @@ export function certainConditions(filter: Filter | undefined, plain: PlainValues
   return [[field, operator, filter.operator.endsWith('NULL') ? null : NaN]];
 }
 
+const MOST_TRANSFORMS = 500;
+
 export function parseWrite(raw: unknown, root: string): DocumentWrite {
   const write = record(raw, 'write');
   const precondition = parsePrecondition(write['currentDocument']);
@@ -159,6 +176,8 @@ export function parseWrite(raw: unknown, root: string): DocumentWrite {
     transforms: list(write['updateTransforms'], 'updateTransforms').map(parseTransform),
     precondition,
   };
+  if (parsed.transforms!.length > MOST_TRANSFORMS)
+    throw invalid(`a write has at most ${MOST_TRANSFORMS} transforms`);
   if (write['updateMask'] !== undefined) {
     const { fieldPaths } = record(write['updateMask'], 'updateMask');
     parsed.mask = list(fieldPaths, 'fieldPaths').map((path) =>
