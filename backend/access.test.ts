@@ -21,6 +21,11 @@ const people: Record<string, Session | null> = {
 const EVERYBODY = 'visitor stranger client limited staff admin general';
 const E = '/estabelecimentos/e';
 const RECEIPT = { id: 'receipt', doc: `${E}/agendamentos/b`, url: '/receipt.pdf' };
+const SHOP = { id: 'e', nome: 'E', funcionalidades: ['x'], admin: { ativo: true, nome: 'e' } };
+const RULE = {
+  estabelecimento: 'e',
+  tipos: [{ tipo: 'Notificação Avulsa', aprovada: true, conteudo: 'Oi' }],
+};
 const NOTIFICATION = { id: 'n', usuario: 'client', estabelecimento: 'e', titulo: 'T' };
 
 beforeAll(async () => {
@@ -50,6 +55,12 @@ beforeAll(async () => {
         logomarca: { id: 'logo', doc: E, caminho: `${E}/logo.jpeg` },
       },
     },
+    { set: `${E}/administradores/admin`, value: { usuario: 'admin' } },
+    { set: `${E}/agenda/a`, value: { ativa: true } },
+    { set: `${E}/servicos/cut`, value: { ativo: true } },
+    { set: `${E}/etapasServicos/wash`, value: { nome: 'Wash' } },
+    { set: `${E}/clientes/other`, value: { telefone: '+5551999990001' } },
+    { set: '/notificacoes/info/configuracoes/rule', value: RULE },
     { set: '/imagens/own', value: { doc: '/usuarios/client' } },
     { set: `${E}/profissionais/limited`, value: { usuario: 'limited', permissoes: [] } },
     {
@@ -119,6 +130,10 @@ const READ: Record<string, [one: string, all: string]> = {
   '/estabelecimentos/{e}/feriados/{id}': [EVERYBODY, EVERYBODY],
   '/estabelecimentos/{e}/agenda/{id}': [EVERYBODY, EVERYBODY],
   '/estabelecimentos/{e}/agenda/{id}/dias/{day}': [EVERYBODY, EVERYBODY],
+  '/estabelecimentos/{e}/agenda/{id}/excecoes/{exception}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/modelosProntuariosAtendimento/{id}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/categoriasLancamentos/{id}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/formasPagamento/{id}': [STAFF, STAFF],
 
   '/estabelecimentos/{e}/clientes/{p}': [OWN, STAFF],
   '/estabelecimentos/{e}/clientes/{p}/mensagens/{id}': [OWN, OWN],
@@ -230,7 +245,37 @@ test.each<[string, Data | null, string]>([
     'admin general',
   ],
   [E, { id: 'e', nome: 'E', funcionalidades: ['x', 'y'] }, 'general'],
-  [`${E}/administradores/staff`, { usuario: 'staff' }, 'admin general'],
+  // What only the platform decides.
+  [E, { ...SHOP, situacoesCobranca: ['Cancelado'] }, 'general'],
+  [`${E}/administradores/staff`, { usuario: 'staff' }, 'general'],
+  [`${E}/administradores/admin`, { usuario: 'admin', nome: 'New' }, 'admin general'],
+  [`${E}/administradores/admin`, null, 'general'],
+  [`${E}/agenda/new`, { ativa: true }, 'general'],
+  [`${E}/agenda/a`, { ativa: true, nome: 'New' }, 'admin general'],
+  [`${E}/agenda/a`, { ativa: false }, 'general'],
+  [`${E}/servicos/cut`, { ativo: true, nome: 'New' }, 'admin general'],
+  [`${E}/servicos/cut`, { ativo: false }, 'general'],
+  [`${E}/servicos/cut`, null, 'general'],
+  [`${E}/etapasServicos/wash`, null, 'general'],
+  ['/notificacoes/info/creditos/c', { estabelecimento: 'e', saldo: 5 }, 'general'],
+  ['/notificacoes/info/configuracoes/new', { estabelecimento: 'e' }, 'admin general'],
+  ['/notificacoes/info/configuracoes/rule', { ...RULE, nome: 'New' }, 'admin general'],
+  [
+    '/notificacoes/info/configuracoes/rule',
+    { ...RULE, tipos: [{ ...RULE.tipos[0], conteudo: 'New' }] },
+    'general',
+  ],
+  [`${E}/formasPagamento/pix`, { nome: 'Pix' }, 'admin general'],
+  // What a member of the staff needs a permission for.
+  [`${E}/agenda/a/excecoes/x`, { data: '2026-01-01' }, 'staff admin general'],
+  [`${E}/agendamentos/b`, { usuario: 'client', situacao: 'Cancelado' }, 'staff admin general'],
+  [`${E}/agendamentos/b`, null, 'staff admin general'],
+  [`${E}/agendamentos/new`, { agendas: ['a'] }, 'staff admin general'],
+  [`${E}/prontuariosAtendimento/b`, { descricao: 'x' }, 'staff admin general'],
+  [`${E}/lancamentos/new`, { tipo: 'Saída' }, 'staff admin general'],
+  [`${E}/lancamentos/new`, { tipo: 'Entrada' }, 'limited staff admin general'],
+  [`${E}/clientes/other`, { telefone: '+5551999990002' }, 'staff admin general'],
+  [`${E}/clientes/other`, { telefone: '+5551999990001', nome: 'N' }, 'limited staff admin general'],
   [`${E}/servicos/s`, { id: 's' }, 'admin general'],
   [
     `${E}/agendamentos/b`,

@@ -3,10 +3,17 @@ import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import type { Estabelecimento } from '../src/app/core/establishment/estabelecimento.model';
 import type { PermissaoUsuario } from '../src/app/core/identity/permissao-usuario.model';
+import { pode, type MembroEquipe } from '../src/app/core/identity/equipe.rules';
 import { papeisEm } from '../src/app/core/identity/permissoes.rules';
+import { podeGravarLancamento } from '../src/app/finance/permissoes-lancamento.rules';
+import type { Agendamento } from '../src/app/scheduling/agendamento.model';
+import {
+  podeGravarAgendamento,
+  podeGravarProntuario,
+} from '../src/app/scheduling/permissoes-agendamento.rules';
 import { idOf } from './documents/path';
 import { expectedOwner, ownerOf } from './domain/pictures';
-import { profileOf } from './domain/rights';
+import { memberOf, profileOf } from './domain/rights';
 import type { Access, Change, Condition, Data, Documents, Session } from './types';
 
 /**
@@ -44,10 +51,15 @@ const oneByOne: Who = ({ conditions }) => !conditions;
 /** A client may read what a record of his names, one by one. */
 const clientByName: Who = (question) =>
   oneByOne(question) && hasRole(question, question.keys['e'], ['cliente']);
-const staffWith =
-  (permission: string): Who =>
-  (question) =>
-    administrator(question) || (staff(question) && holds(question, permission));
+/** A member of the staff who may do this, by the rules that the app follows, too. */
+const memberWho =
+  (may: (member: MembroEquipe, question: Question) => boolean): Who =>
+  (question) => {
+    const member = memberOf(question.keys['e'], profile(question), question.db);
+    return member !== null && may(member, question);
+  };
+const staffWith = (permission: PermissoesProfissional) =>
+  memberWho((member) => pode(member, permission));
 
 /** Only while the establishment has the feature. */
 const whereOn =
@@ -125,6 +137,7 @@ const withoutTimes = (value: unknown): unknown => {
   );
 };
 const deleting: Who = ({ change }) => change?.after === null;
+const changing: Who = ({ change }) => !!change?.before && !!change.after;
 
 /** A change that leaves these fields as they are; an empty one may as well be missing. */
 const keeping =
@@ -206,7 +219,42 @@ const fileRecord = both(
 const editsMenu = staffWith(PermissoesProfissional.restaurantesPodeEditarConfiguracoes);
 
 /** Settings of an establishment that only the platform's own people change. */
-const PLATFORM_SETTINGS = ['funcionalidades', 'categorias', 'cidades', 'fusoHorario', 'admin'];
+const PLATFORM_SETTINGS = [
+  ...['funcionalidades', 'categorias', 'cidades', 'informativos', 'fusoHorario', 'admin'],
+  ...['fatorHorariosAgenda', 'situacoesUtilizadas', 'situacoesRealizacao', 'situacoesCobranca'],
+];
+
+/** What the establishment's own administrators may do; those of the platform may do everything. */
+const administratorWho = (...demands: Who[]) =>
+  either(generalAdministrator, both(administrator, ...demands));
+
+/** A message to all clients goes out once the platform has approved it, word for word. */
+const approvedByPlatform: Who = ({ change }) => {
+  const [before, after] = [change?.before, change?.after].map((rule) =>
+    [rule?.['tipos']].flat().filter((kind) => (kind as Data | null)?.['aprovada'] === true),
+  );
+  return after.every((kind) => before.some((known) => isDeepStrictEqual(known, kind)));
+};
+
+/** Services are deactivated, and moved in their tree, by the platform. */
+const editsServices = administratorWho(
+  either(creating, both(changing, keeping('ativo', 'idServicoPai'))),
+);
+
+const bookings = memberWho((member, { change }) =>
+  podeGravarAgendamento(member, change!.before, change!.after),
+);
+const clinicalRecords = memberWho((member, { keys, change, db }) => {
+  const booking = db.get<Agendamento>(`/estabelecimentos/${keys['e']}/agendamentos/${keys['id']}`);
+  return podeGravarProntuario(member, booking?.agendas ?? [], !change!.before);
+});
+const entries = memberWho((member, { change }) =>
+  podeGravarLancamento(member, change!.before, change!.after),
+);
+/** The phone is how a client signs in, and where messages go. */
+const keepingPhone: Who = ({ change }) =>
+  !change?.before?.['telefone'] ||
+  change.before['telefone'] === (change.after ?? change.before)['telefone'];
 
 const E = '/estabelecimentos/{e}';
 
@@ -245,16 +293,12 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [
     '/notificacoes/info/configuracoes/{id}',
     ofEstablishment('administrador', 'profissional'),
-    ofEstablishment('administrador'),
+    either(generalAdministrator, both(ofEstablishment('administrador'), approvedByPlatform)),
   ],
 
   // An establishment and its settings
-  [
-    E,
-    anybody,
-    either(generalAdministrator, both(administrator, keeping('id', ...PLATFORM_SETTINGS))),
-  ],
-  [`${E}/administradores/{p}`, either(staff, self), administrator],
+  [E, anybody, administratorWho(changing, keeping('id', ...PLATFORM_SETTINGS))],
+  [`${E}/administradores/{p}`, either(staff, self), administratorWho(changing, keeping('usuario'))],
   [`${E}/profissionais/{p}`, either(staff, self, clientByName), administrator],
   [`${E}/config/pagamento`, administrator, generalAdministrator],
   [`${E}/config/{id}`, oneByOne, administrator],
@@ -265,19 +309,31 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [`${E}/opcoes/formasPagamento`, anybody, nobody],
   [`${E}/opcoes/{id}`, staff, nobody],
   // Customers see the names in their bookings; what a professional earns with each is not for everybody.
-  [`${E}/servicos/{id}`, either(staff, both(signedIn, oneByOne)), administrator],
-  [`${E}/etapasServicos/{id}`, staff, administrator],
-  [`${E}/informativosServicos/{id}`, anybody, administrator],
+  [`${E}/servicos/{id}`, either(staff, both(signedIn, oneByOne)), editsServices],
+  [`${E}/etapasServicos/{id}`, staff, administratorWho(not(deleting))],
+  [`${E}/informativosServicos/{id}`, anybody, administratorWho(not(deleting))],
   [`${E}/horariosAtendimento/{id}`, staff, administrator],
   [`${E}/feriados/{id}`, anybody, administrator],
-  [`${E}/agenda/{id}`, anybody, administrator],
+  [`${E}/agenda/{id}`, anybody, administratorWho(changing, keeping('ativa'))],
   [`${E}/agenda/{id}/dias/{day}`, anybody, nobody],
+  [
+    `${E}/agenda/{id}/excecoes/{exception}`,
+    staff,
+    staffWith(PermissoesProfissional.agendaPodeIndisponibilizarHorarios),
+  ],
+  [`${E}/modelosProntuariosAtendimento/{id}`, staff, administrator],
+  [`${E}/categoriasLancamentos/{id}`, staff, administrator],
+  [`${E}/formasPagamento/{id}`, staff, administrator],
 
   // Its customers, who see what is theirs
   [
     `${E}/clientes/{p}`,
     either(staff, self),
-    either(staff, both(self, holdingOwnId('usuario'), keeping('permiteAgendar', 'bloqueio'))),
+    either(
+      staffWith(PermissoesProfissional.clientesPodeAtualizarTelefone),
+      both(staff, keepingPhone),
+      both(self, holdingOwnId('usuario'), keeping('permiteAgendar', 'bloqueio')),
+    ),
   ],
   [
     `${E}/clientes/{p}/mensagens/{id}`,
@@ -292,13 +348,13 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [`${E}/clientes/{p}/{...}`, either(staff, self), staff],
   [`${E}/pets/{id}`, either(staff, named('responsaveis')), either(staff, named('responsaveis'))],
   [`${E}/pets/{pet}/{...}`, either(staff, ownPet), either(staff, ownPet)],
-  [`${E}/agendamentos/{id}`, either(staff, named('usuario')), staff],
+  [`${E}/agendamentos/{id}`, either(staff, named('usuario')), bookings],
   [
     `${E}/prontuariosAtendimento/{id}`,
     either(staff, both(named('cliente'), whereOn(Funcionalidades.mostrarProntuariosCliente))),
-    staff,
+    clinicalRecords,
   ],
-  [`${E}/lancamentos/{id}`, either(staff, named('cliente')), staff],
+  [`${E}/lancamentos/{id}`, either(staff, named('cliente')), entries],
 
   // A restaurant: its menu and places are published, its orders are not
   [`${E}/restaurante/pedidos/andamento/{p}`, either(staff, self), either(staff, self)],
@@ -382,10 +438,4 @@ function hasRole(question: Question, establishment: string, wanted: Role[]): boo
   const mine = roles(question);
   const here = papeisEm(mine, establishment);
   return mine?.administradorGeral === true || wanted.some((role) => here[role] === true);
-}
-
-function holds(question: Question, permission: string): boolean {
-  const path = `/estabelecimentos/${question.keys['e']}/profissionais/${profile(question)}`;
-  const member = question.db.get<{ permissoes?: string[] }>(path);
-  return member?.permissoes?.includes(permission) ?? false;
 }

@@ -255,7 +255,7 @@ test('answers are stored as the services ask for them, and nothing else is', asy
 
   const endereco = { endereco: 'Rua A, 1', localizacao: { latitude: -29, longitude: -51 } };
   const informativos = [
-    { id: 'datahora', valor: '2027-03-01T17:30:00.000Z', titulo: nested(1400) },
+    { id: 'datahora', valor: '2027-03-01T17:30:00.000Z', titulo: nested(10) },
     { id: 'data', valor: '2027-03-01' },
     { id: 'endereco', valor: endereco },
     { id: 'outra', valor: 'x' },

@@ -1,0 +1,33 @@
+import { PermissoesProfissional } from '../core/enums/profissional';
+import type { Lancamento } from './lancamento.model';
+import { podeGravarLancamento } from './permissoes-lancamento.rules';
+
+const {
+  agendaPodeAtualizarSituacaoPagamento: pagamento,
+  financeiroEntradasSaidasLancamento: lancar,
+  financeiroExtratoPgtoAgendas: pagarAgendas,
+  financeiroLancamentoPagamentoAgenda: vales,
+} = PermissoesProfissional;
+
+const entrada: Partial<Lancamento> = { tipo: 'Entrada', valor: 10 };
+const saida: Partial<Lancamento> = { tipo: 'Saída', valor: 10, descricao: 'Luz' };
+const vale: Partial<Lancamento> = { tipo: 'Pagamento Agenda', valor: 10 };
+
+it.each<[string, Partial<Lancamento> | null, Partial<Lancamento> | null, string[]]>([
+  ['what a client pays', null, entrada, ['', lancar, pagamento, pagarAgendas, vales]],
+  ['an expense', null, saida, [lancar]],
+  ['another expense', saida, { ...saida, descricao: 'Água' }, [lancar]],
+  ['an expense hidden as income', saida, entrada, [lancar]],
+  ['a deleted expense', saida, null, [lancar]],
+  ['a paid expense', saida, { ...saida, situacaoPagamento: 'Pix', valor: 9 }, [lancar, pagamento]],
+  ['an advance', null, vale, [pagarAgendas, vales]],
+])('%s', (_, antes, depois, esperadas) => {
+  const permitem = ['', lancar, pagamento, pagarAgendas, vales].filter((permissao) =>
+    podeGravarLancamento(
+      { administrador: false, agendas: [], permissoes: [permissao] },
+      antes,
+      depois,
+    ),
+  );
+  expect(permitem).toEqual(esperadas);
+});

@@ -1,0 +1,68 @@
+import { PermissoesProfissional } from '../core/enums/profissional';
+import type { MembroEquipe } from '../core/identity/equipe.rules';
+import type { Agendamento } from './agendamento.model';
+import { podeGravarAgendamento, podeGravarProntuario } from './permissoes-agendamento.rules';
+
+const {
+  agendaPodeAgendarHorarios: agendar,
+  agendaPodeAgendarHorariosOutrasAgendas: agendarOutras,
+  agendaPodeAtualizarSituacaoHorarios: situacao,
+  agendaPodeAtualizarSituacaoHorariosOutrasAgendas: situacaoOutras,
+  agendaPodeAtualizarSituacaoPagamento: pagamento,
+  agendaPodeAtualizarValoresAgendamento: valores,
+  agendaPodeExcluirAgendamento: excluir,
+  agendaPodeAtualizarProntuarioAtendimentos: prontuario,
+} = PermissoesProfissional;
+
+const membro = (...permissoes: string[]): MembroEquipe => ({
+  administrador: false,
+  agendas: ['minha'],
+  permissoes,
+});
+
+const meu = {
+  ...({ agendas: ['minha'], servicos: ['corte'], situacao: 'Confirmado' } as const),
+  ...({ inicio: '09:00', valor: 50, valores: { corte: 50 } } as const),
+} as unknown as Agendamento;
+const deOutro = { ...meu, agendas: ['outra'] };
+const pago = { ...meu, situacaoPagamento: 'Pix' };
+const mudado = (antes: Agendamento, depois: object) => ({ ...antes, ...depois }) as Agendamento;
+
+it.each<[string, Agendamento | null, Agendamento | null, string[][]]>([
+  // what, before, after, each set of permissions that is enough
+  ['making one', null, meu, [[agendar]]],
+  ['making one for somebody else', null, deOutro, [[agendarOutras]]],
+  ['deleting', meu, null, [[excluir]]],
+  ['another time', meu, mudado(meu, { inicio: '10:00' }), [[agendar]]],
+  ['another time for somebody else', deOutro, mudado(deOutro, { inicio: '8' }), [[agendarOutras]]],
+  ['giving it to somebody else', meu, deOutro, [[agendar, agendarOutras]]],
+  ['ending a series', meu, mudado(meu, { replica: null, extras: null }), [[]]],
+  ['ending a series', mudado(meu, { replica: {} }), meu, [[agendar], [excluir]]],
+  ['cancelling', meu, mudado(meu, { situacao: 'Cancelado' }), [[situacao]]],
+  ['cancelling another’s', deOutro, mudado(deOutro, { situacao: 'Cancelado' }), [[situacaoOutras]]],
+  ['done', meu, mudado(meu, { situacao: 'Realizado', dataSituacao: new Date() }), [[]]],
+  ['receiving what is owed', meu, mudado(pago, { valor: 45, situacao: 'Realizado' }), [[]]],
+  ['taking back a payment', pago, mudado(pago, { situacaoPagamento: 'Pendente' }), [[pagamento]]],
+  ['another price', meu, mudado(meu, { valor: 40, valores: { corte: 40 } }), [[valores]]],
+  ['other services with their price', meu, mudado(meu, { servicos: ['x'], valor: 9 }), [[agendar]]],
+  ['what the server keeps', meu, mudado(meu, { quitado: true, dataHoraInicio: null }), [[]]],
+])('%s', (_, antes, depois, bastam) => {
+  const todas = [
+    ...[agendar, agendarOutras, situacao, situacaoOutras, pagamento, valores, excluir],
+  ];
+  for (const permissoes of bastam) {
+    expect(podeGravarAgendamento(membro(...permissoes), antes, depois)).toBe(true);
+  }
+  const demais = todas.filter((permissao) => !bastam.flat().includes(permissao));
+  expect(podeGravarAgendamento(membro(...demais), antes, depois)).toBe(!bastam[0].length);
+  expect(podeGravarAgendamento({ ...membro(), administrador: true }, antes, depois)).toBe(true);
+});
+
+it('a clinical record is changed by who may, and copied by who repeats a booking', () => {
+  expect([
+    podeGravarProntuario(membro(prontuario), ['minha'], false),
+    podeGravarProntuario(membro(prontuario), ['outra'], false),
+    podeGravarProntuario(membro(agendar), ['minha'], false),
+    podeGravarProntuario(membro(agendar), ['minha'], true),
+  ]).toEqual([true, false, false, true]);
+});

@@ -1,0 +1,86 @@
+import { SituacoesAgendamento } from '../core/enums/agendamento';
+import { SituacoesPagamento } from '../core/enums/financeiro';
+import { PermissoesProfissional } from '../core/enums/profissional';
+import { pode, podeNasAgendas, type MembroEquipe } from '../core/identity/equipe.rules';
+import { iguais } from '../core/utils/diff-objetos';
+import type { Agendamento } from './agendamento.model';
+
+type Gravado = Partial<Agendamento> | null;
+
+/** Fields that go with a payment, with a situation, or that only the server decides. */
+const PAGAMENTO: (keyof Agendamento)[] = ['situacaoPagamento', 'dataSituacaoPagamento', 'pgto'];
+const VALORES: (keyof Agendamento)[] = ['valor', 'valores', 'fidelizacao'];
+const LIVRES: (keyof Agendamento)[] = [
+  ...PAGAMENTO,
+  ...VALORES,
+  ...(['id', 'estabelecimento', 'valorPago', 'situacao', 'dataSituacao'] as const),
+  ...(['historicoSituacoes', 'dataHoraInicio', 'quitado', 'cobrado', 'mensagens'] as const),
+  ...(['dataAlteracaoCliente', 'dataConfirmacaoPresenca', 'motivoCancelamento'] as const),
+  ...(['realizado', 'prontuarioAtendimento', 'dataCadastro', 'usuarioCadastro'] as const),
+];
+
+/** Whether the member may make, change (from `antes` to `depois`) or delete the booking. */
+export function podeGravarAgendamento(
+  membro: MembroEquipe,
+  antes: Gravado,
+  depois: Gravado,
+): boolean {
+  const {
+    agendaPodeAgendarHorarios,
+    agendaPodeAtualizarSituacaoHorarios,
+    agendaPodeAtualizarSituacaoPagamento,
+    agendaPodeAtualizarValoresAgendamento,
+    agendaPodeExcluirAgendamento,
+  } = PermissoesProfissional;
+  const podeAgendar = (agendamento: Gravado) =>
+    podeNasAgendas(membro, agendaPodeAgendarHorarios, agendamento?.agendas ?? []);
+
+  if (!depois) return pode(membro, agendaPodeExcluirAgendamento);
+  if (!antes) return podeAgendar(depois);
+
+  const mudou = (campo: keyof Agendamento) => !iguais(antes[campo] ?? null, depois[campo] ?? null);
+  const outros = ([...Object.keys(antes), ...Object.keys(depois)] as (keyof Agendamento)[]).filter(
+    (campo) => !LIVRES.includes(campo) && mudou(campo),
+  );
+  // Who may delete a series may also end it.
+  const soRepeticao = outros.every((campo) => campo === 'replica');
+  const remarcou =
+    !outros.length ||
+    (podeAgendar(antes) && podeAgendar(depois)) ||
+    (soRepeticao && pode(membro, agendaPodeExcluirAgendamento));
+
+  // "Realizado" also follows from a payment, a clinical record or a closed tab.
+  const situacao =
+    !mudou('situacao') ||
+    depois.situacao === SituacoesAgendamento.Realizado ||
+    podeNasAgendas(membro, agendaPodeAtualizarSituacaoHorarios, antes.agendas ?? []);
+
+  // Everybody on the staff receives what is owed; what was paid is for those who may correct it.
+  const pendente =
+    (antes.situacaoPagamento ?? SituacoesPagamento.Pendente) === SituacoesPagamento.Pendente;
+  const pagamento = PAGAMENTO.some(mudou);
+  const recebeu = !pagamento || pendente || pode(membro, agendaPodeAtualizarSituacaoPagamento);
+
+  // Other services have other prices, and a payment may bring its own.
+  const valores =
+    !VALORES.some(mudou) ||
+    outros.length > 0 ||
+    pagamento ||
+    pode(membro, agendaPodeAtualizarValoresAgendamento);
+
+  return remarcou && situacao && recebeu && valores;
+}
+
+/** The clinical record of a booking. Repeating a booking copies its record, too. */
+export function podeGravarProntuario(
+  membro: MembroEquipe,
+  agendas: readonly string[],
+  novo: boolean,
+): boolean {
+  const { agendaPodeAtualizarProntuarioAtendimentos, agendaPodeAgendarHorarios } =
+    PermissoesProfissional;
+  return (
+    podeNasAgendas(membro, agendaPodeAtualizarProntuarioAtendimentos, agendas) ||
+    (novo && podeNasAgendas(membro, agendaPodeAgendarHorarios, agendas))
+  );
+}
