@@ -42,13 +42,11 @@ function derivedFields(
   clock: Clock,
 ) {
   if (!after) return null;
-  const { data, inicio, situacao, pacote, quitado, situacaoPagamento } =
-    after as unknown as Agendamento;
+  const { data, inicio, situacao, pacote, situacaoPagamento } = after as unknown as Agendamento;
   const charged = establishment?.situacoesCobranca ?? configPadraoAgendamentos.situacoesCobranca;
   return {
     dataHoraInicio: clock.moment(data, inicio),
     cobrado: (charged as string[]).includes(situacao),
-    quitado: quitado ?? false,
     // The package was paid before.
     ...(!before &&
       pacote &&

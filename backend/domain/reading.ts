@@ -47,6 +47,16 @@ export const listOf =
           .filter((entry) => entry !== undefined)
       : undefined;
 
+/** Without the values that are of another kind. */
+export const mapOf =
+  <T>(read: Read<T>, most = 500): Read<Record<string, T>> =>
+  (value) => {
+    if (value?.constructor !== Object) return undefined;
+    const entries = Object.entries(value).slice(0, most);
+    const found = entries.map(([name, inner]): [string, T | undefined] => [name, read(inner)]);
+    return Object.fromEntries(found.filter((one): one is [string, T] => one[1] !== undefined));
+  };
+
 type Fields = Record<string, Read<unknown>>;
 type Found<F extends Fields, K extends keyof F> = NonNullable<ReturnType<F[K]>>;
 

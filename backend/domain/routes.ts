@@ -3,7 +3,7 @@ import { routes as bookingReports } from './booking-reports';
 import { ErroNegocio } from './call';
 import { routes as cards } from './cards';
 import { routes as clinicalRecords } from './clinical-records';
-import { routes as finance } from './finance';
+import { routes as finance } from './finance/routes';
 import { routes as loyalty } from './loyalty';
 import { routes as notifications } from './notifications';
 

@@ -3,6 +3,7 @@ import { triggers as bookings } from './bookings';
 import { triggers as clientOptions } from './client-options';
 import { triggers as clients } from './clients';
 import { triggers as clinicalRecords } from './clinical-records';
+import { triggers as settlement } from './finance/settlement';
 import { triggers as freeTimes } from './free-times';
 import { triggers as logs } from './logs';
 import { triggers as messages } from './messages';
@@ -21,6 +22,7 @@ export const triggers: Trigger[] = [
   ...clinicalRecords,
   ...messages,
   ...bookings,
+  ...settlement,
   ...freeTimes,
   ...notifications,
   ...logs,

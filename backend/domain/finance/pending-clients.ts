@@ -1,7 +1,7 @@
-import { SituacoesPagamento, TipoLancamento } from '../../src/app/core/enums/financeiro';
-import type { Route } from '../wire/rest';
-import type { Condition, Data } from '../types';
-import { staffProfile } from './rights';
+import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
+import type { Route } from '../../wire/rest';
+import type { Condition, Data } from '../../types';
+import { staffProfile } from '../rights';
 
 export const routes: Route[] = [
   {

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startTestServer, type TestServer } from '../testing/server';
-import type { Data } from '../types';
+import { startTestServer, type TestServer } from '../../testing/server';
+import type { Data } from '../../types';
 
 let back: TestServer;
 beforeAll(async () => void (back = await startTestServer()));

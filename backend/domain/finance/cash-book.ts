@@ -1,0 +1,58 @@
+import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import type { MesEntradasSaidas } from '../../../src/app/finance/consultas-financeiras.model';
+import type { Route } from '../../wire/rest';
+import * as read from '../reading';
+import { staffProfile } from '../rights';
+import { collectionOf, entriesOf, entry, isPayout, isPending, signOf, type Entry } from './records';
+
+export const routes: Route[] = [
+  {
+    // The cash book by month and day, the latest first.
+    method: 'GET',
+    path: '/financeiro/entradas-saidas/:e/:token',
+    answer({ path: { e }, db, session }) {
+      staffProfile(e, { db, session });
+      return byMonth(entriesOf(e, db));
+    },
+  },
+  {
+    // The entries that pay a booking or an entry.
+    method: 'GET',
+    path: '/financeiro/lancamentos/:e/:tipo/:id/:token',
+    answer({ path: { e, tipo, id }, db, session }) {
+      staffProfile(e, { db, session });
+      const field = tipo === 'agendamento' ? 'agendamentos' : 'lancamentos';
+      return read
+        .all(db, collectionOf(e, 'lancamento'), entry, [field, 'array-contains', id])
+        .filter((one) => one.valores?.[id] !== undefined && !isPayout(one))
+        .map((one) => one.id);
+    },
+  },
+];
+
+function byMonth(entries: Entry[]): MesEntradasSaidas[] {
+  const days = new Map<string, Entry[]>();
+  for (const one of entries) {
+    if (one.data) days.set(one.data, [...(days.get(one.data) ?? []), one]);
+  }
+  const months = new Map<string, MesEntradasSaidas>();
+  for (const [dia, ofDay] of [...days].sort(([a], [b]) => (a < b ? 1 : -1))) {
+    const mes = dia.slice(0, 7);
+    const month = months.get(mes) ?? { mes, vlTotal: 0, vlPago: 0, dias: [] };
+    const day = { dia, vlTotal: sum(ofDay, total), vlPago: sum(ofDay, paid) };
+    months.set(mes, {
+      mes,
+      vlTotal: reais(centavos(month.vlTotal) + centavos(day.vlTotal)),
+      vlPago: reais(centavos(month.vlPago) + centavos(day.vlPago)),
+      dias: [...month.dias, day],
+    });
+  }
+  return [...months.values()];
+}
+
+/** What is left of a partial payment stands in an entry of its own. */
+const total = ({ valorPago, valor }: Entry) => centavos(valorPago ?? valor);
+const paid = (one: Entry) => (one.valorPago === undefined && isPending(one) ? 0 : total(one));
+
+const sum = (entries: Entry[], amount: (entry: Entry) => number): number =>
+  reais(somarCentavos(entries.map((one) => signOf(one) * amount(one))));

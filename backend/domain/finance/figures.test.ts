@@ -1,0 +1,197 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startTestServer, type TestServer } from '../../testing/server';
+import type { Data, Write } from '../../types';
+
+let back: TestServer;
+let token: string;
+const E = '/estabelecimentos/e';
+const PAST = new Date('2026-01-10T12:00:00Z');
+
+beforeAll(async () => {
+  back = await startTestServer();
+  const { db, identity, project, server } = back;
+  const uid = await server.identity.accountByPhone(project, '+5551911110001');
+  await db.commit([
+    { set: `/contas/${uid}`, value: { usuario: 'ana' } },
+    {
+      set: '/permissoes/ana',
+      value: { usuario: 'ana', estabelecimentos: { e: { administrador: true } } },
+    },
+    { set: E, value: { id: 'e', fusoHorario: 'America/Sao_Paulo' } },
+    { set: `${E}/agenda/bia`, value: { nome: 'Bia', comissaoEstabelecimento: 40 } },
+    { set: `${E}/servicos/corte`, value: { nome: 'Corte' } },
+    { set: `${E}/servicos/barba`, value: { nome: 'Barba', comissaoEstabelecimento: 50 } },
+  ]);
+  const custom = server.identity.customToken(project, uid);
+  const { body } = await identity('signInWithCustomToken', { token: custom });
+  token = String(body['idToken']);
+});
+afterAll(() => back.stop());
+
+const visit = (id: string, value: Data): Write => ({
+  set: `${E}/agendamentos/${id}`,
+  value: {
+    id,
+    usuario: 'cli',
+    data: '2026-01-05',
+    inicio: '09:00',
+    situacao: 'Realizado',
+    agendas: ['bia'],
+    servicos: ['corte'],
+    situacaoPagamento: 'Pendente',
+    dataSituacaoPagamento: PAST,
+    ...value,
+  },
+});
+const entry = (id: string, value: Data): Write => ({
+  set: `${E}/lancamentos/${id}`,
+  value: {
+    id,
+    tipo: 'Entrada',
+    cliente: 'cli',
+    data: '2026-01-10',
+    dataLancamento: PAST,
+    situacaoPagamento: 'Dinheiro',
+    dataSituacaoPagamento: PAST,
+    ...value,
+  },
+});
+const ask = async (path: string, body?: Data) => {
+  const init = body && { method: 'POST', body: JSON.stringify(body) };
+  return (await fetch(`${back.url}/api/financeiro/${path}/${token}`, init)).json();
+};
+const settled = (path: string) => back.db.get(`${E}/${path}`)?.['quitado'];
+
+test('what was paid in part is settled once the rest is paid', async () => {
+  const { db } = back;
+  await db.commit([
+    visit('half', { situacaoPagamento: 'Dinheiro', valor: 100 }),
+    visit('open', { valor: 80 }),
+    entry('sale', { valor: 50, valorPago: 25, valorPendente: 25 }),
+    entry('taken', { valor: 60, agendamentos: ['half'], valores: { half: 60 } }),
+    entry('rest', {
+      situacaoPagamento: 'Pendente',
+      valor: 65,
+      agendamentos: ['half'],
+      lancamentos: ['sale'],
+      valores: { half: 40, sale: 25 },
+    }),
+  ]);
+  expect(['agendamentos/half', 'agendamentos/open', 'lancamentos/sale'].map(settled)).toEqual([
+    false,
+    false,
+    false,
+  ]);
+  expect(await ask('lancamentos/e/agendamento/half')).toEqual(['rest', 'taken']);
+  expect(await ask('cliente/e/cli')).toEqual({
+    itensEmAberto: [
+      {
+        mes: '2026-01',
+        valor: 145,
+        registros: [
+          { tipo: 'lancamento', id: 'rest' },
+          { tipo: 'agendamento', id: 'open' },
+        ],
+      },
+    ],
+    itensPagos: [expect.objectContaining({ mes: '2026-01', valor: 85 })],
+  });
+  expect(await ask('entradas-saidas/e')).toEqual([
+    {
+      mes: '2026-01',
+      vlTotal: 150,
+      vlPago: 85,
+      dias: [{ dia: '2026-01-10', vlTotal: 150, vlPago: 85 }],
+    },
+  ]);
+
+  await db.commit([
+    {
+      update: `${E}/lancamentos/rest`,
+      value: { situacaoPagamento: 'Pix', dataSituacaoPagamento: PAST },
+    },
+  ]);
+  expect(['agendamentos/half', 'lancamentos/sale', 'lancamentos/rest'].map(settled)).toEqual([
+    true,
+    true,
+    true,
+  ]);
+  expect(await ask('cliente/e/cli')).toMatchObject({
+    itensEmAberto: [{ valor: 80 }],
+    itensPagos: [{ valor: 150 }],
+  });
+});
+
+test('visits use up the package that pays them', async () => {
+  const { db } = back;
+  await db.commit([
+    entry('pack', { tipo: 'Pacote', valor: 100, pacote: { servico: 'corte', sessoes: 4 } }),
+  ]);
+  expect(db.get(`${E}/lancamentos/pack`)).toMatchObject({
+    pacote: { sessoesSaldo: 4, valorSaldo: 100 },
+  });
+  await db.commit([
+    visit('used', { pacote: 'pack', valor: 25 }),
+    visit('missed', { pacote: 'pack', valor: 25, situacao: 'Cancelado' }),
+  ]);
+  expect(db.get(`${E}/lancamentos/pack`)).toMatchObject({
+    pacote: { servico: 'corte', sessoesSaldo: 3, valorSaldo: 75 },
+    agendamentos: ['missed', 'used'],
+  });
+  await db.commit([{ delete: `${E}/agendamentos/used` }]);
+  expect(db.get(`${E}/lancamentos/pack`)).toMatchObject({ pacote: { sessoesSaldo: 4 } });
+});
+
+test('an agenda gets its part of what was received, less its advances, once', async () => {
+  const { db } = back;
+  await db.commit([
+    visit('two', {
+      data: '2026-03-02',
+      servicos: ['corte', 'barba'],
+      valores: { corte: 50, barba: 30 },
+      valor: 80,
+      situacaoPagamento: 'Pix',
+    }),
+    visit('owed', { data: '2026-03-03', valor: 10 }),
+    entry('advance', {
+      tipo: 'Pagamento Agenda',
+      agendaDestino: 'bia',
+      valor: 20,
+      dataLancamento: new Date('2026-03-04T12:00:00Z'),
+    }),
+  ]);
+  const statement = () =>
+    ask('extrato/agendas/e', {
+      agenda: 'bia',
+      periodo: { inicio: '2026-03-01', termino: '2026-03-31' },
+    });
+  expect(await statement()).toMatchObject({
+    totais: { vlBloqueado: 6, vlLiberado: 45, vlVales: 20, vlPago: 0 },
+    registros: [
+      { id: 'two-corte', tipo: 'Horário', vlLiberado: 30, liberado: true, descricao: 'Corte' },
+      { id: 'two-barba', vlLiberado: 15 },
+      { id: 'owed-corte', vlBloqueado: 6, liberado: false },
+      { id: 'advance', vlLiberado: -20, vale: 'advance', liberado: true },
+    ],
+  });
+
+  await db.commit([
+    entry('payout', {
+      tipo: 'Pagamento Agenda',
+      agendaDestino: 'bia',
+      valor: 10,
+      valores: { 'two-corte': 30, advance: -20 },
+      pagamento: { servicos: { two: ['corte'] }, vales: ['advance'], pedidos: [] },
+    }),
+    { update: `${E}/agendamentos/two`, value: { valores: { corte: 10, barba: 70 } } },
+  ]);
+  expect(await statement()).toMatchObject({
+    totais: { vlLiberado: 35, vlVales: 0, vlPago: 10 },
+    registros: [
+      { id: 'two-corte', vlLiberado: 30, liberado: false, dataPagamentoAgenda: expect.any(String) },
+      { id: 'two-barba', vlLiberado: 35 },
+      {},
+      { id: 'advance', liberado: false },
+    ],
+  });
+});

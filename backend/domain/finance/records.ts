@@ -1,0 +1,92 @@
+import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
+import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
+import { COLECOES_REGISTROS } from '../../../src/app/finance/registro-financeiro.rules';
+import type { Documents } from '../../types';
+import * as read from '../reading';
+
+const amount = read.number(-1e12, 1e12);
+
+const proof = read.record({ arquivo: read.anything, data: read.date, validacao: read.anything });
+/** What bookings, entries and orders say about their payment. */
+const payment = {
+  valor: amount,
+  situacaoPagamento: read.text,
+  dataSituacaoPagamento: read.date,
+  pgto: read.record({ formaPagamento: read.id, comprovante: proof }),
+  quitado: read.flag,
+};
+
+export const booking = read.record({
+  ...payment,
+  usuario: read.id,
+  cliente: read.record({ nome: read.text }),
+  data: read.day,
+  inicio: read.time,
+  dataHoraInicio: read.date,
+  agendas: read.listOf(read.id),
+  servicos: read.listOf(read.id),
+  etapas: read.listOf(read.whole({ servico: read.id, agenda: read.id }, {})),
+  valores: read.mapOf(amount),
+  pacote: read.id,
+  cobrado: read.flag,
+  fidelizacao: read.record({ pontos: amount }),
+});
+export type Booking = ReturnType<typeof booking> & { id: string };
+
+export const entry = read.record({
+  ...payment,
+  tipo: read.text,
+  categorias: read.listOf(read.id),
+  descricao: read.text,
+  mes: read.text,
+  data: read.day,
+  dataLancamento: read.date,
+  valorPago: amount,
+  valorPendente: amount,
+  cliente: read.id,
+  agendaDestino: read.id,
+  agendamentos: read.listOf(read.id),
+  lancamentos: read.listOf(read.id),
+  valores: read.mapOf(amount),
+  pacote: read.record({ sessoes: amount, sessoesSaldo: amount, valorSaldo: amount }),
+  pagamento: read.record({
+    servicos: read.mapOf(read.listOf(read.id)),
+    vales: read.listOf(read.id),
+    pedidos: read.listOf(read.id),
+  }),
+});
+export type Entry = ReturnType<typeof entry> & { id: string };
+
+export const order = read.record({
+  ...payment,
+  numero: amount,
+  cliente: read.id,
+  clienteNaoCadastrado: read.record({ nome: read.text }),
+  data: read.day,
+  dataCadastro: read.date,
+  usuarioCadastro: read.id,
+  valorPago: amount,
+  cancelado: read.flag,
+  fidelizacao: read.record({ pontos: amount }),
+  itens: read.mapOf(read.record({ valor: amount, total: amount, valorPago: amount })),
+});
+export type Order = ReturnType<typeof order> & { id: string };
+
+export const collectionOf = (e: string, kind: TipoRegistro): string =>
+  `/estabelecimentos/${e}/${COLECOES_REGISTROS[kind]}`;
+
+export const bookingsOf = (e: string, db: Documents): Booking[] =>
+  read.all(db, collectionOf(e, 'agendamento'), booking);
+export const entriesOf = (e: string, db: Documents): Entry[] =>
+  read.all(db, collectionOf(e, 'lancamento'), entry);
+export const ordersOf = (e: string, db: Documents): Order[] =>
+  read.all(db, collectionOf(e, 'pedido'), order);
+
+export const isPending = ({ situacaoPagamento }: { situacaoPagamento?: string }): boolean =>
+  (situacaoPagamento ?? SituacoesPagamento.Pendente) === SituacoesPagamento.Pendente;
+
+export const isPayout = ({ tipo }: Entry): boolean => tipo === TipoLancamento.Pagamento;
+
+/** Money that goes out counts below zero. */
+export const signOf = ({ tipo }: Entry): 1 | -1 =>
+  tipo === TipoLancamento.Saida || tipo === TipoLancamento.Pagamento ? -1 : 1;
