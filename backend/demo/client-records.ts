@@ -181,9 +181,9 @@ function conversations(
 ): Write[] {
   return CONVERSATIONS[one.key].flatMap(({ client, lines, unread = 0, ago, aboutBooking }) => {
     const cliente = id(client);
-    const [booking] = aboutBooking
-      ? db.entries(`${path}/agendamentos`, ['usuario', '==', cliente]).slice(-1)
-      : [];
+    const booking = db
+      .list<Agendamento>(`${path}/agendamentos`, ['usuario', '==', cliente])
+      .reduce((latest, one) => (latest.data > one.data ? latest : one), { data: '', id: '' });
     return lines.map((line, i) => {
       const left = lines.length - i - 1;
       const dataCadastro = daysAgo((ago + left * 0.3) / 24);
@@ -197,7 +197,7 @@ function conversations(
           mensagem: line.slice(2),
           dataCadastro,
           usuario: ofStaff ? id(one.profissionais[0]) : cliente,
-          ref: booking ? { tipo: 'agendamento', id: booking[0] } : null,
+          ref: aboutBooking ? { tipo: 'agendamento', id: booking.id } : null,
           dataVisualizacao: left < unread ? null : new Date(dataCadastro.getTime() + 60_000),
         },
       };

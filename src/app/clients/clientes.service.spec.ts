@@ -77,3 +77,22 @@ it('joins the client options of all documents, with phones only for who may see 
   );
   expect(lista.valor![0].extras).toEqual({ nomePets: 'Rex' });
 });
+
+it.each([
+  ['a mobile number', { telefone: '11 8888 7777' }, '+5511988887777', '+5511988887777'],
+  ['a known client', { usuario: 'a', telefone: '(11) 98888-7777' }, 'a', '+5511988887777'],
+  ['no mobile number', { telefone: '3222 1111' }, expect.stringMatching(/^\w{20}$/), '3222 1111'],
+  ['only notes', { usuario: 'a', observacoes: 'x' }, 'a', 'guardado'],
+])('saves a client with %s', async (_caso, cliente, usuario, telefone) => {
+  const { ambiente, banco, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await semear(ambiente, {
+    '/estabelecimentos/e/clientes/a': { usuario: 'a', telefone: 'guardado' },
+  });
+  await entrar({ estabelecimentos: { e: { profissional: true } } });
+  const clientes = TestBed.inject(ClientesService);
+  const salvo = await clientes.salvarCliente(cliente);
+  expect(salvo).toMatchObject({ usuario });
+  expect(
+    await banco.obterDocServer(`/estabelecimentos/e/clientes/${salvo!.usuario}`),
+  ).toMatchObject({ ...cliente, usuario, telefone });
+});

@@ -1,0 +1,51 @@
+import { TestBed } from '@angular/core/testing';
+import { of } from 'rxjs';
+import { semear } from '../../../testing/backend';
+import { montarNucleo } from '../../../testing/nucleo';
+import { seguir } from '../../../testing/seguir';
+import { AgendamentosFuturos } from './agendamentos-futuros';
+
+it('deletes what is ticked and ends the series, all in one go each', async () => {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'e' } });
+  const { ambiente, banco, entrar, modais } = nucleo;
+  const agendamento = (id: string, mais: object) => ({
+    [`/estabelecimentos/e/agendamentos/${id}`]: {
+      id,
+      usuario: 'ana',
+      data: '2099-01-05',
+      inicio: '09:00',
+      ...mais,
+    },
+  });
+  await semear(ambiente, {
+    '/estabelecimentos/e': { id: 'e', nome: 'Loja' },
+    '/estabelecimentos/e/lancamentos/p': { id: 'p', tipo: 'Pacote' },
+    ...agendamento('a', { pacote: 'p' }),
+    ...agendamento('b', { pacote: 'p' }),
+    ...agendamento('c', { replica: { original: 'c', frequencia: 'Semanal', automatico: true } }),
+  });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const futuros = TestBed.runInInjectionContext(() => new AgendamentosFuturos(of('ana')));
+  const lista = seguir(futuros.futuros$);
+  await vi.waitFor(() => expect(lista.valor?.quantidade).toBe(3));
+
+  await futuros.marcar('agendamento', 'a', true);
+  await futuros.excluirSelecionados();
+  expect(Object.keys(futuros.selecao()!)).toEqual(['a']);
+
+  await futuros.marcar('agendamento', 'b', true);
+  vi.spyOn(futuros, 'sincronizar').mockImplementation(async () => futuros.atualizar());
+  modais.respostas.push(true, true);
+  await futuros.excluirSelecionados();
+  expect(futuros.selecao()).toBeNull();
+  expect(await banco.obterDocServer('/estabelecimentos/e/lancamentos/p')).toBeNull();
+  await vi.waitFor(() => expect(lista.valor).toMatchObject({ quantidade: 1, continuos: ['c'] }));
+
+  await futuros.cancelarRegraContinua();
+  await vi.waitFor(() => expect(lista.valor).toMatchObject({ quantidade: 1, continuos: [] }));
+  expect(await banco.obterDocServer('/estabelecimentos/e/agendamentos/c')).toMatchObject({
+    usuario: 'ana',
+    replica: { original: 'c', automatico: false },
+  });
+  expect(modais.erros).toEqual([]);
+});

@@ -1,0 +1,115 @@
+import { inject, signal } from '@angular/core';
+import {
+  BehaviorSubject,
+  combineLatest,
+  distinctUntilChanged,
+  firstValueFrom,
+  shareReplay,
+  switchMap,
+  type Observable,
+} from 'rxjs';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { RecordService } from '../../core/data/record-service';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import type { Lancamento } from '../../finance/lancamento.model';
+import type { Agendamento, AgendamentosFuturosCliente } from '../../scheduling/agendamento.model';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import {
+  marcar,
+  registrosSelecionados,
+  type Selecao,
+  type TipoLinha,
+} from '../agendamentos-futuros.rules';
+
+/** Milliseconds within which the server's list follows a change. */
+const ESPERA_SINCRONIZAR = 10_000;
+
+/**
+ * A client's bookings of this month and later: which are ticked, and what is done with them in one go. Whoever shows
+ * them makes one, while it is created itself.
+ */
+export class AgendamentosFuturos {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly modais = inject(ModaisService);
+  private readonly comLoading = comLoading();
+  private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
+  private readonly lancamentos = new RecordService<Lancamento>('lancamentos');
+  private readonly consultas = inject(AgendamentosService);
+  private readonly atualizar$ = new BehaviorSubject<unknown>(null);
+
+  readonly selecao = signal<Selecao>(null);
+  /** Closed at first, open once something was done. */
+  readonly aberto = signal(false);
+  /** Null while the list is read, and when it could not be. */
+  readonly futuros$: Observable<AgendamentosFuturosCliente | null>;
+
+  constructor(cliente$: Observable<string | null>) {
+    this.futuros$ = combineLatest([cliente$.pipe(distinctUntilChanged()), this.atualizar$]).pipe(
+      switchMap(([cliente]) => this.consultas.consultarAgendamentosFuturosCliente(cliente)),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  atualizar(): void {
+    this.aberto.set(true);
+    this.atualizar$.next(null);
+  }
+
+  async marcar(tipo: TipoLinha, chave: string, marcado: boolean): Promise<void> {
+    const futuros = await firstValueFrom(this.futuros$);
+    this.selecao.update((selecao) => marcar(selecao, futuros, tipo, chave, marcado));
+  }
+
+  /** All of them or none; what could not be deleted stays ticked. */
+  async excluirSelecionados(): Promise<void> {
+    const futuros = await firstValueFrom(this.futuros$);
+    const registros = registrosSelecionados(this.selecao(), futuros);
+    const excluir = registros.map(({ tipo, id }) =>
+      tipo === 'lancamento' ? this.lancamentos.paraExcluir(id) : this.agendamentos.paraExcluir(id),
+    );
+    const excluidos = await this.executar(
+      'Você tem certeza que deseja excluir os registros selecionados?',
+      'Excluindo selecionados...',
+      () => this.bancoDados.gravarTudo(excluir),
+    );
+    if (!excluidos) return;
+    this.selecao.set(null);
+    await this.sincronizar();
+  }
+
+  /** The series end with the bookings that they have by now. */
+  async cancelarRegraContinua(): Promise<void> {
+    const continuos = (await firstValueFrom(this.futuros$))?.continuos ?? [];
+    const desativados = await this.executar(
+      'Você tem certeza que deseja desativar a regras dos registros contínuos?',
+      'Desativando registros contínuos...',
+      () =>
+        this.bancoDados.conferirEGravar<Agendamento[]>(
+          continuos.map((id) => this.agendamentos.caminhoAtual(id)!),
+          (guardados) =>
+            guardados.flatMap((agendamento, i) =>
+              agendamento?.replica
+                ? this.agendamentos.paraAtualizar(continuos[i], {
+                    replica: { ...agendamento.replica, automatico: false },
+                  })
+                : [],
+            ),
+        ),
+    );
+    if (desativados) await this.sincronizar();
+  }
+
+  /** Waits until the server's list has followed, and reads it again. */
+  async sincronizar(): Promise<void> {
+    await this.comLoading('Sincronizando alterações...', async () => {
+      await new Promise((pronto) => setTimeout(pronto, ESPERA_SINCRONIZAR));
+      this.atualizar();
+    });
+  }
+
+  private async executar(pergunta: string, mensagem: string, gravar: () => Promise<true | null>) {
+    const sim = await this.modais.confirmacao(pergunta, 'Atenção');
+    return sim ? this.comLoading(mensagem, gravar) : null;
+  }
+}

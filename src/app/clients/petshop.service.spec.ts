@@ -1,0 +1,28 @@
+import { TestBed } from '@angular/core/testing';
+import { montarNucleo } from '../../testing/nucleo';
+import { PetshopService } from './petshop.service';
+
+it('keeps who looks after a pet, and who wrote into its care record', async () => {
+  const { banco, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  const diego = await entrar({ estabelecimentos: { e: { profissional: true } } });
+  const petshop = TestBed.inject(PetshopService);
+  const ler = (caminho: string) => banco.obterDocServer(`/estabelecimentos/e/pets/${caminho}`);
+
+  const pet = (await petshop.salvarPet({ nome: 'Rex', foto: null }))!;
+  expect(await ler(pet)).toMatchObject({ id: pet, responsaveis: [diego.id], foto: null });
+  // Two people at the same moment.
+  await Promise.all([
+    petshop.adicionarRemoverResponsavel(pet, 'ana'),
+    petshop.adicionarRemoverResponsavel(pet, 'bia'),
+    petshop.adicionarRemoverResponsavel(pet, diego.id, false),
+  ]);
+  await petshop.salvarPet({ id: pet, nome: 'Rex II' });
+  expect(await ler(pet)).toMatchObject({ nome: 'Rex II', responsaveis: ['ana', 'bia'] });
+
+  const vacina = await petshop.salvarControleAnimal(pet, { nome: 'V10', data: new Date() });
+  await petshop.salvarControleAnimal(pet, { id: vacina!.id, nome: 'V8' });
+  expect(await ler(`${pet}/controleAnimal/${vacina!.id}`)).toMatchObject({
+    nome: 'V8',
+    usuario: diego.id,
+  });
+});
