@@ -1,18 +1,29 @@
-const FOCAVEIS =
-  'input:not([disabled]), textarea:not([disabled]), select:not([disabled]), button:not([disabled]), ion-button, ion-chip, [tabindex]:not([tabindex="-1"])';
+/** What is typed into. */
+const ENTRADAS = ['input', 'textarea']
+  .map((nome) => `${nome}:not([disabled], [tabindex="-1"], [type=file], [type=hidden])`)
+  .join();
+const FOCAVEIS = `${ENTRADAS}, select:not([disabled]), button:not([disabled]), ion-button, ion-chip, [tabindex]:not([tabindex="-1"])`;
 
 type ComponenteComFoco = HTMLElement & { setFocus?: () => Promise<void> };
 
-/** Gives a field the focus: by the component's own means, or on the first thing in it that can take it. */
+/** Gives a field the focus: by the component's own means, or where it is typed into, or on its first button. */
 export async function focar(campo: ComponenteComFoco): Promise<void> {
   if (campo.setFocus) return campo.setFocus();
   darFoco(campo);
   if (!temFoco(campo)) {
-    const interno = campo.querySelector<ComponenteComFoco>(FOCAVEIS);
+    const interno =
+      campo.querySelector<ComponenteComFoco>(ENTRADAS) ??
+      campo.querySelector<ComponenteComFoco>(FOCAVEIS);
     if (interno?.setFocus) await interno.setFocus();
     else if (interno) darFoco(interno);
   }
   campo.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+}
+
+/** The next place to type in within the same field, as from day to month; nothing after the last. */
+export function entradaVizinha(campo: HTMLElement, atual: Element, voltar: boolean) {
+  const entradas = [...campo.querySelectorAll<HTMLElement>(ENTRADAS)];
+  return entradas[entradas.indexOf(atual as HTMLElement) + (voltar ? -1 : 1)];
 }
 
 /** The framework's buttons take the focus inside. */

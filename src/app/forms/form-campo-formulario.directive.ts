@@ -17,7 +17,7 @@ import {
 import { IonItem } from '@ionic/angular/ion-item';
 import { debounceTime, filter, fromEvent, map, merge, timer } from 'rxjs';
 import { isNull } from '../core/utils/opcoes';
-import { temFoco } from './focus';
+import { entradaVizinha, temFoco } from './focus';
 import { FormCampoOcultarComponent } from './form-campo-ocultar/form-campo-ocultar.component';
 import { type CampoElemento, FormFormularioDirective } from './form-formulario.directive';
 import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
@@ -62,6 +62,7 @@ export class FormCampoFormularioDirective implements AfterViewInit {
     if (this.host.localName === 'form-campo-numerico') {
       this.campo = this.host.querySelector<HTMLElement>('ion-input') ?? this.host;
     }
+    this.ouvirEnter();
     if (!(this.ngControl instanceof FormControlName)) {
       this.formulario.registrarCampo(this.campo);
       return;
@@ -79,24 +80,33 @@ export class FormCampoFormularioDirective implements AfterViewInit {
         const input = this.campo.querySelector('input');
         if (!input) return;
         this.campo = input;
-        this.ouvirEnter(input);
         this.iniciar();
       });
   }
 
-  private ouvirEnter(input: HTMLInputElement): void {
-    fromEvent<KeyboardEvent>(input, 'keydown')
+  /** Enter leads on, from the last field it sends the form; from the others it must not send a half-filled one. */
+  private ouvirEnter(): void {
+    fromEvent<KeyboardEvent>(this.host, 'keydown')
       .pipe(
-        filter(({ key }) => key === 'Enter'),
-        map((evento) => {
-          // Enter in the last field sends the form; in the others it must not send a half-filled one.
-          if (this.formulario.campos.at(-1) !== input) evento.preventDefault();
-          return evento.shiftKey;
+        filter(({ key, target, defaultPrevented }) => {
+          return key === 'Enter' && !defaultPrevented && (target as Element).localName === 'input';
         }),
+        map((evento) => {
+          const atual = evento.target as HTMLInputElement;
+          const vizinha = entradaVizinha(this.host, atual, evento.shiftKey);
+          const procura = atual.type === 'search';
+          const ultimo = this.formulario.campos.at(-1) === this.campo;
+          if (vizinha || procura || !ultimo) evento.preventDefault();
+          return { vizinha, procura, voltar: evento.shiftKey };
+        }),
+        filter(({ procura }) => !procura),
         debounceTime(PAUSA_TECLA),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe((voltar) => this.formulario.irParaProximoCampo(this.campo, voltar));
+      .subscribe(({ vizinha, voltar }) => {
+        if (vizinha) vizinha.focus();
+        else this.formulario.irParaProximoCampo(this.campo, voltar);
+      });
   }
 
   private iniciar(): void {

@@ -206,7 +206,7 @@ describe('Typed values', () => {
 
     for (const [escrito, chave] of [
       ['2', '2'],
-      [{ valor: 1, label: 'Um' }, ''],
+      [{ valor: 1, label: 'Um' }, null],
       [1, '1'],
     ]) {
       tela.selecao.setValue(escrito);

@@ -2,14 +2,15 @@ import { formatObjToMsg } from './error-messages';
 import { Validadores } from './validadores';
 
 /** The text that the user would read under the field; null when the value is accepted. */
+const relogio = { obterHorarioAtual: () => new Date(2030, 2, 31, 23) };
+const validadores = { ...Validadores, validadeCartao: Validadores.validadeCartao(relogio) };
+
 const erro = (validador: keyof typeof Validadores, value: unknown) => {
-  const erros = Validadores[validador]({ value });
+  const erros = validadores[validador]({ value });
   return erros && formatObjToMsg(erros);
 };
 
 describe('Validadores', () => {
-  afterEach(() => vi.useRealTimers());
-
   it.each<[keyof typeof Validadores, unknown[], [unknown, string][]]>([
     [
       'obrigatorio',
@@ -115,7 +116,6 @@ describe('Validadores', () => {
   });
 
   it('accepts a card until the end of its month', () => {
-    vi.useFakeTimers({ now: new Date(2030, 2, 31, 23) });
     expect(erro('validadeCartao', '03/30')).toBeNull();
     expect(erro('validadeCartao', '02/30')).toBe('Validade do cartão VENCIDA ou INVÁLIDA!');
     expect(erro('validadeCartao', '13/30')).toBe('Validade do cartão VENCIDA ou INVÁLIDA!');

@@ -1,5 +1,6 @@
 import type { AbstractControl, ValidationErrors } from '@angular/forms';
 import { isValidCnpj, isValidCpf, isValidCreditCard } from '@brazilian-utils/brazilian-utils';
+import type { I18n } from '../core/time/i18n';
 
 type Controle = Pick<AbstractControl, 'value'>;
 type Resultado = ValidationErrors | null;
@@ -106,20 +107,23 @@ export const Validadores = {
       : customizado('Cartão inválido ou incompleto!');
   },
 
-  validadeCartao({ value }: Controle): Resultado {
-    if (vazio(value)) return null;
-    const [mes = '', ano = ''] = String(value).split('/');
-    if (mes.length !== 2 || ano.length !== 2) {
-      return customizado('Informe o MÊS/ANO de validade do cartão com 2 casas decimais!');
-    }
-    const hoje = new Date();
-    const ultimo = (2000 + Number(ano)) * 12 + Number(mes);
-    const valida =
-      Number(mes) >= 1 &&
-      Number(mes) <= 12 &&
-      ultimo >= hoje.getFullYear() * 12 + hoje.getMonth() + 1;
-    return valida ? null : customizado('Validade do cartão VENCIDA ou INVÁLIDA!');
-  },
+  /** By the clock given, which is the app's: that of the device may be wrong. */
+  validadeCartao:
+    (relogio: Pick<I18n, 'obterHorarioAtual'>) =>
+    ({ value }: Controle): Resultado => {
+      if (vazio(value)) return null;
+      const [mes = '', ano = ''] = String(value).split('/');
+      if (mes.length !== 2 || ano.length !== 2) {
+        return customizado('Informe o MÊS/ANO de validade do cartão com 2 casas decimais!');
+      }
+      const hoje = relogio.obterHorarioAtual();
+      const ultimo = (2000 + Number(ano)) * 12 + Number(mes);
+      const valida =
+        Number(mes) >= 1 &&
+        Number(mes) <= 12 &&
+        ultimo >= hoje.getFullYear() * 12 + hoje.getMonth() + 1;
+      return valida ? null : customizado('Validade do cartão VENCIDA ou INVÁLIDA!');
+    },
 
   cvv({ value }: Controle): Resultado {
     return [0, 3].includes(digitos(value).length)

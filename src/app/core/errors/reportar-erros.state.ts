@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { Action, Selector, State, Store, type StateContext } from '@ngxs/store';
 import { FirestoreService } from '../data/firestore.service';
 import { NavegacaoState } from '../navigation/navegacao.state';
-import { AMBIENTE, SELETOR_DEVICE, SELETOR_USUARIO } from '../tokens';
+import { AMBIENTE, I18N, SELETOR_DEVICE, SELETOR_USUARIO } from '../tokens';
 import { Entidade, adicionarValorEntidade, obterValoresEntidade } from '../utils/entidade';
 import { ReportarOcorrencia, type Ocorrencia } from './reportar-erros.actions';
 
@@ -21,6 +21,7 @@ export class ReportarErros {
   private readonly ambiente = inject(AMBIENTE);
   private readonly store = inject(Store);
   private readonly firestore = inject(FirestoreService);
+  private readonly i18n = inject(I18N);
   private readonly seletorUsuario = inject(SELETOR_USUARIO);
   private readonly seletorDevice = inject(SELETOR_DEVICE);
 
@@ -31,7 +32,7 @@ export class ReportarErros {
 
   @Action(ReportarOcorrencia)
   reportarOcorrencia(ctx: StateContext<ReportarErrosModel>, { payload }: ReportarOcorrencia): void {
-    const { local, erro, horario = new Date() } = payload;
+    const { local, erro, horario = this.i18n.obterHorarioAtual() } = payload;
     const ocorrencia: Ocorrencia = {
       ...payload,
       horario,

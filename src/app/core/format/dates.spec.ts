@@ -1,4 +1,4 @@
-import { ptBR } from 'date-fns/locale/pt-BR';
+import { PORTUGUES } from '../time/portugues';
 import {
   anyToDate,
   calcularIdade,
@@ -14,7 +14,7 @@ import {
 
 const regiao = (TIMEZONE: string, agora = '2024-07-10T02:30:00Z'): Regiao => ({
   TIMEZONE,
-  LOCALE: ptBR,
+  LOCALE: PORTUGUES,
   obterHorarioAtual: () => new Date(agora),
 });
 const SAO_PAULO = regiao('America/Sao_Paulo');
@@ -66,7 +66,7 @@ it('shows weekdays in their short and long form, capitalised', () => {
     'Terça-Feira, 05 de Março',
   );
   expect(formatarData('nada', 'EEE', SAO_PAULO)).toBe('');
-  expect(diasSemana(SAO_PAULO)).toEqual(['dom', 'seg', 'ter', 'qua', 'qui', 'sex', 'sab']);
+  expect(diasSemana(SAO_PAULO)).toEqual(['dom', 'seg', 'ter', 'qua', 'qui', 'sex', 'sáb']);
 });
 
 it('gives the weekday and the wall clock of the establishment', () => {

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
-import { ptBR } from 'date-fns/locale/pt-BR';
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
 import { LocalStorage } from '../device/local-storage';
 import { OpcoesPaisesTelefone, PaisesTelefone } from '../enums/geral';
 import { diferencaHorario } from './clock.rules';
 import { I18n, type OpcaoPais } from './i18n';
+import { PORTUGUES } from './portugues';
 
 const CHAVE_DIFERENCA = 'DIFERENCA_HORARIO';
 
@@ -71,5 +71,5 @@ async function carregarLocale(idioma: string) {
   if (/^es/i.test(idioma)) {
     return (await import('date-fns/locale/es')).es;
   }
-  return ptBR;
+  return PORTUGUES;
 }

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import type { Locale } from 'date-fns';
-import { ptBR } from 'date-fns/locale/pt-BR';
 import type { Opcao } from '../utils/opcao.model';
+import { PORTUGUES } from './portugues';
 import { TIMEZONE_PADRAO, TIMEZONES, zonaDoAparelho } from './zones';
 
 export type OpcaoPais = Opcao<string, { mascara?: string; placeholder?: string }>;
@@ -50,7 +50,7 @@ export class I18n {
   }
 
   async setarIdiomaLocalizacao(): Promise<void> {
-    this.LOCALE = ptBR;
+    this.LOCALE = PORTUGUES;
   }
 
   async setarDiferencaHorarioServidor(): Promise<void> {

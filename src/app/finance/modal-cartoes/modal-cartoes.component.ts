@@ -23,6 +23,7 @@ import { comLoading } from '../../core/dialogs/com-loading';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { I18N } from '../../core/tokens';
 import { mudanca } from '../../core/utils/mudanca';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
@@ -75,7 +76,7 @@ export class ModalCartoesComponent {
   protected readonly formulario = new FormGroup({
     numero: obrigatorio(Validadores.cartao),
     titular: obrigatorio(Validadores.nomeCompleto),
-    validade: obrigatorio(Validadores.validadeCartao),
+    validade: obrigatorio(Validadores.validadeCartao(inject(I18N))),
   });
   protected readonly bandeira = toSignal(
     mudanca<string>(this.formulario.controls.numero, true).pipe(map(bandeiraDoCartao)),

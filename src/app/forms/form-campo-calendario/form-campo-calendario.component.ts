@@ -154,15 +154,22 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
 
   private folhear(sentido: 1 | -1): void {
     // Looking around in a disabled calendar takes nothing away.
-    if (this.valor() && !this.desabilitado()) this.mudar(null);
+    if (this.valor() && !this.desabilitado()) this.soltar();
     this.setarDiasCalendario(folhear(this.pagina(), sentido, this.mesTodo()));
+  }
+
+  /** The day is to be chosen anew: nobody has left it out yet, so it is no error until the form is sent. */
+  private soltar(): void {
+    this.valor.set(null);
+    this.ngControl?.control?.markAsUntouched();
+    this.propagarMudanca(null);
   }
 
   private mostrarPrimeiroDisponivel(dias: readonly string[]): void {
     const primeiro = [...dias].sort().find((dia) => dia >= this.hoje);
     this.setarDiasCalendario(primeiro ?? this.hoje);
     const escolhido = this.dias().find(({ data }) => data && data === this.valor());
-    if (escolhido?.desabilitado && !this.desabilitado()) this.mudar(null);
+    if (escolhido?.desabilitado && !this.desabilitado()) this.soltar();
   }
 
   private ouvirGestos(): void {

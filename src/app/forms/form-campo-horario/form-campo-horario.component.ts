@@ -75,6 +75,11 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
     return super.converter(escrito);
   }
 
+  protected override mudar(valor: Opcao | string | null): void {
+    this.aviso.set('');
+    super.mudar(valor);
+  }
+
   protected permitirEdicao(): void {
     this.aviso.set('');
     this.texto.setValue(this.horario(), { emitEvent: false });

@@ -20,9 +20,10 @@ import { ValueControl } from '../value-control';
     <ion-select
       cancelText="Fechar"
       okText="Selecionar"
+      placeholder="Selecione"
       [disabled]="desabilitado()"
       [interface]="interface()"
-      [value]="chave()"
+      [value]="chave() || null"
       (ionChange)="onIonChange($event.detail.value)"
     >
       @if (!obrigatorio()) {

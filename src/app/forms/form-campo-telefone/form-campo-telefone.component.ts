@@ -56,10 +56,6 @@ export class FormCampoTelefoneComponent extends ValueControl<string> {
     super();
     addIcons({ caretDown });
     const destroyRef = inject(DestroyRef);
-    // Who is led here is to type the number, not to choose the country.
-    Object.assign(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement, {
-      setFocus: () => this.campo().nativeElement.setFocus(),
-    });
     afterNextRender(() => {
       const mascara = mascaraCampo((texto) => this.lerDigitado(texto));
       void mascararDigitacao(this.campo().nativeElement, mascara, destroyRef);

@@ -6,6 +6,7 @@ import { DesignCores } from '../../core/display/design-cores';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { SetarAuthConfig } from '../../core/identity/auth.actions';
 import type { Localizacao } from '../../core/location/endereco.model';
+import { I18N } from '../../core/tokens';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { Geolocalizacao } from '../../media/maps/geolocalizacao.service';
 import type { Grupo } from '../home/diretorio.rules';
@@ -76,6 +77,7 @@ export class EstabelecimentosState implements NgxsOnInit {
   private readonly injector = inject(Injector);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly designCores = inject(DesignCores);
+  private readonly i18n = inject(I18N);
   private readonly localStorage = inject(LocalStorage);
 
   @Selector()
@@ -189,7 +191,7 @@ export class EstabelecimentosState implements NgxsOnInit {
   @Action(SetarDataSolicitacaoPermissaoLocalizacao)
   async setarDataSolicitacaoPermissaoLocalizacao(ctx: Contexto): Promise<void> {
     if (!ctx.getState().localizacao) {
-      await this.salvarLocalizacao(ctx, { data: new Date(), coords: null });
+      await this.salvarLocalizacao(ctx, { data: this.i18n.obterHorarioAtual(), coords: null });
     }
   }
 
@@ -198,14 +200,15 @@ export class EstabelecimentosState implements NgxsOnInit {
   async consultarLocalizacaoUsuario(ctx: Contexto): Promise<void> {
     const guardada = ctx.getState().localizacao;
     const vencida = (validade: number) =>
-      !guardada?.coords || guardada.data.getTime() < Date.now() - validade;
+      !guardada?.coords ||
+      guardada.data.getTime() < this.i18n.obterHorarioAtual().getTime() - validade;
     if (!vencida(VALIDADE_POSICAO_APARELHO)) return;
 
     const geo = this.injector.get(Geolocalizacao);
     const coords =
       (await geo.obterLocalizacaoDispositivo()) ??
       (vencida(VALIDADE_POSICAO_REDE) ? await geo.obterLocalizacaoPorGeoIp() : null);
-    if (coords) await this.salvarLocalizacao(ctx, { data: new Date(), coords });
+    if (coords) await this.salvarLocalizacao(ctx, { data: this.i18n.obterHorarioAtual(), coords });
   }
 
   @Action(SetarGrupoItens)

@@ -1,7 +1,8 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { filter, map } from 'rxjs';
+import { I18N } from '../../../core/tokens';
 import { mudanca } from '../../../core/utils/mudanca';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { formatObjToMsg } from '../../../forms/error-messages';
@@ -26,7 +27,7 @@ const obrigatorio = (validador: typeof Validadores.cartao) =>
 export class CampoCartaoComponent extends ValueControl<null> {
   protected readonly formulario = new FormGroup({
     CardNumber: obrigatorio(Validadores.cartao),
-    ExpirationDate: obrigatorio(Validadores.validadeCartao),
+    ExpirationDate: obrigatorio(Validadores.validadeCartao(inject(I18N))),
     SecurityCode: obrigatorio(Validadores.cvv),
     Holder: obrigatorio(Validadores.nomeCompleto),
   });

@@ -1,0 +1,69 @@
+import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup } from '@angular/forms';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { userEvent } from 'vitest/browser';
+import { ModaisService } from '../core/dialogs/modais.service';
+import { I18n } from '../core/time/i18n';
+import { I18N } from '../core/tokens';
+import { FormCampoCodigoComponent } from './form-campo-codigo/form-campo-codigo.component';
+import { FormCampoDiaMesAnoComponent } from './form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
+import { FormCampoQuantidadeComponent } from './form-campo-quantidade/form-campo-quantidade.component';
+import { FormCampoTelefoneComponent } from './form-campo-telefone/form-campo-telefone.component';
+import { IMPORTS_FORMULARIO } from './imports-formulario';
+
+@Component({
+  selector: 'app-teste',
+  imports: [
+    IMPORTS_FORMULARIO,
+    FormCampoCodigoComponent,
+    FormCampoDiaMesAnoComponent,
+    FormCampoQuantidadeComponent,
+    FormCampoTelefoneComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <form formFormulario [formGroup]="formulario" (submit)="enviados = enviados + 1">
+      <form-campo-telefone formControlName="telefone" formCampoFormulario />
+      <form-campo-dia-mes-ano formControlName="nascimento" formCampoFormulario />
+      <form-campo-quantidade formControlName="quantidade" formCampoFormulario />
+      <form-campo-codigo formControlName="codigo" formCampoFormulario />
+      <button>Salvar</button>
+    </form>
+  `,
+})
+class TesteComponent {
+  enviados = 0;
+  readonly formulario = new FormGroup({
+    telefone: new FormControl(null),
+    nascimento: new FormControl(null),
+    quantidade: new FormControl(1),
+    codigo: new FormControl(null),
+  });
+}
+
+it('Enter leads through all that is typed into, and only the last of it sends the form', async () => {
+  TestBed.configureTestingModule({
+    providers: [
+      provideIonicAngular({ mode: 'md' }),
+      { provide: I18N, useExisting: I18n },
+      { provide: ModaisService, useValue: { mostrarToast: async () => undefined } },
+    ],
+  });
+  const fixture = TestBed.createComponent(TesteComponent);
+  await fixture.whenStable();
+  const elemento: HTMLElement = fixture.nativeElement;
+  await elemento.querySelector('ion-input')!.getInputElement();
+  // The order of the fields is made a moment after the last of them is there.
+  await new Promise((resolve) => setTimeout(resolve, 500));
+
+  const entradas = [...elemento.querySelectorAll('input')];
+  expect(entradas).toHaveLength(1 + 3 + 1 + 6);
+  entradas[0].focus();
+  for (const [i] of entradas.entries()) {
+    await expect.poll(() => entradas.indexOf(document.activeElement as HTMLInputElement)).toBe(i);
+    expect(fixture.componentInstance.enviados).toBe(0);
+    await userEvent.keyboard('{Enter}');
+  }
+  expect(fixture.componentInstance.enviados).toBe(1);
+});
