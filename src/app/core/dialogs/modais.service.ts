@@ -311,8 +311,10 @@ export class ModaisService {
       if (Capacitor.isNativePlatform()) {
         const { Clipboard } = await import('@capacitor/clipboard');
         await Clipboard.write({ string: texto });
-      } else {
+      } else if (isSecureContext) {
         await navigator.clipboard.writeText(texto);
+      } else {
+        copiarSemHttps(texto);
       }
     } catch (erro) {
       console.warn('ModaisService.copiarTexto', erro);
@@ -392,6 +394,18 @@ function levarFoco(modal: HTMLIonModalElement): void {
   const atual = document.activeElement;
   if (modal.contains(atual) || atual?.matches('input, textarea')) return;
   modal.shadowRoot?.querySelector<HTMLElement>('[role=dialog]')?.focus({ preventScroll: true });
+}
+
+/** There the browser offers no clipboard, but it asks the page what an ordinary copy shall hold. */
+function copiarSemHttps(texto: string): void {
+  const preencher = (evento: ClipboardEvent) => {
+    evento.clipboardData?.setData('text/plain', texto);
+    evento.preventDefault();
+  };
+  document.addEventListener('copy', preencher, { once: true });
+  const copiou = document.execCommand('copy');
+  document.removeEventListener('copy', preencher);
+  if (!copiou) throw new Error('The browser did not copy.');
 }
 
 /** The bar with the screen's main action, above which a toast stands. */

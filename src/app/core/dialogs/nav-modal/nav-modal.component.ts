@@ -37,7 +37,9 @@ let proximo = 0;
   template: `
     <ion-header>
       <ion-toolbar>
-        <ion-title [id]="idTitulo">{{ titulo() }}</ion-title>
+        <ion-title>
+          <h1 [id]="idTitulo">{{ titulo() }}</h1>
+        </ion-title>
         @if (!semSair()) {
           <ion-buttons slot="end">
             <ion-button (click)="sair.emit()">

@@ -34,8 +34,10 @@ import { linhasConfirmacao } from './linhas-confirmacao.rules';
       </p>
       <dl>
         @for (linha of linhas(); track linha.rotulo) {
-          <dt>{{ linha.rotulo }}</dt>
-          <dd>{{ linha.valor }}</dd>
+          <div>
+            <dt>{{ linha.rotulo }}</dt>
+            <dd>{{ linha.valor }}</dd>
+          </div>
         }
       </dl>
       @if (bloquearBtnAgendar()) {
