@@ -18,6 +18,8 @@ export const routes: Route[] = [
   },
 ];
 
+const expiryError = Validadores.validadeCartao({ obterHorarioAtual: () => new Date() });
+
 function maskedCard(given: unknown): Data {
   const { numero, titular, validade, bandeira } = (given ?? {}) as Data;
   const texts = [numero, titular, validade];
@@ -25,7 +27,7 @@ function maskedCard(given: unknown): Data {
     texts.every((value) => typeof value === 'string' && value.trim()) &&
     !Validadores.cartao({ value: numero }) &&
     !Validadores.nomeCompleto({ value: titular }) &&
-    !Validadores.validadeCartao({ value: validade });
+    !expiryError({ value: validade });
   if (!valid) throw new ErroNegocio('Os dados do cartão estão incompletos ou incorretos!');
   return {
     numero: `**** **** **** ${String(numero).trim().slice(-4)}`,
