@@ -1,6 +1,7 @@
 import { functions as accounts } from './accounts';
 import { functions as bookings } from './bookings';
 import type { ServerFunction } from './call';
+import { functions as finance } from './finance/functions';
 import { functions as clients } from './clients';
 import { functions as messages } from './messages';
 
@@ -8,6 +9,7 @@ import { functions as messages } from './messages';
 export const functions: Record<string, ServerFunction> = {
   ...accounts,
   ...bookings,
+  ...finance,
   ...clients,
   ...messages,
 };

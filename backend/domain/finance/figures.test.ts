@@ -9,22 +9,13 @@ const PAST = new Date('2026-01-10T12:00:00Z');
 
 beforeAll(async () => {
   back = await startTestServer();
-  const { db, identity, project, server } = back;
-  const uid = await server.identity.accountByPhone(project, '+5551911110001');
-  await db.commit([
-    { set: `/contas/${uid}`, value: { usuario: 'ana' } },
-    {
-      set: '/permissoes/ana',
-      value: { usuario: 'ana', estabelecimentos: { e: { administrador: true } } },
-    },
+  token = (await back.person({ e: { administrador: true } })).token;
+  await back.db.commit([
     { set: E, value: { id: 'e', fusoHorario: 'America/Sao_Paulo' } },
     { set: `${E}/agenda/bia`, value: { nome: 'Bia', comissaoEstabelecimento: 40 } },
     { set: `${E}/servicos/corte`, value: { nome: 'Corte' } },
     { set: `${E}/servicos/barba`, value: { nome: 'Barba', comissaoEstabelecimento: 50 } },
   ]);
-  const custom = server.identity.customToken(project, uid);
-  const { body } = await identity('signInWithCustomToken', { token: custom });
-  token = String(body['idToken']);
 });
 afterAll(() => back.stop());
 

@@ -7,9 +7,9 @@ beforeAll(async () => void (back = await startTestServer()));
 afterAll(() => back.stop());
 
 test('clients with a due and unpaid visit or entry are pending', async () => {
-  const { db, identity, project, server, url } = back;
+  const { db, url } = back;
   const E = '/estabelecimentos/e';
-  const uid = await server.identity.accountByPhone(project, '+5551911110001');
+  const { token } = await back.person({ e: { profissional: true } });
   const visit = (usuario: string, value: Data = {}) => ({
     set: `${E}/agendamentos/${usuario}`,
     value: {
@@ -37,11 +37,6 @@ test('clients with a due and unpaid visit or entry are pending', async () => {
     },
   });
   await db.commit([
-    { set: `/contas/${uid}`, value: { usuario: 'ana' } },
-    {
-      set: '/permissoes/ana',
-      value: { usuario: 'ana', estabelecimentos: { e: { profissional: true } } },
-    },
     { set: E, value: { id: 'e', nome: 'E' } },
     visit('owes'),
     visit('paid', { situacaoPagamento: 'Pix' }),
@@ -52,10 +47,7 @@ test('clients with a due and unpaid visit or entry are pending', async () => {
     entry('supplier', { tipo: 'Saída' }),
     entry('later', { dataLancamento: new Date('2999-01-05') }),
   ]);
-  const token = server.identity.customToken(project, uid);
-  const { body } = await identity('signInWithCustomToken', { token });
-  const ask = (e: string) =>
-    fetch(`${url}/api/financeiro/clientes/pendentes/${e}/${body['idToken']}`);
+  const ask = (e: string) => fetch(`${url}/api/financeiro/clientes/pendentes/${e}/${token}`);
   expect(await (await ask('e')).json()).toEqual({ owes: true, owesPackage: true });
   expect((await ask('other')).status).toBe(400);
 });

@@ -1,0 +1,159 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
+import { startTestServer, type TestServer } from '../../testing/server';
+import type { Data, Write } from '../../types';
+
+let back: TestServer;
+const E = '/estabelecimentos/e';
+/** Who calls, by name. */
+const people: Record<string, { id: string; token: string }> = {};
+
+beforeAll(async () => {
+  back = await startTestServer();
+  people['staff'] = await back.person({ e: { profissional: true } });
+  people['boss'] = await back.person({ e: { administrador: true } });
+  people['cli'] = await back.person({ e: { cliente: true } });
+});
+afterAll(() => back.stop());
+
+beforeEach(() =>
+  back.db.commit([
+    {
+      set: E,
+      value: {
+        id: 'e',
+        funcionalidades: [Funcionalidades.amazonS3, Funcionalidades.financeiroEnvioComprovantes],
+      },
+    },
+    { set: `${E}/administradores/${people['boss'].id}`, value: {} },
+    { set: `${E}/formasPagamento/pix`, value: { formaPadrao: 'Pix', publica: true, ativa: true } },
+    { set: `${E}/agendamentos/a`, value: { id: 'a', usuario: people['cli'].id, valor: 100 } },
+    {
+      set: `${E}/restaurante/pedidos/realizados/o`,
+      value: {
+        id: 'o',
+        cliente: people['cli'].id,
+        valor: 30,
+        valorPago: 5,
+        quitado: false,
+        fidelizacao: { pontos: -5 },
+        itens: { 1: { valor: 10, valorPago: 5 }, 2: { valor: 10, quantidade: 2, total: 20 } },
+      },
+    },
+  ]),
+);
+
+const call = async (who: string, funcao: string, params: Data) => {
+  const { status, body } = await back.call(funcao, { e: 'e', ...params }, people[who].token);
+  return status === 200 ? 'ok' : (body['error'] as { message: string }).message;
+};
+const send = (tipo: string, id: string, path: string, who = 'cli') =>
+  call(who, 'salvarComprovantePagamentoOnline', {
+    tipo,
+    info: {
+      id,
+      valor: 1,
+      pgto: {
+        formaPagamento: 'pix',
+        comprovante: { arquivo: { id: `foto-${id}`, doc: path, caminho: `${path}/foto.jpeg` } },
+      },
+    },
+  });
+const decide = (tipo: string, id: string, validar: boolean, who = 'boss') =>
+  call(who, 'validarRejeitarComprovantePagamentoOnline', { tipo, id, validar });
+
+test('a client proves a payment, and the staff accepts or rejects it once', async () => {
+  const { db } = back;
+  const path = `${E}/agendamentos/a`;
+  expect(await send('agendamento', 'a', path, 'staff')).toBe('Este registro não existe mais!');
+  expect(await send('agendamento', 'a', `${E}/agendamentos/other`)).toContain('comprovante');
+  expect(await send('agendamento', 'a', path)).toBe('ok');
+  expect(await send('agendamento', 'a', path)).toBe('ok');
+  const waiting: Parameters<typeof db.list> = [
+    `${E}/agendamentos`,
+    ['pgto.comprovante.validacao', '==', null],
+  ];
+  expect(db.list(...waiting)).toHaveLength(1);
+  expect(
+    db.list('/notificacoes/metodos/aplicativo', ['usuario', '==', people['boss'].id]),
+  ).toMatchObject([{ tipo: 'NOVO_COMPROVANTE_PAGAMENTO', info: { tipo: 'agendamento', id: 'a' } }]);
+
+  expect(await decide('agendamento', 'a', true, 'staff')).toContain('permissão');
+  expect(await decide('agendamento', 'a', false)).toBe('ok');
+  expect(db.get(path)).not.toHaveProperty('pgto');
+
+  await send('agendamento', 'a', path);
+  expect(await decide('agendamento', 'a', true)).toBe('ok');
+  expect(await decide('agendamento', 'a', true)).toBe('ok');
+  expect(await decide('agendamento', 'a', false)).toContain('Outra pessoa já decidiu');
+  expect(db.get(path)).toMatchObject({
+    situacaoPagamento: 'Pix',
+    quitado: true,
+    pgto: { formaPagamento: 'pix', comprovante: { validacao: { usuario: people['boss'].id } } },
+  });
+});
+
+test('an order is paid by its proof, and owes all but its cashback once that is taken back', async () => {
+  const { db } = back;
+  const path = `${E}/restaurante/pedidos/realizados/o`;
+  expect(await send('pedido', 'o', path)).toBe('ok');
+  expect(await decide('pedido', 'o', true)).toBe('ok');
+  expect(db.get(path)).toMatchObject({
+    valorPago: 30,
+    quitado: true,
+    itens: { 1: { valorPago: 10 }, 2: { valorPago: 20 } },
+  });
+  const payments = () => db.list(`${E}/restaurante/pedidos/pagamentos`);
+  expect(payments()).toMatchObject([{ pedido: 'o', valor: 25, itens: { 1: 5, 2: 20 } }]);
+
+  expect(await call('boss', 'desfazerPagamento', { tipo: 'pedido', id: 'o' })).toBe('ok');
+  expect(db.get(path)).toMatchObject({
+    valorPago: 5,
+    quitado: false,
+    itens: { 1: { valorPago: 5 }, 2: { valorPago: 0 } },
+  });
+  expect(payments()).toEqual([]);
+});
+
+test('a payment taken back leaves the entries that it shared with others', async () => {
+  const { db } = back;
+  const entry = (id: string, value: Data): Write => ({
+    set: `${E}/lancamentos/${id}`,
+    value: { id, tipo: 'Entrada', ...value },
+  });
+  await db.commit([
+    { update: `${E}/agendamentos/a`, value: { situacaoPagamento: 'Dinheiro' } },
+    entry('taken', { valor: 75, agendamentos: ['a', 'b'], valores: { a: 50, b: 25 } }),
+    // What was left of both visits was paid in part again.
+    entry('rest', {
+      valor: 60,
+      situacaoPagamento: 'Pix',
+      valorPago: 30,
+      valorPendente: 30,
+      agendamentos: ['a', 'b'],
+      valores: { a: 40, b: 20 },
+    }),
+    entry('last', {
+      valor: 30,
+      situacaoPagamento: 'Pendente',
+      lancamentos: ['rest'],
+      valores: { rest: 30 },
+    }),
+    entry('only', { valor: 10, agendamentos: ['a'], valores: { a: 10 } }),
+  ]);
+  expect(await call('staff', 'desfazerPagamento', { tipo: 'agendamento', id: 'a' })).toContain(
+    'permissão',
+  );
+  for (let press = 0; press < 2; press++) {
+    expect(await call('boss', 'desfazerPagamento', { tipo: 'agendamento', id: 'a' })).toBe('ok');
+  }
+  expect(db.get(`${E}/agendamentos/a`)).toMatchObject({
+    situacaoPagamento: 'Pendente',
+    quitado: false,
+  });
+  expect(db.list(`${E}/lancamentos`)).toMatchObject([
+    { id: 'last', valor: 10, valores: { rest: 10 } },
+    { id: 'rest', valor: 20, valorPago: 10, valorPendente: 10, agendamentos: ['b'] },
+    { id: 'taken', valor: 25, valores: { b: 25 }, agendamentos: ['b'] },
+  ]);
+});

@@ -1,0 +1,177 @@
+import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
+import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
+import { TipoNotificacao } from '../../../src/app/core/enums/notificacao';
+import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
+import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import { formatarValor } from '../../../src/app/core/format/numbers';
+import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
+import type { Data, Documents, Write } from '../../types';
+import { documentId, ErroNegocio, type Call } from '../call';
+import { notify } from '../notifications';
+import * as read from '../reading';
+import { callerProfile } from '../rights';
+import { isPending, order } from './records';
+import { checkMay, storedRecord } from './stored-record';
+
+const PERMISSION = PermissoesProfissional.financeiroValidarComprovantes;
+
+const sentProof = read.record({
+  pgto: read.record({
+    formaPagamento: read.id,
+    comprovante: read.record({
+      arquivo: read.whole({ id: read.id, doc: read.text, caminho: read.text }, {}),
+    }),
+  }),
+});
+const settings = read.record({ funcionalidades: read.listOf(read.text) });
+const method = read.record({ formaPadrao: read.text, publica: read.flag, ativa: read.flag });
+
+/** A client has paid online and shows it. The record stays owed until the staff has looked. */
+export async function salvarComprovantePagamentoOnline(params: Data, call: Call): Promise<void> {
+  const { db } = call;
+  const client = callerProfile(call);
+  const e = documentId(params['e']);
+  const info = (params['info'] ?? {}) as Data;
+  const { kind, id, path, stored } = storedRecord(e, params['tipo'], info['id'], db);
+  if (stored[kind === 'agendamento' ? 'usuario' : 'cliente'] !== client) {
+    throw new ErroNegocio('Este registro não existe mais!');
+  }
+  const { pgto } = sentProof(info);
+  const arquivo = pgto?.comprovante?.arquivo;
+  const way = method(db.get(`/estabelecimentos/${e}/formasPagamento/${pgto?.formaPagamento}`));
+  const { funcionalidades = [] } = settings(db.get(`/estabelecimentos/${e}`));
+  const taken =
+    funcionalidades.includes(Funcionalidades.amazonS3) &&
+    funcionalidades.includes(Funcionalidades.financeiroEnvioComprovantes) &&
+    way.publica === true &&
+    way.ativa !== false &&
+    arquivo?.doc === path;
+  if (!taken) throw new ErroNegocio('Não foi possível salvar este comprovante!');
+
+  const before = sentProof(stored).pgto?.comprovante?.arquivo;
+  // Asked again after the answer was lost.
+  if (before?.id === arquivo.id) return db.commit([]);
+  if (!isOwed(kind, stored)) throw new ErroNegocio('Este registro já está pago!');
+
+  const comprovante = { arquivo, data: new Date(), validacao: null };
+  await db.commit([
+    { update: path, value: { pgto: { formaPagamento: pgto!.formaPagamento, comprovante } } },
+    ...tellStaff(e, { tipo: kind, id }, stored, client, db),
+  ]);
+}
+
+/** The staff has looked at a proof: the record is paid, or as if nothing had been sent. */
+export async function validarRejeitarComprovantePagamentoOnline(
+  params: Data,
+  call: Call,
+): Promise<void> {
+  const { db } = call;
+  const e = documentId(params['e']);
+  checkMay(e, PERMISSION, call);
+  const { kind, id, path, stored } = storedRecord(e, params['tipo'], params['id'], db);
+  const accept = params['validar'] === true;
+  const pgto = stored['pgto'] as Data | undefined;
+  const comprovante = pgto?.['comprovante'] as Data | undefined;
+  if (!comprovante || comprovante['validacao'] !== null) {
+    // Asked again after the answer was lost, or decided alike by somebody else.
+    if (accept === Boolean(comprovante?.['validacao'])) return db.commit([]);
+    throw new ErroNegocio('Outra pessoa já decidiu sobre este comprovante!');
+  }
+  if (!accept) return db.commit([{ update: path, value: { pgto: undefined } }]);
+
+  const way = method(db.get(`/estabelecimentos/${e}/formasPagamento/${pgto!['formaPagamento']}`));
+  const now = new Date();
+  const situacaoPagamento = way.formaPadrao ?? SituacoesPagamento.Online;
+  const validacao = { data: now, usuario: callerProfile(call) };
+  const value = {
+    pgto: { ...pgto, comprovante: { ...comprovante, validacao } },
+    situacaoPagamento,
+    dataSituacaoPagamento: now,
+  };
+  await db.commit(
+    kind === 'pedido' ? payOrder(e, id, path, stored, value, db) : [{ update: path, value }],
+  );
+}
+
+const isOwed = (kind: TipoRegistro, stored: Data): boolean =>
+  kind === 'pedido'
+    ? stored['quitado'] !== true
+    : isPending({ situacaoPagamento: stored['situacaoPagamento'] as string | undefined });
+
+/** Everything that the order still owes, with a payment of its own. */
+function payOrder(
+  e: string,
+  id: string,
+  path: string,
+  stored: Data,
+  value: { situacaoPagamento: string; dataSituacaoPagamento: Date; pgto: Data },
+  db: Documents,
+): Write[] {
+  const { itens = {}, valorPago } = order(stored);
+  const priceOf = (item: string) => centavos(itens[item].total ?? itens[item].valor);
+  const owed = Object.keys(itens)
+    .map((item) => ({ item, cents: priceOf(item) - centavos(itens[item].valorPago) }))
+    .filter(({ cents }) => cents > 0);
+  const paid = somarCentavos(owed.map(({ cents }) => cents));
+  const items = stored['itens'] as Record<string, Data>;
+  const payment = `${id}-${db.newId()}`;
+  return [
+    {
+      update: path,
+      value: {
+        ...value,
+        itens: {
+          ...items,
+          ...Object.fromEntries(
+            owed.map(({ item }) => [item, { ...items[item], valorPago: reais(priceOf(item)) }]),
+          ),
+        },
+        valorPago: reais(centavos(valorPago) + paid),
+        quitado: true,
+      },
+    },
+    {
+      set: `/estabelecimentos/${e}/restaurante/pedidos/pagamentos/${payment}`,
+      value: {
+        id: payment,
+        data: value.dataSituacaoPagamento,
+        pedido: id,
+        valor: reais(paid),
+        desconto: 0,
+        formaPagamento: value.situacaoPagamento,
+        itens: Object.fromEntries(owed.map(({ item, cents }) => [item, reais(cents)])),
+      },
+    },
+  ];
+}
+
+const member = read.record({ permissoes: read.listOf(read.text) });
+
+function tellStaff(
+  e: string,
+  info: { tipo: TipoRegistro; id: string },
+  stored: Data,
+  client: string,
+  db: Documents,
+): Write[] {
+  const path = `/estabelecimentos/${e}`;
+  const staff = read
+    .all(db, `${path}/profissionais`, member)
+    .filter(({ permissoes }) => permissoes?.includes(PERMISSION))
+    .map(({ id }) => id);
+  const { nome } = db.get<{ nome?: string }>(`${path}/clientes/${client}`) ?? {};
+  const valor = formatarValor(Number(stored['valor'] ?? 0), 'valor');
+  return [...new Set([...db.ids(`${path}/administradores`), ...staff])].map((usuario) =>
+    notify(
+      usuario,
+      {
+        tipo: TipoNotificacao.NovoComprovantePagamento,
+        titulo: 'Novo comprovante de pagamento',
+        conteudo: [nome, `R$ ${valor}`].filter(Boolean).join(' - '),
+        estabelecimento: e,
+        info,
+      },
+      db,
+    ),
+  );
+}

@@ -1,0 +1,146 @@
+import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
+import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
+import { centavos, proporcao, reais } from '../../../src/app/core/format/money';
+import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
+import type { Data, Documents, Write } from '../../types';
+import { documentId, type Call } from '../call';
+import * as read from '../reading';
+import { collectionOf, entriesOf, isPending, order, type Entry } from './records';
+import { checkMay, storedRecord } from './stored-record';
+
+/** A payment is taken back: the record is owed again, and what came for it leaves the cash book. */
+export async function desfazerPagamento(params: Data, call: Call): Promise<void> {
+  const { db } = call;
+  const e = documentId(params['e']);
+  checkMay(e, PermissoesProfissional.financeiroDesfazerPagamento, call);
+  const { kind, id, path, stored } = storedRecord(e, params['tipo'], params['id'], db);
+  const writes =
+    kind === 'pedido'
+      ? reopenOrder(e, id, path, stored, db)
+      : reopen(kind, id, path, stored, entriesOf(e, db), collectionOf(e, 'lancamento'));
+  await db.commit(writes);
+}
+
+function reopen(
+  kind: TipoRegistro,
+  id: string,
+  path: string,
+  stored: Data,
+  entries: Entry[],
+  collection: string,
+): Write[] {
+  // Pressed twice, or asked again after the answer was lost.
+  if (isPending({ situacaoPagamento: stored['situacaoPagamento'] as string })) return [];
+  const value = {
+    situacaoPagamento: SituacoesPagamento.Pendente,
+    pgto: undefined,
+    ...(kind === 'lancamento' && { valorPago: null, valorPendente: null }),
+  };
+  return [{ update: path, value }, ...withoutShares(id, entries, collection)];
+}
+
+/**
+ * Takes the record's shares out of the entries that pay it. An entry that pays nothing else is deleted; of the others
+ * the amounts go down by the share, and so does what further entries pay of them.
+ */
+export function withoutShares(id: string, entries: Entry[], collection: string): Write[] {
+  const changed = new Map<string, Entry>();
+  const deleted = new Set<string>();
+  const all = () =>
+    entries.filter((one) => !deleted.has(one.id)).map((one) => changed.get(one.id) ?? one);
+
+  /** `part` of `whole` of what the entries pay of the record. */
+  const take = (paid: string, part: number, whole: number): void => {
+    for (const one of all()) {
+      const { tipo, valores = {} } = one;
+      if (tipo !== TipoLancamento.Entrada || valores[paid] === undefined || one.id === paid)
+        continue;
+      const share = proporcao(centavos(valores[paid]), part, whole);
+      const left = centavos(valores[paid]) - share;
+      const { [paid]: _, ...others } = valores;
+      const rest = left ? { ...others, [paid]: reais(left) } : others;
+      const before = centavos(one.valor);
+      if (!Object.keys(rest).length) {
+        deleted.add(one.id);
+        take(one.id, 1, 1);
+        continue;
+      }
+      changed.set(one.id, lowered({ ...one, valores: rest }, before, before - share));
+      take(one.id, share, before);
+    }
+  };
+  take(id, 1, 1);
+  return [
+    ...[...deleted].map((gone) => ({ delete: `${collection}/${gone}` })),
+    ...[...changed.values()]
+      .filter((one) => !deleted.has(one.id))
+      .map((one) => ({ update: `${collection}/${one.id}`, value: fieldsOf(one) })),
+  ];
+}
+
+/** With another amount; what was paid of it and what was left go down alike. */
+function lowered(one: Entry, before: number, valor: number): Entry {
+  const { valorPago, valorPendente } = one;
+  const paid = proporcao(centavos(valorPago), valor, before);
+  return {
+    ...one,
+    valor: reais(valor),
+    ...(valorPago !== undefined && { valorPago: reais(paid) }),
+    ...(valorPendente && {
+      valorPendente: reais(proporcao(centavos(valorPendente), valor, before)),
+    }),
+  };
+}
+
+function fieldsOf({ valor, valorPago, valorPendente, valores = {}, ...one }: Entry): Data {
+  const named = (ids: string[] | undefined) =>
+    ids?.filter((id) => valores[id] !== undefined) ?? null;
+  return {
+    valor,
+    valores,
+    valorPago: valorPago ?? null,
+    valorPendente: valorPendente ?? null,
+    agendamentos: named(one.agendamentos),
+    lancamentos: named(one.lancamentos),
+  };
+}
+
+/** Cashback stays spent: it is no money that could be given back. */
+function reopenOrder(e: string, id: string, path: string, stored: Data, db: Documents): Write[] {
+  const { itens = {}, fidelizacao } = order(stored);
+  const ids = Object.keys(itens).sort();
+  const cashback = Math.max(0, -centavos(fidelizacao?.pontos));
+  const worth = ids.map((item) => centavos(itens[item].total ?? itens[item].valor));
+  let left = cashback;
+  const items = Object.fromEntries(
+    ids.map((item, i) => {
+      const valorPago = Math.min(left, worth[i]);
+      left -= valorPago;
+      return [
+        item,
+        { ...(stored['itens'] as Record<string, Data>)[item], valorPago: reais(valorPago) },
+      ];
+    }),
+  );
+  const payments = read.all(
+    db,
+    `/estabelecimentos/${e}/restaurante/pedidos/pagamentos`,
+    read.record({}),
+    ['pedido', '==', id],
+  );
+  return [
+    {
+      update: path,
+      value: {
+        situacaoPagamento: SituacoesPagamento.Pendente,
+        pgto: undefined,
+        itens: items,
+        valorPago: reais(cashback),
+        quitado: false,
+      },
+    },
+    ...payments.map((payment) => ({
+      delete: `/estabelecimentos/${e}/restaurante/pedidos/pagamentos/${payment.id}`,
+    })),
+  ];
+}
