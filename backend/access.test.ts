@@ -305,18 +305,11 @@ test.each<[string, Data | null, string]>([
   ['/imagens/logo', { doc: E }, 'limited staff admin general'],
   ['/imagens/own', { doc: E }, ''],
   // What was said stays said, by whom it was.
-  [
-    `${E}/clientes/client/mensagens/new`,
-    { usuario: 'client' },
-    'client limited staff admin general',
-  ],
-  [`${E}/clientes/client/mensagens/new`, { usuario: 'staff' }, 'limited staff admin general'],
-  [
-    `${E}/clientes/client/mensagens/m`,
-    { usuario: 'client', texto: 'x' },
-    'limited staff admin general',
-  ],
-  [`${E}/clientes/client/mensagens/m`, null, 'limited staff admin general'],
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'client' }, 'client'],
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'staff' }, 'staff'],
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'stranger' }, ''],
+  [`${E}/clientes/client/mensagens/m`, { usuario: 'staff', texto: 'x' }, ''],
+  [`${E}/clientes/client/mensagens/m`, null, ''],
   // It would be found before the attachment of the same id.
   ['/imagens/receipt', { ...RECEIPT, url: '/other.pdf' }, ''],
   [

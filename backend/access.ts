@@ -335,10 +335,11 @@ const TABLE: [path: string, read: Who, write: Who][] = [
       both(self, holdingOwnId('usuario'), keeping('permiteAgendar', 'bloqueio')),
     ),
   ],
+  // Nobody speaks for somebody else.
   [
     `${E}/clientes/{p}/mensagens/{id}`,
     either(staff, self),
-    either(staff, both(self, creating, named('usuario'))),
+    both(either(staff, self), creating, named('usuario')),
   ],
   [
     `${E}/clientes/{p}/avaliacoes/{id}`,

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { seguir } from '../../testing/seguir';
@@ -64,6 +65,7 @@ const opcoes = (...nomes: string[]) =>
 
 it('joins the client options of all documents, with phones only for who may see them', async () => {
   const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await semear(ambiente, { '/estabelecimentos/e/clientes/nova': { usuario: 'nova', nome: 'Eva' } });
   await semear(ambiente, {
     [`${OPCOES}/clientes`]: { particoes: 3, opcoes: opcoes('Ana') },
     [`${OPCOES}/clientes-1`]: { opcoes: opcoes('Bia', 'Caio') },
@@ -76,6 +78,13 @@ it('joins the client options of all documents, with phones only for who may see 
     5_000,
   );
   expect(lista.valor![0].extras).toEqual({ nomePets: 'Rex' });
+
+  const clientes = TestBed.inject(ClientesService);
+  const achados = async (texto: string, escolhido?: string) =>
+    (await firstValueFrom(clientes.buscaClientes()(texto, escolhido))).map(({ label }) => label);
+  expect(await achados('cai')).toEqual(['Caio']);
+  // Not in the list yet.
+  expect(await achados('', 'nova')).toEqual(['Eva']);
 });
 
 it.each([
@@ -88,7 +97,7 @@ it.each([
   await semear(ambiente, {
     '/estabelecimentos/e/clientes/a': { usuario: 'a', telefone: 'guardado' },
   });
-  await entrar({ estabelecimentos: { e: { profissional: true } } });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
   const clientes = TestBed.inject(ClientesService);
   const salvo = await clientes.salvarCliente(cliente);
   expect(salvo).toMatchObject({ usuario });

@@ -28,7 +28,7 @@ import { podeAgendar } from '../scheduling/pedido.rules';
 import type { Cadastro } from '../shell/account/cadastro.model';
 import { AvaliacoesService } from './avaliacoes.service';
 import type { Cliente, OpcaoCliente } from './cliente.model';
-import type { TrocaTelefone } from './cliente.rules';
+import { CAMPOS_BUSCA_CLIENTE, type TrocaTelefone } from './cliente.rules';
 import { ContatosService } from './contatos.service';
 import { ConveniosService } from './convenios.service';
 import { MensagensService } from './mensagens.service';
@@ -128,6 +128,28 @@ export class ClientesService {
       map((cliente) => cliente && this.opcaoCliente(cliente)),
       shareReplay({ bufferSize: 1, refCount: true }),
     );
+  }
+
+  /**
+   * What pickers of clients search with. Keep it in a field of the screen:
+   *
+   *     protected readonly buscarCliente = this.clientes.buscaClientes();
+   *     <form-campo-autocomplete [fnBusca]="buscarCliente" />
+   */
+  buscaClientes({ campos = CAMPOS_BUSCA_CLIENTE, somenteCadastrados = false } = {}) {
+    return (texto: string, escolhido?: unknown): Observable<OpcaoCliente[]> => {
+      if (typeof escolhido === 'string') {
+        return this.obterOpcaoCliente(escolhido).pipe(map((opcao) => (opcao ? [opcao] : [])));
+      }
+      return combineLatest([
+        this.obterOpcoesCliente(somenteCadastrados),
+        import('../core/format/search'),
+      ]).pipe(
+        switchMap(([clientes, { buscarEnquantoDigita }]) =>
+          buscarEnquantoDigita(texto, clientes, campos),
+        ),
+      );
+    };
   }
 
   opcaoCliente({ usuario, nome, foto, ...cliente }: Cliente): OpcaoCliente {
