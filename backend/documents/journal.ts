@@ -168,7 +168,8 @@ export class FileJournal implements Journal {
   private async writeBatch(batch: Batch): Promise<void> {
     this.writing = batch;
     this.waiting = null;
-    const content = Buffer.from(batch.lines.join(''));
+    // Together they may be longer than a text can be.
+    const content = Buffer.concat(batch.lines.map((line) => Buffer.from(line)));
     for (let complained = false; ; complained = true) {
       try {
         this.file ??= this.open();
@@ -206,7 +207,9 @@ export class FileJournal implements Journal {
   private keepDropped(dropped: Buffer[], lines: number): void {
     this.damaged = true;
     const copy = `${this.path}.damaged-${Date.now()}`;
-    writeFileSync(copy, Buffer.concat(dropped.flatMap((line) => [line, Buffer.from('\n')])));
+    writeFileSync(copy, Buffer.concat(dropped.flatMap((line) => [line, Buffer.from('\n')])), {
+      flush: true,
+    });
     console.error(
       `${this.path}: ${dropped.length} of ${lines} lines are damaged and left out. ` +
         `They are kept in ${copy}`,

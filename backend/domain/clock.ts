@@ -12,6 +12,9 @@ export interface Clock {
   read(moment: unknown, pattern?: string): string;
 }
 
+/** Bookings begin at the same few times, and each look at a zone's rules is slow. */
+const moments = new Map<string, number | undefined>();
+
 /** Days and hours by the clock on the establishment's wall. */
 export function clockOf(establishment: object | null | undefined, now = new Date()): Clock {
   const { fusoHorario } = (establishment ?? {}) as { fusoHorario?: unknown };
@@ -26,7 +29,14 @@ export function clockOf(establishment: object | null | undefined, now = new Date
   return {
     now,
     today: read(now),
-    moment: (date, time) => parseDate(`${date} ${time}`, 'yyyy-MM-dd HH:mm', region),
+    moment(date, time) {
+      const key = `${region.TIMEZONE} ${date} ${time}`;
+      if (moments.size > 10_000) moments.clear();
+      if (!moments.has(key))
+        moments.set(key, parseDate(`${date} ${time}`, 'yyyy-MM-dd HH:mm', region)?.getTime());
+      const known = moments.get(key);
+      return known === undefined ? null : new Date(known);
+    },
     read,
   };
 }

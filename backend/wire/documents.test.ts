@@ -87,6 +87,35 @@ test('writes go through together or fail with their reason', async () => {
   expect(counted.data()).toEqual({ quantos: 1, soma: 39, media: 39 });
 });
 
+test('a transaction whose reads are out of date does nothing and is tried again', async () => {
+  const doc = ({ db }: Client, id: string) => sdk.doc(db, `estoque/${id}`);
+  await sdk.setDoc(doc(ana, 'a'), { n: 1 });
+  const seen: unknown[] = [];
+  await sdk.runTransaction(ana.db, async (transaction) => {
+    const [a, b] = [await transaction.get(doc(ana, 'a')), await transaction.get(doc(ana, 'b'))];
+    seen.push([a.data()?.['n'], b.data()?.['n']]);
+    // Another device is quicker: it changes the one at first, then makes the other, then takes it away.
+    if (seen.length === 1) await sdk.updateDoc(doc(bia, 'a'), { n: 5 });
+    if (seen.length === 2) await sdk.setDoc(doc(bia, 'b'), { n: 7 });
+    if (seen.length === 3) await sdk.deleteDoc(doc(bia, 'b'));
+    transaction.set(doc(ana, `feito-${seen.length}`), {});
+    transaction.update(a.ref, { n: sdk.increment(10) });
+    transaction.set(b.ref, { n: 0 });
+  });
+  expect(seen).toEqual([
+    [1, undefined],
+    [5, undefined],
+    [5, 7],
+    [5, undefined],
+  ]);
+  const { docs } = await sdk.getDocsFromServer(sdk.collection(bia.db, 'estoque'));
+  expect(docs.map((one) => [one.id, one.data()['n']])).toEqual([
+    ['a', 15],
+    ['b', 0],
+    ['feito-4', undefined],
+  ]);
+});
+
 test('what the service refuses is refused here too, and disturbs nobody', async () => {
   const { db } = ana;
   const doc = sdk.doc(db, 'limites/1');
