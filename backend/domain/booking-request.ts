@@ -1,7 +1,7 @@
 import type { Opcao } from '../../src/app/core/utils/opcao.model';
-import type { EtapaAgendamento } from '../../src/app/scheduling/agendamento.model';
-import type { ExtrasHorario, ServicoEscolhido } from '../../src/app/scheduling/horario.model';
+import type { ServicoEscolhido } from '../../src/app/scheduling/horario.model';
 import type { PedidoAgendamento } from '../../src/app/scheduling/pedido.rules';
+import type { VisitaOferecida } from '../../src/app/scheduling/visita.rules';
 import type { Data } from '../types';
 import { ErroNegocio } from './call';
 
@@ -9,13 +9,11 @@ import { ErroNegocio } from './call';
 export interface BookingRequest extends PedidoAgendamento {
   servicos: ServicoEscolhido[];
   /** The visit that was on offer. */
-  visita: Pick<ExtrasHorario, 'agendas' | 'termino'> & { etapas: Stage[] };
+  visita: Omit<VisitaOferecida, 'inicio'> & { termino: string };
   valorPago: number | null;
   informativos: { id: string; valor: unknown }[];
   termosServicos: { dataAceitacao: string; device: string; localizacao: string };
 }
-
-export type Stage = Pick<EtapaAgendamento, 'id' | 'agenda' | 'inicio' | 'termino'>;
 
 export function readRequest(params: Data): BookingRequest {
   const horario = record(params['horario']);

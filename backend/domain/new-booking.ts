@@ -7,7 +7,6 @@ import { fatorHorarios } from '../../src/app/core/establishment/agenda.rules';
 import type { Estabelecimento } from '../../src/app/core/establishment/estabelecimento.model';
 import type { OpcaoServico } from '../../src/app/core/establishment/servico.model';
 import { filtrarOpcoesServicos } from '../../src/app/core/establishment/servico.rules';
-import { somarDuracao } from '../../src/app/core/format/durations';
 import { arredondarReais } from '../../src/app/core/format/money';
 import { isNull, obterTodasOpcoes } from '../../src/app/core/utils/opcoes';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
@@ -15,7 +14,6 @@ import { clienteEsperado } from '../../src/app/scheduling/cancelamento.rules';
 import type {
   DiaAgenda,
   ExtrasHorario,
-  HorarioAgenda,
   ServicoEscolhido,
 } from '../../src/app/scheduling/horario.model';
 import {
@@ -24,13 +22,14 @@ import {
   TIPO_MOMENTO,
 } from '../../src/app/scheduling/informativos.rules';
 import { limiteAntecedencia, podeAgendar } from '../../src/app/scheduling/pedido.rules';
-import { agendasConsideradas, buscarHorarios } from '../../src/app/scheduling/slots.rules';
+import { agendasConsideradas, horariosDoDia } from '../../src/app/scheduling/slots.rules';
 import {
   somarPontosFidelizacao,
   somarValor,
 } from '../../src/app/scheduling/valores-agendamento.rules';
+import { visitaComOutros, visitaLivre } from '../../src/app/scheduling/visita.rules';
 import type { Documents } from '../types';
-import type { BookingRequest, Stage } from './booking-request';
+import type { BookingRequest } from './booking-request';
 import { documentId, ErroNegocio } from './call';
 import { clockOf, type Clock } from './clock';
 import { programme, spendable } from './loyalty';
@@ -56,7 +55,8 @@ export function checkedBooking(
   if (start <= limiteAntecedencia(clock.now, establishment.horasAntecedenciaAgendamento)) {
     throw new ErroNegocio('Este horário está muito próximo ou já passou, escolha outro horário!');
   }
-  const visit = freeVisit({ data, inicio, servicos }, request.visita, establishment, db);
+  const offered = { ...request.visita, inicio };
+  const visit = freeVisit(data, offered, servicos, establishment, db);
   if (!visit) {
     throw new ErroNegocio('Este horário não está mais disponível, escolha outro horário!');
   }
@@ -132,73 +132,33 @@ function chosenServices(
   });
 }
 
-interface Wish {
-  data: string;
-  inicio: string;
-  servicos: ServicoEscolhido[];
-}
-
 /**
- * The visit that was on offer, if it is still free: the search runs on the times that it takes, and must find it there
- * again. Where somebody else has taken an agenda that the customer didn't choose, another one may do the same.
+ * The visit that was on offer, if it is still free. Where somebody else has taken an agenda that the customer didn't
+ * choose, another one in the same city may do it.
  */
 function freeVisit(
-  wish: Wish,
-  offered: BookingRequest['visita'],
+  data: string,
+  visit: BookingRequest['visita'] & { inicio: string },
+  servicos: ServicoEscolhido[],
   establishment: Estabelecimento,
   db: Documents,
 ): ExtrasHorario | undefined {
-  const { data, inicio, servicos } = wish;
-  const path = (agenda: string) => `/estabelecimentos/${establishment.id}/agenda/${agenda}`;
-  const days = agendasConsideradas(servicos).map((id) => {
-    const agenda = db.get<Agenda>(path(id));
-    const day = db.get<DiaAgenda>(`${path(id)}/dias/${data}`);
-    const horarios = JSON.parse(day?.horarios ?? '[]') as HorarioAgenda[];
-    return {
-      id,
-      cidade: agenda?.cidade ?? null,
-      fator: fatorHorarios(agenda, establishment),
-      horarios,
-    };
-  });
-  const search = (isOpen: (day: (typeof days)[number], time: string) => boolean) => {
-    const open = days.map((day) => [
-      day.id,
-      { ...day, horarios: day.horarios.filter(({ horario }) => isOpen(day, horario)) },
-    ]);
-    return buscarHorarios(servicos, Object.fromEntries(open)).find(({ valor }) => valor === inicio)
-      ?.extras;
-  };
-
-  const duracao = servicos.reduce(
-    (sum, { extras }) => somarDuracao(sum, extras!.duracao!),
-    '00:00',
+  const path = (id: string) => `/estabelecimentos/${establishment.id}/agenda/${id}`;
+  const cityOf = (id: string) => db.get<Agenda>(path(id))?.cidade ?? null;
+  const daysOf = (agendas: string[]) =>
+    Object.fromEntries(
+      agendas.map((id) => {
+        const horarios = horariosDoDia(db.get<DiaAgenda>(`${path(id)}/dias/${data}`));
+        return [id, { fator: fatorHorarios(db.get<Agenda>(path(id)), establishment), horarios }];
+      }),
+    );
+  const agendas = agendasConsideradas(servicos);
+  const cities = agendas.filter((id) => visit.agendas.includes(id)).map(cityOf);
+  return (
+    visitaLivre(visit, servicos, daysOf(agendas)) ??
+    visitaComOutros(visit, servicos, daysOf(agendas.filter((id) => cities.includes(cityOf(id)))))
   );
-  const whole = { inicio, termino: somarDuracao(inicio, duracao) };
-  const taken: Omit<Stage, 'id'>[] = offered.etapas.length
-    ? offered.etapas
-    : offered.agendas.map((agenda) => ({ ...whole, agenda }));
-  const same = search(({ id }, time) =>
-    taken.some(
-      ({ agenda, inicio: from, termino: to }) =>
-        agenda === id && from <= time && (time < to || to === '00:00'),
-    ),
-  );
-  if (same) return same;
-
-  const cities = days.filter(({ id }) => taken.some(({ agenda }) => agenda === id));
-  const other = search(
-    ({ cidade }, time) => time >= inicio && cities.some((day) => day.cidade === cidade),
-  );
-  const alike =
-    other?.termino === offered.termino &&
-    (!offered.etapas.length || courseOf(other.etapas) === courseOf(offered.etapas));
-  return alike ? other : undefined;
 }
-
-/** What is done when, whoever does it. */
-const courseOf = (stages: Stage[] | null) =>
-  [...new Set((stages ?? []).map(({ id, inicio }) => `${inicio} ${id}`))].join();
 
 /** How many visits the client has ahead, and whether this one is among them. */
 function otherBookings(

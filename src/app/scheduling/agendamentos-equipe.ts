@@ -5,57 +5,65 @@ import type { Editado } from '../core/data/record-service';
 import type { SituacoesAgendamento } from '../core/enums/agendamento';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
-import { ehArquivoNovo } from '../core/files/arquivo.model';
-import { ImagensService } from '../core/files/imagens.service';
-import type { Pagamento } from '../finance/pagamento.model';
+import { ComprovantesService } from '../finance/comprovantes.service';
 import type { Agendamento, RespostaInformativo } from './agendamento.model';
 import { AgendamentosListas } from './agendamentos-listas';
 import { colecaoAgendamentos, type Id } from './agendamentos-registros';
 import { historicoComAtual, situacaoInicial } from './agendamentos.rules';
+import type { DiaAgenda, PeriodoLivre, ServicoEscolhido } from './horario.model';
+import { agendasConsideradas, horariosDoDia } from './slots.rules';
+import { visitaLivre, type VisitaOferecida } from './visita.rules';
+
+/** With an id, only the given fields change. */
+export type AgendamentoParaSalvar = Partial<Agendamento> & Pick<Agendamento, 'estabelecimento'>;
+
+/** What was asked when the free times were looked for, and the one that was chosen of them. */
+export interface OfertaHorario {
+  data: string;
+  visita: VisitaOferecida;
+  servicos: ServicoEscolhido[];
+  periodos?: PeriodoLivre[];
+}
+
+/** Somebody was faster. The staff may still want the booking: ask, and save it without the offer. */
+export class HorarioOcupado extends Error {
+  constructor() {
+    super('Este horário acabou de ser ocupado.');
+  }
+}
 
 /** The part of `AgendamentosService` with which the staff makes and changes bookings: it writes them itself. */
 @Injectable()
 export abstract class AgendamentosEquipe extends AgendamentosListas {
-  private readonly imagens = inject(ImagensService);
+  private readonly comprovantes = inject(ComprovantesService);
 
   /**
-   * Makes a booking, or changes the given fields of one that has an id. Resolves with what was written, or
-   * with null when it was not saved.
+   * Makes a booking, or changes the given fields of one that has an id. Resolves with what was written, or with null
+   * when it was not saved.
    *
    * @param manterSituacao of a new one; otherwise its time decides
+   * @param oferta given for a time that was offered as free: rejects with `HorarioOcupado`, and writes nothing, when
+   *   somebody has taken it since. Without a connection nobody can tell, and the booking is kept as it is.
    */
   async salvarAgendamento(
-    agendamento: Partial<Agendamento> & Pick<Agendamento, 'estabelecimento'>,
+    agendamento: AgendamentoParaSalvar,
     manterSituacao = false,
+    oferta?: OfertaHorario,
   ): Promise<Gravado<Editado<Agendamento>> | null> {
-    const { id, estabelecimento } = agendamento;
-    const registros = this.agendamentos.em(estabelecimento);
-    if (id) {
-      const pgto = await this.guardarComprovante(agendamento.pgto, estabelecimento, id);
-      this.copiarRespostas(agendamento.usuario, agendamento.informativos);
-      return registros.salvar({
-        ...agendamento,
-        ...this.datarSituacoes(agendamento),
-        ...(pgto && { pgto }),
-      });
-    }
-
+    const { estabelecimento } = agendamento;
+    const novo = !agendamento.id;
+    const id = agendamento.id || this.bancoDados.gerarNovoId();
+    const registro = novo
+      ? await this.completarNovo(agendamento, manterSituacao)
+      : await this.datarMudancas(agendamento, id);
     this.copiarRespostas(agendamento.usuario, agendamento.informativos);
-    const inicio = this.formatar.parseDate(`${agendamento.data} ${agendamento.inicio}`);
-    const agora = this.bancoDados.dataServidor();
-    const novoId = this.bancoDados.gerarNovoId();
-    return registros.substituir(novoId, {
-      ...agendamento,
-      id: novoId,
-      dataCadastro: agora,
-      usuarioCadastro: await this.permissoes.obterIdUsuarioLogin().catch(() => null),
-      situacao:
-        (manterSituacao && agendamento.situacao) ||
-        situacaoInicial(inicio, this.i18n.obterHorarioAtual()),
-      dataSituacao: agora,
-      situacaoPagamento: SituacoesPagamento.Pendente,
-      dataSituacaoPagamento: agora,
-    });
+    if (oferta && !this.permissoes.cache) {
+      return this.gravarSeLivre({ ...registro, id }, novo, oferta);
+    }
+    const registros = this.agendamentos.em(estabelecimento);
+    return novo
+      ? registros.substituir(id, { ...registro, id })
+      : registros.salvar({ ...registro, id });
   }
 
   async atualizarSituacaoAgendamento(
@@ -105,36 +113,70 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
       .catch((erro) => console.error('atualizarCamposCadastroClienteInformativos', erro));
   }
 
-  private datarSituacoes(agendamento: Partial<Agendamento>): Partial<Agendamento> {
-    const { situacao, dataSituacao, situacaoPagamento, dataSituacaoPagamento } = agendamento;
+  private async completarNovo(
+    agendamento: AgendamentoParaSalvar,
+    manterSituacao: boolean,
+  ): Promise<AgendamentoParaSalvar> {
+    const inicio = this.formatar.parseDate(`${agendamento.data} ${agendamento.inicio}`);
     const agora = this.bancoDados.dataServidor();
     return {
-      ...(situacao && !dataSituacao && { dataSituacao: agora }),
-      ...(situacaoPagamento && !dataSituacaoPagamento && { dataSituacaoPagamento: agora }),
+      ...agendamento,
+      dataCadastro: agora,
+      usuarioCadastro: await this.permissoes.obterIdUsuarioLogin().catch(() => null),
+      situacao:
+        (manterSituacao && agendamento.situacao) ||
+        situacaoInicial(inicio, this.i18n.obterHorarioAtual()),
+      dataSituacao: agora,
+      situacaoPagamento: SituacoesPagamento.Pendente,
+      dataSituacaoPagamento: agora,
     };
   }
 
-  /** Proofs are kept in the establishment's own bucket. One that the staff attached counts as checked. */
-  private async guardarComprovante(
-    pgto: Pagamento | null | undefined,
-    estabelecimento: string,
+  /** A situation is dated with its change, and a new proof of payment is put where proofs are kept. */
+  private async datarMudancas(
+    agendamento: AgendamentoParaSalvar,
     id: string,
-  ): Promise<Pagamento | null> {
-    const { arquivo, validacao } = pgto?.comprovante ?? {};
-    if (!arquivo || !ehArquivoNovo(arquivo)) return null;
-
-    const { bucketAmazonS3 } =
-      (await firstValueFrom(this.estabelecimentos.obterEstabelecimento(estabelecimento))) ?? {};
-    if (!bucketAmazonS3) throw new Error('Não foi possível salvar este comprovante!');
-    const guardado = await this.imagens.salvarImagem(
-      `${colecaoAgendamentos(estabelecimento)}/${id}`,
-      { ...arquivo, extras: { bucketAmazonS3 } },
-    );
-    const usuario = await this.permissoes.obterIdUsuarioLogin();
+  ): Promise<AgendamentoParaSalvar> {
+    const { estabelecimento, pgto, situacao, dataSituacao } = agendamento;
+    const { situacaoPagamento, dataSituacaoPagamento } = agendamento;
     const agora = this.bancoDados.dataServidor();
+    const registro = { tipo: 'agendamento' as const, id };
     return {
-      ...pgto,
-      comprovante: { arquivo: guardado, validacao: validacao ?? { data: agora, usuario } },
+      ...agendamento,
+      ...(situacao && !dataSituacao && { dataSituacao: agora }),
+      ...(situacaoPagamento && !dataSituacaoPagamento && { dataSituacaoPagamento: agora }),
+      ...(pgto && {
+        pgto: await this.comprovantes.guardarComprovante(pgto, estabelecimento, registro),
+      }),
     };
+  }
+
+  /** Looks at the free times and writes while nobody else can take one of them. */
+  private async gravarSeLivre(
+    registro: AgendamentoParaSalvar & { id: string },
+    novo: boolean,
+    { visita, data, servicos, periodos }: OfertaHorario,
+  ): Promise<Gravado<Editado<Agendamento>> | null> {
+    const { estabelecimento, id } = registro;
+    const agendas = agendasConsideradas(servicos);
+    const fatores = await Promise.all(
+      agendas.map((agenda) => firstValueFrom(this.agendas.obterFatorHorariosAgenda(agenda))),
+    );
+    let livre = false;
+    const gravado = await this.bancoDados.conferirEGravar<DiaAgenda[]>(
+      agendas.map((agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/dias/${data}`),
+      (dias) => {
+        const abertos = agendas.map((agenda, i) => [
+          agenda,
+          { fator: fatores[i], horarios: horariosDoDia(dias[i]) },
+        ]);
+        livre = !!visitaLivre(visita, servicos, Object.fromEntries(abertos), periodos);
+        const caminho = `${colecaoAgendamentos(estabelecimento)}/${id}`;
+        const operacao = novo ? 'setar' : 'setarAtualizar';
+        return livre ? [{ operacao, caminho, valor: registro }] : [];
+      },
+    );
+    if (gravado && !livre) throw new HorarioOcupado();
+    return gravado && registro;
   }
 }

@@ -27,10 +27,11 @@ import type {
   ServicoEscolhido,
 } from './horario.model';
 import { linhasAgendamentos, linhasDoDia } from './registros-agenda.rules';
-import { agendasConsideradas, buscarHorarios } from './slots.rules';
+import { agendasConsideradas, buscarHorarios, horariosDoDia } from './slots.rules';
 
-/** One value for a burst of changes. */
-const PAUSA = 500;
+/** One value for changes that arrive together. */
+const PAUSA = 20;
+/** For the sources of a day that have not answered yet. */
 const PAUSA_INCOMPLETO = 1500;
 
 const compartilhar = <T>() => shareReplay<T>({ bufferSize: 1, refCount: true });
@@ -81,10 +82,7 @@ export abstract class AgendamentosSlots extends AgendamentosRegistros {
       .em(estabelecimento)
       .de(agenda)
       .obter(data)
-      .pipe(
-        map((dia) => (dia?.horarios ? (JSON.parse(dia.horarios) as HorarioAgenda[]) : [])),
-        compartilhar(),
-      );
+      .pipe(map(horariosDoDia), compartilhar());
   }
 
   /** @param agenda true for all, which leaves out free times and exceptions */

@@ -5,6 +5,7 @@ import { montarNucleo } from '../../testing/nucleo';
 import { seguir } from '../../testing/seguir';
 import { ErroRequisicao } from '../core/data/request';
 import type { Agendamento } from './agendamento.model';
+import { HorarioOcupado, type OfertaHorario } from './agendamentos-equipe';
 import { AgendamentosService } from './agendamentos.service';
 
 const E = '/estabelecimentos/salao';
@@ -59,6 +60,42 @@ it('saves a new booking by its time, and later only what is given', async () => 
     antes.dataSituacaoPagamento!.toMillis(),
   );
   expect(depois.dataSituacao).toEqual(antes.dataSituacao);
+});
+
+it('books an offered time for the staff only while it is free, unless they want it all the same', async () => {
+  const { agendamentos, ambiente, ler } = await montar();
+  await semear(ambiente, {
+    [`${E}/horariosAtendimento/h`]: {
+      id: 'h',
+      agendas: ['a'],
+      dias: [0, 1, 2, 3, 4, 5, 6],
+      inicio: '09:00',
+      termino: '10:00',
+    },
+  });
+  const data = dia(2);
+  const servicos = [
+    { valor: 'corte', label: 'Corte', extras: { duracao: '00:30', agendas: ['a'] } },
+  ];
+  const oferta = { data, visita: { inicio: '09:00', agendas: ['a'] }, servicos };
+  const salvar = (mais: object = {}, comOferta?: OfertaHorario) =>
+    agendamentos.salvarAgendamento({ ...base, data, ...mais }, false, comOferta);
+
+  const [um, outro] = await Promise.allSettled([salvar({}, oferta), salvar({}, oferta)]);
+  const feitos = [um, outro].flatMap((fim) => (fim.status === 'fulfilled' ? fim.value! : []));
+  const recusas = [um, outro].flatMap((fim) => (fim.status === 'rejected' ? fim.reason : []));
+  expect(recusas).toEqual([expect.any(HorarioOcupado)]);
+  expect(await ler(feitos[0].id)).toMatchObject({ ...base, situacao: 'Confirmado' });
+
+  // Its own time is no obstacle.
+  const periodos = [{ agenda: 'a', inicio: '09:00', termino: '09:30' }];
+  const mudanca = { id: feitos[0].id, valor: 30 };
+  await expect(salvar(mudanca, oferta)).rejects.toThrow(HorarioOcupado);
+  await salvar(mudanca, { ...oferta, periodos });
+  expect(await ler(feitos[0].id)).toMatchObject({ valor: 30, situacaoPagamento: 'Pendente' });
+
+  const encaixe = await salvar();
+  expect((await ler(encaixe!.id)).inicio).toBe('09:00');
 });
 
 it('keeps the proof of a payment in the bucket of the establishment, or refuses it', async () => {

@@ -1,7 +1,13 @@
 import { horarioDosMinutos, minutosDoHorario, quebrarHorarios } from '../core/format/durations';
 import { compararPor } from '../core/utils/comparar';
 import type { EtapaAgendamento } from './agendamento.model';
-import type { HorarioAgenda, OpcaoHorario, PeriodoLivre, ServicoEscolhido } from './horario.model';
+import type {
+  DiaAgenda,
+  HorarioAgenda,
+  OpcaoHorario,
+  PeriodoLivre,
+  ServicoEscolhido,
+} from './horario.model';
 
 /**
  * The free-slot engine: at which times can all the chosen services be done in one visit, and who does what when?
@@ -50,6 +56,10 @@ export interface AgendaDoDia {
   fator: string;
   horarios: HorarioAgenda[];
 }
+
+/** A day without a document has nothing free. */
+export const horariosDoDia = (dia: Pick<DiaAgenda, 'horarios'> | null | undefined) =>
+  dia?.horarios ? (JSON.parse(dia.horarios) as HorarioAgenda[]) : [];
 
 /** The agendas whose day the search needs. */
 export function agendasConsideradas(servicos: ServicoEscolhido[] | null | undefined): string[] {

@@ -66,6 +66,7 @@ export class AgendeAgoraComponent {
   protected readonly formulario = this.dados.formulario;
   protected readonly usarCashback = this.dados.usarCashback;
   protected readonly dados$ = this.dados.dados$;
+  protected readonly busca = this.dados.busca;
 
   private readonly destroyRef = inject(DestroyRef);
   private semResposta?: Subscription;

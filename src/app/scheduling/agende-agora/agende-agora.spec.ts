@@ -121,6 +121,32 @@ it('keeps the chosen time while it is offered, and then lets go of its stages al
   expect(controles.servicos.value).toHaveLength(2);
 });
 
+it('lets nobody press a time of the day before, once another day is chosen', async () => {
+  const { controles, corte, opcao, ambiente } = await montar();
+  const outro = new Date(Date.parse(dia) + 24 * 60 * 60 * 1000).toISOString().slice(0, 10);
+  await semear(ambiente, {
+    [`${E}/agenda/a/excecoes/x`]: {
+      id: 'x',
+      data: outro,
+      inicio: '09:00',
+      termino: '10:30',
+      disponivel: false,
+    },
+  });
+  controles.servicos.setValue([corte]);
+  controles.data.setValue(dia);
+  const cedo = await opcao('09:00');
+  cedo.click();
+
+  controles.data.setValue(outro);
+  expect(controles.horario.value).toBeNull();
+  await new Promise((feito) => setTimeout(feito, 20));
+  expect(cedo.closest('[inert]') || !cedo.isConnected).toBeTruthy();
+  await vi.waitFor(() => expect(cedo.isConnected).toBe(false));
+  await opcao('10:30');
+  expect(controles.horario.value).toBeNull();
+});
+
 it('books once, also when the answer was lost, and then leads to the appointments', async () => {
   const tela = await montar();
   const { controles, modais, usuario } = tela;

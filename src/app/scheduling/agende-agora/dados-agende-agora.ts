@@ -126,11 +126,12 @@ export class DadosAgendeAgora {
     ),
     distintos(),
   );
-  private readonly horarios$ = new HorariosDisponiveis(this.formulario, {
+  private readonly horarios = new HorariosDisponiveis(this.formulario, {
     logado$: this.logado$,
     estabelecimento$: this.estabelecimento$,
     podeAgendar$: this.podeAgendar$,
-  }).obterHorariosDisponiveis();
+  });
+  readonly busca = this.horarios.busca.asReadonly();
 
   private readonly termos$ = combineLatest([
     this.permissoes.funcionalidadeHabilitada(Funcionalidades.termosServicos),
@@ -162,7 +163,7 @@ export class DadosAgendeAgora {
       ...observarValores(this.formulario, this.usarCashback, this.cliente$),
       ...observarInformativos(this.formulario, this.cliente$),
       dias: this.dias$,
-      horarios: this.horarios$,
+      horarios: this.horarios.obterHorariosDisponiveis(),
       termos: this.termos$,
     },
     true,

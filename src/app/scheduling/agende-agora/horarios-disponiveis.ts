@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, signal } from '@angular/core';
 import {
   combineLatest,
   concat,
@@ -6,6 +6,7 @@ import {
   map,
   merge,
   of,
+  startWith,
   switchMap,
   tap,
   timer,
@@ -15,12 +16,17 @@ import type { Estabelecimento } from '../../core/establishment/estabelecimento.m
 import { I18N } from '../../core/tokens';
 import { AgendamentosService } from '../agendamentos.service';
 import type { OpcaoHorario } from '../horario.model';
-import { acompanhar } from './formulario-agendamento';
+import { distintos } from './fluxos';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 import { horariosComAntecedencia } from './solicitacao.rules';
 
 /** The times on offer; null while there is no day or no service to look for. */
-export type ListaHorarios = { carregando: boolean; opcoes?: OpcaoHorario[] } | null;
+export type ListaHorarios = {
+  /** The search that they belong to. */
+  busca: number;
+  carregando: boolean;
+  opcoes?: OpcaoHorario[];
+} | null;
 
 interface Fontes {
   logado$: Observable<boolean>;
@@ -28,16 +34,16 @@ interface Fontes {
   podeAgendar$: Observable<boolean>;
 }
 
-/** One search for a burst of choices. */
-const ESPERA_BUSCA = 500;
-/** The picker takes the new times first. */
-const ESPERA_ESCOLHA = 500;
+/** The picker of the new search is there first, and takes the time from its own list. */
+const ESPERA_ESCOLHA = 100;
 
 /** Looks for the free times whenever the day or the services change, and keeps the chosen time while it is offered. */
 export class HorariosDisponiveis {
   private readonly agendamentos = inject(AgendamentosService);
   private readonly i18n = inject(I18N);
 
+  /** Changes at once with each choice: what an earlier search has found must not be pressed any more. */
+  readonly busca = signal(0);
   /** The start that was chosen before the search that is under way. */
   private inicioAnterior: string | null = null;
 
@@ -48,16 +54,22 @@ export class HorariosDisponiveis {
 
   obterHorariosDisponiveis(): Observable<ListaHorarios> {
     const { servicos, data } = this.formulario.controls;
+    const escolhas$ = merge(servicos.valueChanges, data.valueChanges).pipe(
+      startWith(null),
+      map(() => [servicos.value, data.value]),
+      distintos(),
+    );
     return this.fontes.logado$.pipe(
       switchMap((logado) =>
-        logado ? merge(acompanhar(servicos), acompanhar(data)).pipe(map(() => true)) : of(false),
+        logado ? escolhas$.pipe(switchMap(() => this.buscar())) : of<ListaHorarios>(null),
       ),
-      switchMap((buscar) => (buscar ? this.buscar() : of(null))),
     );
   }
 
   private buscar(): Observable<ListaHorarios> {
     const { horario, data, servicos } = this.formulario.controls;
+    const busca = this.busca() + 1;
+    this.busca.set(busca);
     // What was found for other services must not be sent with these.
     this.inicioAnterior = horario.value?.valor ?? this.inicioAnterior;
     if (horario.value) horario.setValue(null);
@@ -66,12 +78,13 @@ export class HorariosDisponiveis {
       return of(null);
     }
     return concat(
-      of({ carregando: true }),
-      timer(ESPERA_BUSCA).pipe(
+      of({ busca, carregando: true }),
+      // One search for choices that change together.
+      timer(0).pipe(
         switchMap(() => this.obterLista()),
         switchMap((lista) =>
           concat(
-            of(lista),
+            of({ busca, ...lista }),
             timer(ESPERA_ESCOLHA).pipe(
               tap(() => this.escolherAnterior(lista.opcoes)),
               ignoreElements(),
@@ -82,7 +95,7 @@ export class HorariosDisponiveis {
     );
   }
 
-  private obterLista(): Observable<NonNullable<ListaHorarios>> {
+  private obterLista(): Observable<{ carregando: boolean; opcoes?: OpcaoHorario[] }> {
     const { data, servicos } = this.formulario.getRawValue();
     const { estabelecimento$, podeAgendar$ } = this.fontes;
     return combineLatest([estabelecimento$, podeAgendar$]).pipe(

@@ -55,12 +55,16 @@ import { resumirEtapas } from './solicitacao.rules';
           } @else if (horarios.opcoes?.length === 0) {
             <p role="status">Nenhum horários disponíveis neste dia!</p>
           }
-          <!-- Also there without times: who sends the form then must see what is missing. -->
-          <form-campo-marcar
-            formControlName="horario"
-            formCampoFormulario
-            [opcoes]="horarios.opcoes ?? []"
-          />
+          <!-- Also there without times: who sends the form then must see what is missing. A new one for each search,
+            so that no time of another day stays on it. -->
+          @for (lista of [horarios]; track lista.busca) {
+            <form-campo-marcar
+              formControlName="horario"
+              formCampoFormulario
+              [inert]="lista.busca !== busca()"
+              [opcoes]="lista.opcoes"
+            />
+          }
         </form-linha>
       }
     </ng-container>
@@ -79,6 +83,8 @@ import { resumirEtapas } from './solicitacao.rules';
 export class SecaoHorarioComponent {
   readonly formulario = input.required<FormularioAgendamento>();
   readonly dados = input.required<VisaoAgendeAgora>();
+  /** The search under way; times of another one cannot be chosen. */
+  readonly busca = input.required<number>();
 
   /** The calendar turns to the first free day only for days that reach it after its start. */
   private readonly iniciado = signal(false);

@@ -1,0 +1,75 @@
+import { somarDuracao } from '../core/format/durations';
+import type { EtapaAgendamento } from './agendamento.model';
+import type { ExtrasHorario, PeriodoLivre, ServicoEscolhido } from './horario.model';
+import { buscarHorarios, type AgendaDoDia } from './slots.rules';
+
+/** A visit as it was on offer: who is busy from when on, or by its stages. */
+export interface VisitaOferecida {
+  inicio: string;
+  agendas: string[];
+  etapas?: Pick<EtapaAgendamento, 'id' | 'agenda' | 'inicio' | 'termino'>[] | null;
+}
+
+type Dias = Record<string, AgendaDoDia>;
+
+/** The visit, if it is still free: the search runs on the times that it takes, and must find it there again. */
+export function visitaLivre(
+  visita: VisitaOferecida,
+  servicos: ServicoEscolhido[],
+  dias: Dias,
+  periodos: PeriodoLivre[] = [],
+): ExtrasHorario | undefined {
+  const ocupadas = periodosOcupados(visita, servicos);
+  const inclui = (id: string, horario: string) =>
+    ocupadas.some(
+      ({ agenda, inicio, termino }) =>
+        agenda === id && inicio <= horario && (horario < termino || termino === '00:00'),
+    );
+  return buscarInicio(visita.inicio, servicos, filtrar(dias, inclui), periodos);
+}
+
+/** The same visit with other agendas, for who chose none: nothing that the customer was told changes. */
+export function visitaComOutros(
+  visita: VisitaOferecida & { termino: string },
+  servicos: ServicoEscolhido[],
+  dias: Dias,
+): ExtrasHorario | undefined {
+  const outra = buscarInicio(
+    visita.inicio,
+    servicos,
+    filtrar(dias, (_, horario) => horario >= visita.inicio),
+  );
+  const mesmosPassos = !visita.etapas?.length || passos(outra?.etapas) === passos(visita.etapas);
+  return outra?.termino === visita.termino && mesmosPassos ? outra : undefined;
+}
+
+function periodosOcupados(
+  { inicio, agendas, etapas }: VisitaOferecida,
+  servicos: ServicoEscolhido[],
+) {
+  if (etapas?.length) return etapas;
+  const duracoes = servicos.map(({ extras }) => extras?.duracao || '00:00');
+  const termino = duracoes.reduce(somarDuracao, inicio);
+  return agendas.map((agenda) => ({ agenda, inicio, termino }));
+}
+
+const buscarInicio = (
+  inicio: string,
+  servicos: ServicoEscolhido[],
+  dias: Dias,
+  periodos?: PeriodoLivre[],
+) =>
+  buscarHorarios(servicos, dias, periodos).find(({ valor }) => valor === inicio)?.extras ??
+  undefined;
+
+const filtrar = (dias: Dias, inclui: (agenda: string, horario: string) => boolean): Dias =>
+  Object.fromEntries(
+    Object.entries(dias).map(([id, dia]) => [
+      id,
+      { ...dia, horarios: dia.horarios.filter(({ horario }) => inclui(id, horario)) },
+    ]),
+  );
+
+/** What is done when, whoever does it. */
+const passos = (etapas: VisitaOferecida['etapas']) =>
+  [...new Set((etapas ?? []).map(({ id, inicio }) => `${inicio} ${id}`))].join();
