@@ -55,7 +55,7 @@ export class ClientesService {
     ordem: compararPor('nome'),
     imagens: ['foto'],
   });
-  private readonly opcoes = new RecordService<DocumentoOpcoes>('opcoes');
+  private readonly opcoes = new RecordService<DocumentoOpcoes>('opcoes', { aguardar: true });
 
   readonly estabelecimento$ = this.permissoes.estabelecimento$.pipe(filter((id) => !!id));
 

@@ -16,7 +16,9 @@ export type OpcaoCategoria = Opcao<string, { cor?: CorCategoria | null }>;
 /** The kinds of business under which establishments are listed. */
 @Injectable({ providedIn: 'root' })
 export class CategoriasService {
-  private readonly opcoes = new RecordService<ServerOptions<OpcaoCategoria>>('/opcoes');
+  private readonly opcoes = new RecordService<ServerOptions<OpcaoCategoria>>('/opcoes', {
+    aguardar: true,
+  });
 
   @Memoizar()
   obterTodasOpcoesCategorias(): Observable<OpcaoCategoria[]> {

@@ -11,7 +11,9 @@ export type OpcaoCidade = Opcao<string, { localizacao?: Localizacao | null }>;
 /** The cities in which establishments are found. */
 @Injectable({ providedIn: 'root' })
 export class CidadesService {
-  private readonly opcoes = new RecordService<ServerOptions<OpcaoCidade>>('/opcoes');
+  private readonly opcoes = new RecordService<ServerOptions<OpcaoCidade>>('/opcoes', {
+    aguardar: true,
+  });
 
   /** All, or those with the given ids. */
   @Memoizar()

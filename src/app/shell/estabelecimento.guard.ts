@@ -25,6 +25,8 @@ const SEM_CONEXAO = new Error(
 /** What ids and short names are made of; the database breaks on the names that it keeps for itself. */
 const NOME_POSSIVEL = /^(?!__.*__$)[\w-]{1,100}$/;
 const LIMITE_SERVIDOR = 15_000;
+/** Without a connection only what the device keeps can answer. */
+const LIMITE_APARELHO = 2_000;
 const LIMITE_PAPEIS = 5_000;
 
 /** The establishment that an address names, and where its pages begin. */
@@ -52,7 +54,11 @@ export class EstabelecimentoGuard implements CanActivate {
 
     const doApp = this.store.selectSnapshot(EstabelecimentosState.estabelecimentoAplicativo);
     const doEndereco = parametro
-      ? await comLimite(this.identificar(parametro), LIMITE_SERVIDOR, null)
+      ? await comLimite(
+          this.identificar(parametro),
+          navigator.onLine ? LIMITE_SERVIDOR : LIMITE_APARELHO,
+          null,
+        )
       : null;
     if (parametro && !doEndereco) {
       this.modais.mostrarErro(SEM_CONEXAO);

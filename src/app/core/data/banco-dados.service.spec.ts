@@ -70,6 +70,38 @@ it('does not take for missing what the device remembers as missing', async () =>
   expect(await ler()).toMatchObject([{ nome: 'Assis' }, { nome: 'Assis' }]);
 });
 
+it('says "none" offline only of what the server has said so', async () => {
+  const primeiro = montarNucleo({ cachePersistente: true });
+  const { ambiente } = primeiro;
+  const ler = (uf: string) => primeiro.banco.obterDocs('/cidades', [onde('uf', '==', uf)]);
+  expect(await firstValueFrom(ler('SP'))).toEqual([]);
+  expect(await primeiro.banco.obterDocPromise('/opcoes/cidades')).toBeNull();
+
+  TestBed.resetTestingModule();
+  const { banco } = montarNucleo({ ambiente, cachePersistente: true });
+  await TestBed.inject(FirestoreService).desconectar(true);
+  const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const lidos: Record<string, unknown> = {};
+  const leituras = {
+    lida: banco.obterDocs('/cidades', [onde('uf', '==', 'SP')]),
+    nuncaLida: banco.obterDocs('/cidades', [onde('uf', '==', 'RJ')]),
+    opcoes: banco.obterDoc('/opcoes/cidades', true, true),
+    opcoesNuncaLidas: banco.obterDoc('/opcoes/categorias', true, true),
+  };
+  for (const [nome, leitura$] of Object.entries(leituras)) {
+    leitura$.subscribe((lido) => (lidos[nome] = lido));
+  }
+  await vi.waitFor(() => expect(lidos).toHaveProperty('opcoes'));
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(lidos).toEqual({ lida: [], opcoes: null });
+
+  rede.mockRestore();
+  await TestBed.inject(FirestoreService).desconectar(false);
+  await vi.waitFor(() =>
+    expect(lidos).toEqual({ lida: [], nuncaLida: [], opcoes: null, opcoesNuncaLidas: null }),
+  );
+});
+
 it('shows a failed write once, and resolves with null', async () => {
   const { banco, entrar, modais } = montarNucleo();
   await entrar();

@@ -80,7 +80,10 @@ export class BancoDadosService {
   private atualizandoToken$: Observable<unknown> | null = null;
   private ultimoAviso = 0;
 
-  /** The live list; one null without a path. With `cache` off nothing comes before the server has answered. */
+  /**
+   * The live list; one null without a path. An empty one comes only when the server has said so, now or before. With
+   * `cache` off nothing comes before the server has answered.
+   */
   obterDocs<T>(
     caminho: string | null | undefined,
     passos: readonly PassoConsulta[] = [],
@@ -94,12 +97,20 @@ export class BancoDadosService {
       .pipe(retry({ delay: (erro) => this.retryWhenAtualizarToken(`obterDocs ${caminho}`, erro) }));
   }
 
-  /** The live record, null while it does not exist; what is equal to the value before is not passed on. */
-  obterDoc<T>(caminho: string | null | undefined, cache = true): Observable<T | null> {
+  /**
+   * The live record, null while it does not exist; what is equal to the value before is not passed on.
+   *
+   * @param aguardar what this device has never read is waited for; else it counts as missing while offline
+   */
+  obterDoc<T>(
+    caminho: string | null | undefined,
+    cache = true,
+    aguardar = false,
+  ): Observable<T | null> {
     if (!caminho) {
       return this.null();
     }
-    return this.firestore.obterDoc<T>(caminho, cache).pipe(
+    return this.firestore.obterDoc<T>(caminho, cache, aguardar).pipe(
       retry({ delay: (erro) => this.retryWhenAtualizarToken(`obterDoc ${caminho}`, erro) }),
       distinctUntilChanged(
         (antes, agora) => (antes === null) === (agora === null) && !diffObjetos(antes, agora),
@@ -299,6 +310,12 @@ export class BancoDadosService {
     this.desconectado = desconectado;
     console.warn('Conexão desconecatada:', desconectado);
     await this.firestore.desconectar(desconectado);
+  }
+
+  /** The listeners connect again by themselves, but after a while only now and then. */
+  async reconectar(): Promise<void> {
+    await this.firestore.desconectar(true);
+    await this.firestore.desconectar(false);
   }
 
   /**

@@ -1,7 +1,15 @@
+import type { QuerySnapshot } from 'firebase/firestore';
+
 /**
  * What the database client keeps on the device, and does not tell: who else uses it, and what is still unsent. The
  * client itself knows only the writes of who is signed in; others may have left theirs on a shared device.
  */
+
+/** Whether the server has ever answered this query, so that an empty list from the device means that there is none. */
+export function foiRespondida(lista: QuerySnapshot): boolean {
+  const { _snapshot } = lista as unknown as { _snapshot?: { hasCachedResults?: boolean } };
+  return !!_snapshot?.hasCachedResults;
+}
 
 /** Marks the store as in use until `fim`, for the app's other tabs to see. */
 export function ocuparCache(banco: string, fim: Promise<void>): void {

@@ -29,23 +29,26 @@ import {
   type Transaction,
 } from 'firebase/firestore';
 import {
+  NEVER,
   Observable,
   ReplaySubject,
   debounce,
   defer,
   filter,
   finalize,
+  from,
   map,
   of,
   share,
   skipWhile,
+  switchMap,
   tap,
   timer,
   type MonoTypeOperatorFunction,
 } from 'rxjs';
 import { comLimite } from '../utils/com-limite';
 import { iguais } from '../utils/diff-objetos';
-import { cacheDispensavel } from './device-cache';
+import { cacheDispensavel, foiRespondida } from './device-cache';
 import { Firebase } from './firebase';
 import type { PassoConsulta } from './query';
 import { ESCRITAS_POR_LOTE, SEM_CONEXAO, type Escrita } from './writes';
@@ -78,7 +81,7 @@ export class FirestoreService {
     const lista$ = new Observable<QuerySnapshot>((leitor) =>
       onSnapshot(this.consulta(caminho, passos), { includeMetadataChanges: true }, leitor),
     ).pipe(
-      aPartirDe(cache, (lista) => lista.empty),
+      aPartirDe(cache, (lista) => lista.empty, foiRespondida),
       filter((lista, i) => i === 0 || lista.docChanges().length > 0),
       map((lista) => lista.docs.map((documento) => lerRegistro<T>(documento)!)),
     );
@@ -88,14 +91,25 @@ export class FirestoreService {
       : lista$;
   }
 
-  obterDoc<T>(caminho: string, cache = true): Observable<T | null> {
+  /** @param aguardar what this device has never read is waited for, instead of counting as missing */
+  obterDoc<T>(caminho: string, cache = true, aguardar = false): Observable<T | null> {
+    const ref = doc(this.db, caminho);
+    const foiLido = () =>
+      getDocFromCache(ref).then(
+        () => true,
+        () => false,
+      );
     const registro$ = new Observable<DocumentSnapshot>((leitor) =>
-      onSnapshot(doc(this.db, caminho), { includeMetadataChanges: true }, leitor),
+      onSnapshot(ref, { includeMetadataChanges: true }, leitor),
     ).pipe(
-      aPartirDe(cache, (documento) => !documento.exists()),
+      aPartirDe(
+        cache,
+        (documento) => !documento.exists(),
+        () => !aguardar || foiLido(),
+      ),
       map((documento) => lerRegistro<T>(documento)),
     );
-    return cache ? this.compartilhar(caminho, registro$) : registro$;
+    return cache ? this.compartilhar(`${caminho}${aguardar ? '?' : ''}`, registro$) : registro$;
   }
 
   async obterDocServer<T>(caminho: string): Promise<T | null> {
@@ -278,11 +292,13 @@ export class FirestoreService {
 
 /**
  * Where a live read begins. Without `cache` nothing is passed on before the server has answered. With it, what the
- * device holds comes at once; but what it remembers as missing may exist by now, so the server is heard first.
+ * device holds comes at once; but what it remembers as missing may exist by now, so the server is heard first, and what
+ * it never knew is waited for.
  */
 function aPartirDe<S extends { metadata: SnapshotMetadata }>(
   cache: boolean,
   vazio: (resposta: S) => boolean,
+  conhecido: (resposta: S) => boolean | Promise<boolean>,
 ): MonoTypeOperatorFunction<S> {
   if (!cache) {
     return skipWhile(({ metadata }) => metadata.fromCache);
@@ -293,9 +309,11 @@ function aPartirDe<S extends { metadata: SnapshotMetadata }>(
       let comecou = false;
       return respostas$.pipe(
         debounce((resposta) =>
-          comecou || !resposta.metadata.fromCache || !vazio(resposta) || !navigator.onLine
+          comecou || !resposta.metadata.fromCache || !vazio(resposta)
             ? of(true)
-            : timer(limite),
+            : from(Promise.resolve(conhecido(resposta))).pipe(
+                switchMap((sim) => (sim ? timer(navigator.onLine ? limite : 0) : NEVER)),
+              ),
         ),
         tap(() => (comecou = true)),
       );

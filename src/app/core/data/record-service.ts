@@ -21,6 +21,10 @@ export interface RecordConfig<T> {
   ordem?: (a: T, b: T) => number;
   /** How a record is offered as a choice. */
   opcao?: (registro: T) => Opcao;
+  /**
+   * For documents that hold a list each: what this device has never read is waited for, instead of counting as none.
+   */
+  aguardar?: boolean;
   /** Fields with a picture, which is stored along with the record. */
   imagens?: (keyof T & string)[];
 }
@@ -89,7 +93,10 @@ export class RecordService<T extends object> {
   @Memoizar()
   obter(id: string | null | undefined): Observable<T | null> {
     return this.caminho$.pipe(
-      switchMap((caminho) => this.contexto.bancoDados.obterDoc<T>(caminhoDoc(caminho, id))),
+      switchMap((caminho) => {
+        const { aguardar } = this.config;
+        return this.contexto.bancoDados.obterDoc<T>(caminhoDoc(caminho, id), true, aguardar);
+      }),
       shareReplay({ bufferSize: 1, refCount: true }),
     );
   }

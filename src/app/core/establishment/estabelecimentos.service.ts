@@ -54,7 +54,9 @@ export class EstabelecimentosService {
     ordem: compararPor('nome'),
     imagens: ['icone', 'logomarca', 'papelParede'],
   });
-  private readonly opcoes = new RecordService<ServerOptions<OpcaoEstabelecimento>>('/opcoes');
+  private readonly opcoes = new RecordService<ServerOptions<OpcaoEstabelecimento>>('/opcoes', {
+    aguardar: true,
+  });
 
   private readonly pagamento = new RecordService<object>('config');
   private readonly recibo = new RecordService<ConfigReciboPagamentoClientes>('config', {
@@ -70,7 +72,9 @@ export class EstabelecimentosService {
     filtro: [onde('ativo', '==', true)],
     ordem: compararServicos,
   });
-  private readonly opcoesServicos = new RecordService<ServerOptions<OpcaoServico>>('opcoes');
+  private readonly opcoesServicos = new RecordService<ServerOptions<OpcaoServico>>('opcoes', {
+    aguardar: true,
+  });
   private readonly etapas = new RecordService<EtapaServico>('etapasServicos', {
     ordem: compararPor('nome', 'duracao'),
     opcao: opcaoEtapa,

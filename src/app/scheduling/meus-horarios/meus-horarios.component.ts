@@ -8,14 +8,12 @@ import {
   combineLatest,
   distinctUntilChanged,
   map,
-  of,
   startWith,
   switchMap,
   type Observable,
 } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { ProntuariosService } from '../../clients/prontuarios.service';
-import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
@@ -79,7 +77,6 @@ const PAUSA = 50;
 })
 export class MeusHorariosComponent {
   private readonly agendamentos = inject(AgendamentosService);
-  private readonly bancoDados = inject(BancoDadosService);
   private readonly clientes = inject(ClientesService);
   private readonly permissoes = inject(PermissoesService);
   private readonly prontuarios = inject(ProntuariosService);
@@ -129,19 +126,7 @@ export class MeusHorariosComponent {
     ler: (usuario: string | null, estabelecimento: string | null) => Observable<T[] | null>,
   ): Observable<T[] | null> {
     return combineLatest([this.usuario$, this.estabelecimento$]).pipe(
-      switchMap(([usuario, estabelecimento]) =>
-        ler(usuario, estabelecimento).pipe(
-          switchMap((lista) =>
-            lista?.length === 0 ? this.conferirVazia(estabelecimento) : of(lista),
-          ),
-        ),
-      ),
+      switchMap(([usuario, estabelecimento]) => ler(usuario, estabelecimento)),
     );
-  }
-
-  /** Without a connection every list that the device doesn't know looks empty: the server has to answer. */
-  private async conferirVazia(estabelecimento: string | null): Promise<never[]> {
-    await this.bancoDados.obterDocServer(`/estabelecimentos/${estabelecimento}`);
-    return [];
   }
 }

@@ -6,6 +6,7 @@ import {
   contentChild,
   ErrorHandler,
   inject,
+  Injector,
   input,
   output,
 } from '@angular/core';
@@ -15,16 +16,25 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import {
   catchError,
   defer,
+  fromEvent,
   map,
+  merge,
   type Observable,
   of,
   pairwise,
   startWith,
+  Subject,
   switchMap,
   takeLast,
+  timer,
 } from 'rxjs';
+import { BancoDadosService } from '../../data/banco-dados.service';
 import { UtilsLinhaDirective } from './utils-linha.directive';
 import { UtilsLinhasComponent } from './utils-linhas.component';
+
+/** Until a list that has not come counts as not loaded; without a connection only the device's store is waited for. */
+const ESPERA_LISTA = 12_000;
+const ESPERA_APARELHO = 1_500;
 
 /**
  * A list with its four faces: loading, empty, failed, full. What helps out of an empty list (a button that adds the
@@ -51,6 +61,7 @@ import { UtilsLinhasComponent } from './utils-linhas.component';
 })
 export class UtilsListaComponent {
   private readonly errorHandler = inject(ErrorHandler);
+  private readonly injector = inject(Injector);
 
   /** Null or absent while the list has not arrived. */
   readonly itens = input<readonly unknown[] | null>();
@@ -58,7 +69,7 @@ export class UtilsListaComponent {
   readonly vazio = input('Nenhum registro encontrado!');
   readonly falhou = input(false, { transform: booleanAttribute });
   readonly mensagemFalha = input('Não foi possível carregar a lista!');
-  /** Offered after a failure. */
+  /** Offered after a failure. A list that only has not come yet is asked for again by itself. */
   readonly tentarNovamente = output<void>();
 
   /** What was typed; lists without a search leave it out. */
@@ -97,13 +108,41 @@ export class UtilsListaComponent {
     return achados ?? { texto: '', itens: this.todos() };
   });
 
+  private readonly outraVez$ = new Subject<void>();
+  private readonly naoChegou = toSignal(
+    toObservable(computed(() => !this.todos())).pipe(
+      switchMap((falta) => (falta ? this.esperar() : of(false))),
+    ),
+  );
+
   protected readonly face = computed(() => {
     const { texto, itens } = this.mostrados();
-    if (this.falhou()) return 'falhou';
+    if (this.falhou() || (!itens && this.naoChegou())) return 'falhou';
     if (!itens) return 'carregando';
     if (itens.length) return 'cheia';
     return texto ? 'nadaEncontrado' : 'vazia';
   });
+
+  protected tentar(): void {
+    if (this.falhou()) {
+      this.tentarNovamente.emit();
+      return;
+    }
+    this.outraVez$.next();
+    void this.injector.get(BancoDadosService).reconectar();
+  }
+
+  private esperar(): Observable<boolean> {
+    return merge(this.outraVez$, fromEvent(window, 'online'), fromEvent(window, 'offline')).pipe(
+      startWith(null),
+      switchMap(() =>
+        timer(navigator.onLine ? ESPERA_LISTA : ESPERA_APARELHO).pipe(
+          map(() => true),
+          startWith(false),
+        ),
+      ),
+    );
+  }
 
   /** Loaded by the lists that have one; without it the list stays whole. */
   private procurar(texto: string, todos: readonly unknown[]): Observable<readonly unknown[]> {

@@ -99,6 +99,18 @@ describe('List', () => {
     expect(texto()).toBe('Centena 0 Registro 0 Registro 1');
   });
 
+  it('says without a connection that it was not loaded, and goes on by itself', async () => {
+    const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    const { tela, elemento, parar } = await montar();
+    await vi.waitFor(() =>
+      expect(elemento.textContent).toContain('Não foi possível carregar a lista!'),
+    );
+    tela.registros.set(criar(1));
+    await parar();
+    expect(elemento.textContent).not.toContain('Não foi possível');
+    rede.mockRestore();
+  });
+
   it('keeps the rows in sight where they are, whatever happens above them', async () => {
     const { tela, linhas, primeira, parar, rolar } = await montar(criar(10_000));
     await parar();

@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { BehaviorSubject, combineLatest, concat, defer, of, shareReplay, switchMap } from 'rxjs';
-import { BancoDadosService } from '../../../core/data/banco-dados.service';
+import { combineLatest, shareReplay } from 'rxjs';
 import { LocalStorage } from '../../../core/device/local-storage';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
@@ -14,7 +13,6 @@ const REPETIR = { bufferSize: 1, refCount: true };
 /** The lists that the directory is made of: those of the last visit at once, then the server's. */
 @Injectable()
 export class DadosDiretorio {
-  private readonly bancoDados = inject(BancoDadosService);
   private readonly permissoes = inject(PermissoesService);
   private readonly storage = inject(LocalStorage);
 
@@ -39,33 +37,4 @@ export class DadosDiretorio {
       cliente: this.permissoes.obterEstabelecimentosCliente(),
     }),
   );
-
-  private readonly tentativas$ = new BehaviorSubject(0);
-  /** Without any establishment the server is asked whether that is so. Undefined until it is known. */
-  readonly falhou = toSignal(
-    combineLatest([this.estabelecimentos$, this.tentativas$]).pipe(
-      switchMap(([{ length }]) =>
-        length
-          ? of(false)
-          : concat(
-              of(undefined),
-              defer(() => this.servidorNaoResponde()),
-            ),
-      ),
-    ),
-  );
-
-  /** The listeners connect again by themselves, but after a while only now and then. */
-  async tentarNovamente(): Promise<void> {
-    await this.bancoDados.desconectar(true);
-    await this.bancoDados.desconectar(false);
-    this.tentativas$.next(this.tentativas$.value + 1);
-  }
-
-  private async servidorNaoResponde(): Promise<boolean> {
-    return this.bancoDados.obterDocServer('/opcoes/estabelecimentos').then(
-      () => false,
-      () => true,
-    );
-  }
 }
