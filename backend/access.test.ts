@@ -147,6 +147,8 @@ const READ: Record<string, [one: string, all: string]> = {
 
   '/estabelecimentos/{e}/restaurante/pedidos/andamento/{p}': [OWN, STAFF],
   '/estabelecimentos/{e}/restaurante/pedidos/realizados/{id}': [OWN, STAFF],
+  '/estabelecimentos/{e}/restaurante/pedidos/pagamentos/{id}': [STAFF, STAFF],
+  '/estabelecimentos/{e}/restaurante/pedidos/nfces/{id}': [STAFF, STAFF],
   '/estabelecimentos/{e}/restaurante/pedidos/{...}': [STAFF, STAFF],
   '/estabelecimentos/{e}/restaurante/nfce': [`staff ${ADMIN}`, `staff ${ADMIN}`],
   '/estabelecimentos/{e}/restaurante/configImpressao': [STAFF, `staff ${ADMIN}`],
@@ -270,6 +272,7 @@ test.each<[string, Data | null, string]>([
   [`${E}/agenda/a/excecoes/x`, { data: '2026-01-01' }, 'staff admin general'],
   [`${E}/agendamentos/b`, { usuario: 'client', situacao: 'Cancelado' }, 'staff admin general'],
   [`${E}/agendamentos/b`, null, 'staff admin general'],
+  [`${E}/restaurante/pedidos/pagamentos/p`, { valor: 1 }, ''],
   [`${E}/agendamentos/new`, { agendas: ['a'] }, 'staff admin general'],
   [`${E}/prontuariosAtendimento/b`, { descricao: 'x' }, 'staff admin general'],
   [`${E}/lancamentos/new`, { tipo: 'Saída' }, 'staff admin general'],

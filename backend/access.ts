@@ -360,6 +360,8 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   // A restaurant: its menu and places are published, its orders are not
   [`${E}/restaurante/pedidos/andamento/{p}`, either(staff, self), either(staff, self)],
   [`${E}/restaurante/pedidos/realizados/{id}`, either(staff, named('cliente')), staff],
+  [`${E}/restaurante/pedidos/pagamentos/{id}`, staff, nobody],
+  [`${E}/restaurante/pedidos/nfces/{id}`, staff, nobody],
   [`${E}/restaurante/pedidos/{...}`, staff, staff],
   [`${E}/restaurante/nfce`, editsMenu, editsMenu],
   [`${E}/restaurante/configImpressao`, staff, editsMenu],

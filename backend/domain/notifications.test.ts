@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import { startTestServer, type TestServer } from '../testing/server';
 import type { Data } from '../types';
 
@@ -17,7 +18,7 @@ test('a phone that changes hands gets the pushes of its new user alone', async (
   expect(db.list<Data>('/notificacoes/info/tokens').map(({ id }) => id)).toEqual(['2', '4']);
 });
 
-test('the report lists what clients were sent, on the wall clock, to the staff only', async () => {
+test('the report lists what clients were sent, on the wall clock, to those of the staff who may see it', async () => {
   const { db, identity, post, project, server } = back;
   const uid = await server.identity.accountByPhone(project, '+5551911110001');
   const roles = (value: Data) => ({
@@ -53,6 +54,9 @@ test('the report lists what clients were sent, on the wall clock, to the staff o
 
   expect((await report('Aplicativo')).status).toBe(400);
   await db.commit([roles({ profissional: true })]);
+  expect((await report('Aplicativo')).status).toBe(400);
+  const permissoes = [PermissoesProfissional.notificacoesPodeVisualizarRelatorio];
+  await db.commit([{ set: '/estabelecimentos/loja/profissionais/ana', value: { permissoes } }]);
   expect((await report('Aplicativo')).body).toEqual([
     {
       id: '1',

@@ -3,13 +3,15 @@ import {
   TipoNotificacaoCliente,
   type TipoNotificacao,
 } from '../../src/app/core/enums/notificacao';
+import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
+import { pode } from '../../src/app/core/identity/equipe.rules';
 import type { Data, Documents, Write } from '../types';
 import type { Route } from '../wire/rest';
 import { ErroNegocio } from './call';
 import { clockOf } from './clock';
 import { on } from './on';
 import * as read from './reading';
-import { staffProfile } from './rights';
+import { staffMember } from './rights';
 
 export interface Notification {
   tipo: TipoNotificacao;
@@ -43,7 +45,10 @@ export const routes: Route[] = [
       if (typeof e !== 'string' || !/^[\w-]+$/.test(e)) {
         throw new ErroNegocio('Informe o estabelecimento!');
       }
-      staffProfile(e, { db, session });
+      const member = staffMember(e, { db, session });
+      if (!pode(member, PermissoesProfissional.notificacoesPodeVisualizarRelatorio)) {
+        throw new ErroNegocio('Você não possui permissão para fazer isso!');
+      }
       if (metodo !== MetodoNotificacao.Aplicativo) return [];
 
       const path = `/estabelecimentos/${e}`;
