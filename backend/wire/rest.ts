@@ -24,6 +24,14 @@ export interface Route {
   answer(call: RestCall): unknown;
 }
 
+/** An answer that is no JSON: a picture. */
+export class Content {
+  constructor(
+    readonly type: string,
+    readonly text: string,
+  ) {}
+}
+
 export function createRest(options: {
   routes: Route[];
   documents: (project: string) => Documents;
@@ -59,7 +67,14 @@ export function createRest(options: {
       if (!session && !route.open) throw new HttpError(401, 'Seu acesso expirou, entre novamente!');
       const db = documents(session?.project ?? defaultProject);
       const answer = await route.answer({ path, body, db, session: session as Session });
-      sendJson(res, 200, answer ?? null);
+      if (answer instanceof Content) {
+        // Nothing in it may run as a page of this address.
+        const headers = {
+          'Content-Type': answer.type,
+          'Content-Security-Policy': "script-src 'none'",
+        };
+        res.writeHead(200, headers).end(answer.text);
+      } else sendJson(res, 200, answer ?? null);
     } catch (error) {
       if (error instanceof HttpError) sendJson(res, error.status, { error: error.message });
       else if (error instanceof ErroNegocio) sendJson(res, 400, { error: error.message });

@@ -1,10 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
+import { DEFAULT_PROJECT } from '../../server';
 import { startTestServer, type TestServer } from '../../testing/server';
 import type { Data, Write } from '../../types';
 
 let back: TestServer;
 let token: string;
 const E = '/estabelecimentos/e';
+const RECEIPTS = Funcionalidades.financeiroReciboPagamentoClientes;
 const PAST = new Date('2026-01-10T12:00:00Z');
 
 beforeAll(async () => {
@@ -185,4 +188,20 @@ test('an agenda gets its part of what was received, less its advances, once', as
       { id: 'advance', liberado: false },
     ],
   });
+});
+
+test('whoever has its address sees the receipt of a paid visit', async () => {
+  // Without a sign-in there is one project.
+  const db = back.server.stores.get(DEFAULT_PROJECT).documents;
+  await db.commit([
+    { set: E, value: { nome: 'Corte & Cia', funcionalidades: [RECEIPTS] } },
+    visit('seen', { situacaoPagamento: 'Pix', valor: 35 }),
+    entry('paper', { valor: 35, agendamentos: ['seen'], valores: { seen: 35 } }),
+    entry('sold', { valor: 10 }),
+  ]);
+  const see = (id: string) => fetch(`${back.url}/api/recibos/e/${id}`);
+  const answer = await see('paper');
+  expect(answer.headers.get('Content-Type')).toBe('image/svg+xml');
+  expect(await answer.text()).toContain('Corte &#38; Cia');
+  expect((await see('sold')).status).toBe(400);
 });
