@@ -12,6 +12,7 @@ import {
   podeGravarProntuario,
 } from '../src/app/scheduling/permissoes-agendamento.rules';
 import { idOf } from './documents/path';
+import { paidBefore } from './domain/finance/payouts';
 import { expectedOwner, ownerOf } from './domain/pictures';
 import { memberOf, profileOf } from './domain/rights';
 import type { Access, Change, Condition, Data, Documents, Session } from './types';
@@ -248,8 +249,11 @@ const clinicalRecords = memberWho((member, { keys, change, db }) => {
   const booking = db.get<Agendamento>(`/estabelecimentos/${keys['e']}/agendamentos/${keys['id']}`);
   return podeGravarProntuario(member, booking?.agendas ?? [], !change!.before);
 });
-const entries = memberWho((member, { change }) =>
-  podeGravarLancamento(member, change!.before, change!.after),
+const entries = memberWho(
+  (member, { keys: { e }, change, db }) =>
+    podeGravarLancamento(member, change!.before, change!.after) &&
+    // No agenda is paid twice for the same.
+    !(change!.after && paidBefore(e, idOf(change!.path), change!.after, db)),
 );
 /** The phone is how a client signs in, and where messages go. */
 const keepingPhone: Who = ({ change }) =>

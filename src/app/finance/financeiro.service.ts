@@ -155,12 +155,13 @@ export class FinanceiroService {
   }
 
   /**
-   * An entry with the instalments that pay it, all or none. Each has its id before the first press, so pressing again
-   * after a lost answer doubles nothing. Refused when somebody else paid the entry since it was shown.
+   * An entry, and those that belong to it, such as its instalments: all or none. Each has its id before the first press,
+   * so pressing again after a lost answer doubles nothing. Refused when somebody else paid the first one since it was
+   * shown.
    *
    * @param vista the payment situation that it had then; none for a new one
    */
-  async salvarParcelado(
+  async salvarLancamentos(
     lancamentos: (Editado<Lancamento> & Pick<Lancamento, 'id'>)[],
     vista?: string | null,
   ): Promise<true | null> {

@@ -128,3 +128,42 @@ it('keeps author and time of an entry, and moves it to its new day', async () =>
   const doDia = await firstValueFrom(financeiro.obterLancamentos('2026-02-01'));
   expect(doDia?.map(({ id }) => id)).toEqual([salvo!.id]);
 });
+
+it('pays an agenda once for the same visit', async () => {
+  const { pagamentos, ambiente, ler, banco } = await montar();
+  await semear(ambiente, {
+    [`${E}/agenda/ana`]: { nome: 'Ana', comissaoEstabelecimento: 50 },
+    [`${E}/agendamentos/a`]: {
+      estabelecimento: 'salao',
+      data: '2026-01-05',
+      inicio: '09:00',
+      situacao: 'Realizado',
+      situacaoPagamento: 'Pix',
+      valor: 100,
+      agendas: ['ana'],
+      servicos: ['corte'],
+    },
+  });
+  const pagar = (id: string) =>
+    pagamentos.pagarAgenda(
+      {
+        id,
+        tipo: 'Pagamento Agenda',
+        agendaDestino: 'ana',
+        valor: 50,
+        valores: { 'a-corte': 50 },
+        pagamento: { servicos: { a: ['corte'] }, vales: [], pedidos: [] },
+        situacaoPagamento: 'Pago',
+        dataSituacaoPagamento: new Date('2026-01-10T12:00:00Z'),
+        dataLancamento: new Date('2026-01-10T12:00:00Z'),
+      },
+      { agenda: 'ana', mes: '2026-01' },
+    );
+  expect(await pagar('p')).toBe(true);
+  expect(await pagar('p')).toBe(true);
+  await expect(pagar('q')).rejects.toThrow('já foi pago');
+
+  // Whoever does not ask first is refused by the server.
+  const { id: _, ...outro } = (await ler<Lancamento>('lancamentos/p'))!;
+  expect(await banco.setarValor(`${E}/lancamentos/q`, outro)).toBeNull();
+});

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, timeout } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import type { Editado } from '../core/data/record-service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
@@ -8,6 +8,8 @@ import { I18N } from '../core/tokens';
 import { PedidosService } from '../restaurant/pedidos.service';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { ComprovantesService, novoComprovante } from './comprovantes.service';
+import type { FiltroExtratoAgendas } from './extrato-agendas.model';
+import { FinanceiroService } from './financeiro.service';
 import type { Lancamento } from './lancamento.model';
 import type { Pagamento } from './pagamento.model';
 import type { ContextoPagamento, DadosPagamento } from './plano-pagamento.model';
@@ -20,6 +22,8 @@ import {
 import type { ReferenciaRegistro } from './registro-financeiro.model';
 import { caminhoRegistro, pagamentoMudou } from './registro-financeiro.rules';
 
+const ESPERA_EXTRATO = 15_000;
+
 /**
  * Registers that somebody has paid. What is stored decides, not what a screen shows: of two who take the money for the
  * same record, the second is told, and nothing is written for him.
@@ -31,6 +35,7 @@ import { caminhoRegistro, pagamentoMudou } from './registro-financeiro.rules';
 export class PagamentosService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly comprovantes = inject(ComprovantesService);
+  private readonly financeiro = inject(FinanceiroService);
   private readonly i18n = inject(I18N);
   private readonly pedidos = inject(PedidosService);
   private readonly permissoes = inject(PermissoesService);
@@ -81,6 +86,33 @@ export class PagamentosService {
     );
     if (pago) await this.anexar(estabelecimento, registro, campos.pgto);
     return pago;
+  }
+
+  /**
+   * An agenda gets its part of some lines of its statement.
+   *
+   * @param lancamento with an id made for this payout: sent again after a lost answer, it pays nothing twice
+   * @param filtro the statement that the lines come from
+   */
+  async pagarAgenda(
+    lancamento: Editado<Lancamento> & Pick<Lancamento, 'id' | 'valores'>,
+    filtro: FiltroExtratoAgendas,
+  ): Promise<true | null> {
+    const extrato$ = this.financeiro.obterDadosExtratoPagamentoAgendas(filtro);
+    const extrato = await firstValueFrom(
+      extrato$.pipe(
+        filter((resposta) => !!resposta),
+        timeout(ESPERA_EXTRATO),
+      ),
+    );
+    const linhas = Object.keys(lancamento.valores ?? {}).map((id) =>
+      extrato.registros.find((linha) => linha.id === id),
+    );
+    const jaPaga = linhas.some((linha) => !linha?.liberado);
+    if (jaPaga && !(await firstValueFrom(this.financeiro.obterLancamento(lancamento.id)))) {
+      throw new Error('Nada foi registrado, pois um dos registros já foi pago ou alterado!');
+    }
+    return this.financeiro.salvarLancamentos([lancamento]);
   }
 
   /** The picture of the proof takes its time, and is worth nothing without the payment. */
