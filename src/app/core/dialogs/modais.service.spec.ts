@@ -4,6 +4,7 @@ import { provideRouter } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideStore, Store } from '@ngxs/store';
 import { throwError } from 'rxjs';
+import { userEvent } from 'vitest/browser';
 import { NavegarPara } from '../navigation/navegacao.actions';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import { comLoading, type ComLoading } from './com-loading';
@@ -207,6 +208,22 @@ describe('Dialogs', () => {
       expect(alerta.mock.calls).toEqual([['Tente novamente'], ['Sem conexão']]),
     );
     expect(abertos()).toBe(0);
+  });
+
+  it('copies also on a page without https, which has no clipboard', async () => {
+    vi.stubGlobal('isSecureContext', false);
+    const botao = document.body.appendChild(document.createElement('button'));
+    botao.onclick = () => modais.copiarTexto('chave-pix');
+    const copiado = new Promise((resolve) =>
+      window.addEventListener('copy', (e) => resolve(e.clipboardData?.getData('text/plain')), {
+        once: true,
+      }),
+    );
+    botao.focus();
+    await userEvent.keyboard('{Enter}');
+    expect(await copiado).toBe('chave-pix');
+    botao.remove();
+    vi.unstubAllGlobals();
   });
 
   it('closes an overlay at its limit', async () => {
