@@ -418,6 +418,17 @@ export const access: Access = {
   },
 };
 
+/**
+ * Whether the person may store a new file under this name. The names of pictures that are being sent stand in the
+ * documents that show them; who came first with a file of that name would keep the right one out.
+ */
+export function maySend(name: string, session: Session, db: Documents): boolean {
+  const [, id] = /(?:^|\/)([^/_.]+)[_.][^/]*$/.exec(name) ?? [];
+  const doc = id ? expectedOwner(id, db) : null;
+  const change = { path: `/imagens/${id}`, before: null, after: { doc } };
+  return !doc || access.write(change, session, db);
+}
+
 function ask(what: 'read' | 'write', path: string, question: Omit<Question, 'keys'>): boolean {
   for (const { pattern, [what]: who } of RULES) {
     const match = pattern.exec(path);

@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import { access } from './access';
+import { access, maySend } from './access';
 import { makeDemo } from './demo/demo';
 import { openStores } from './documents/stores';
 import { keepLastAccess } from './domain/accounts';
@@ -64,7 +64,14 @@ export async function startServer(settings: Settings): Promise<Server> {
       return token ? 'expired' : null;
     },
   });
-  const files = await createFiles({ folder: join(dataFolder, 'files'), session });
+  const files = await createFiles({
+    folder: join(dataFolder, 'files'),
+    session,
+    mayStore(token, name) {
+      const holder = session(token);
+      return holder !== null && maySend(name, holder, documents(holder.project));
+    },
+  });
   const gateway = createFunctions({ ...common, functions, sms });
   const rest = createRest({ ...common, routes });
   const webApp = createWebApp({ folder: appFolder, documents: documents(DEFAULT_PROJECT) });

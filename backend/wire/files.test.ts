@@ -86,3 +86,21 @@ test('names from outside stay inside the folder, and no page runs at the app’s
   }
   expect(readdirSync(back.dataFolder)).toEqual(before);
 });
+
+test('nobody sends a file under the name of a picture that is still on its way', async () => {
+  const shop = '/estabelecimentos/loja';
+  const name = `${shop}/logo1_marca.png`;
+  const uid = await back.server.identity.accountByPhone(back.project, '+5551900000003');
+  const roles = { estabelecimentos: { loja: { administrador: true } } };
+  await back.db.commit([
+    { set: shop, value: { logomarca: { id: 'logo1', doc: shop, caminho: name } } },
+    { set: `/contas/${uid}`, value: { usuario: 'dona' } },
+    { set: '/permissoes/dona', value: { usuario: 'dona', ...roles } },
+  ]);
+  await signIn('+5551900000002');
+  await expect(uploadBytes(ref(back.storage, name), bytes(9))).rejects.toMatchObject({
+    code: 'storage/unauthorized',
+  });
+  await signIn('+5551900000003');
+  await uploadBytes(ref(back.storage, name), bytes(9));
+});

@@ -47,8 +47,10 @@ export interface Files {
 export async function createFiles(options: {
   folder: string;
   session: (token: string | null) => Session | null;
+  /** Who may store a new file under a name; a stored one is changed by its owner alone. */
+  mayStore: (token: string | null, name: string) => boolean;
 }): Promise<Files> {
-  const { folder, session } = options;
+  const { folder, session, mayStore } = options;
   const transfers = join(folder, 'transfers');
   await mkdir(transfers, { recursive: true });
   await removeOld(transfers);
@@ -62,7 +64,9 @@ export async function createFiles(options: {
     const uid = session(bearer(req))?.uid;
     if (!uid) throw new HttpError(401, 'É preciso estar autenticado');
     const stored = await find(bucket, name);
-    if (stored && stored.owner !== uid) throw new HttpError(403, 'O arquivo é de outra pessoa');
+    if (stored ? stored.owner !== uid : !mayStore(bearer(req), name)) {
+      throw new HttpError(403, 'O arquivo é de outra pessoa');
+    }
     return uid;
   }
 
