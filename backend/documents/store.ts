@@ -1,6 +1,6 @@
 import type { Change, Documents, Trigger } from '../types';
 import { Derivation, byCollection } from './derive';
-import { type Changed, type Difference, LimitedResult, difference } from './live-query';
+import { type Changed, LimitedResult, difference } from './live-query';
 import type { Journal } from './journal';
 import { checkDocumentPath, collectionOf, idOf } from './path';
 import { PlainDocuments } from './plain-documents';
@@ -15,6 +15,7 @@ import {
   invalid,
   sizeOfFields,
 } from './value';
+import { type Listener, Watchers } from './watchers';
 
 export interface WriteResult {
   /** When the document last changed: earlier than the commit when the write changed nothing. */
@@ -33,14 +34,6 @@ export interface Committed {
   results: WriteResult[];
   /** Resolves when the commit, and whatever was derived from it, is safe on disk. */
   saved: Promise<void>;
-}
-
-/** Called when a difference is safe on disk, in the order of the commits. */
-export type Listener = (difference: Difference, time: string) => void;
-
-interface Watcher {
-  update: (changes: Changed[]) => Difference | null;
-  listener: Listener;
 }
 
 export interface Watch {
@@ -62,8 +55,7 @@ export class Store {
   readonly documents: Documents;
 
   private readonly collections = new Map<string, Map<string, Doc>>();
-  /** By the path of a collection or document, or "*" and the name of a collection group. */
-  private readonly watchers = new Map<string, Set<Watcher>>();
+  private readonly watchers = new Watchers();
   private readonly derivations: Derivation[];
   private lastTime = 0;
 
@@ -142,7 +134,7 @@ export class Store {
       this.undo(changes);
       throw error;
     }
-    this.tell([...changes.values()], saved);
+    this.watchers.follow([...changes.values()], saved, this.time);
     return { time: applied.time, results: applied.results, saved };
   }
 
@@ -151,11 +143,11 @@ export class Store {
     const key = query.group ? `*${query.group.id}` : query.collection;
     if (query.limit === undefined && !query.offset) {
       const update = (changes: Changed[]) => difference(matcher, changes);
-      return { docs: this.find(query), stop: this.watch(key, { update, listener }) };
+      return { docs: this.find(query), stop: this.watchers.add(key, update, listener) };
     }
     const result = new LimitedResult(matcher, () => this.find(query));
     const update = (changes: Changed[]) => result.update(changes);
-    return { docs: [...result.current], stop: this.watch(key, { update, listener }) };
+    return { docs: [...result.current], stop: this.watchers.add(key, update, listener) };
   }
 
   watchDocument(path: string, listener: Listener): Watch {
@@ -164,20 +156,7 @@ export class Store {
         ? { changed: [after], removed: [] }
         : { changed: [], removed: [{ path, deleted: true }] };
     const doc = this.get(path);
-    return { docs: doc ? [doc] : [], stop: this.watch(path, { update, listener }) };
-  }
-
-  private watch(key: string, watcher: Watcher): () => void {
-    const { listener } = watcher;
-    let active = true;
-    watcher.listener = (change, time) => active && listener(change, time);
-    const watchers = this.watchers.get(key) ?? new Set();
-    this.watchers.set(key, watchers.add(watcher));
-    return () => {
-      active = false;
-      watchers.delete(watcher);
-      if (!watchers.size && this.watchers.get(key) === watchers) this.watchers.delete(key);
-    };
+    return { docs: doc ? [doc] : [], stop: this.watchers.add(path, update, listener) };
   }
 
   private apply(
@@ -257,49 +236,12 @@ export class Store {
     }
   }
 
-  /** Tells the listeners as soon as the changes are safe on disk. */
-  private tell(changes: Changed[], saved: Promise<void>): void {
-    const news = this.differences(changes);
-    if (!news.length) return;
-    const now = this.time;
-    const tell = () => {
-      for (const [{ listener }, difference] of news) {
-        try {
-          listener(difference, now);
-        } catch (error) {
-          console.error('A listener failed:', error);
-        }
-      }
-    };
-    // When the store closed before the disk took it, nobody is told.
-    saved.then(tell, () => undefined);
-  }
-
   private toChange({ path, before, after }: Changed): Change {
     return {
       path,
       before: before && this.plain.toData(before.fields),
       after: after && this.plain.toData(after.fields),
     };
-  }
-
-  private differences(changes: Changed[]): [Watcher, Difference][] {
-    const concerned = new Map<Watcher, Changed[]>();
-    for (const change of changes) {
-      const collection = collectionOf(change.path);
-      for (const key of [change.path, collection, `*${idOf(collection)}`])
-        for (const watcher of this.watchers.get(key) ?? []) {
-          const own = concerned.get(watcher);
-          if (own) own.push(change);
-          else concerned.set(watcher, [change]);
-        }
-    }
-    const news: [Watcher, Difference][] = [];
-    for (const [watcher, own] of concerned) {
-      const change = watcher.update(own);
-      if (change) news.push([watcher, change]);
-    }
-    return news;
   }
 
   private collectionsOf({ collection, group }: Query): Iterable<Map<string, Doc>> {
