@@ -11,6 +11,7 @@ import type { Files } from '../wire/files';
 import { demoBookings } from './bookings';
 import { clientRecords } from './client-records';
 import { clientFiles } from './clients';
+import { demoFinance, demoPayouts } from './finance';
 import { icon, logo, portrait, theme, wallpaper } from './pictures';
 import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
 
@@ -45,6 +46,8 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
       id,
       picture: (key: string, doc: string, content: string) => picture(key, doc, content, call),
     };
+    await db.commit(await demoFinance(one, making));
+    await db.commit(demoPayouts(one, making));
     await db.commit(await clientRecords(one, making));
   }
   await db.commit([mark()]);
@@ -137,6 +140,7 @@ async function establishment(
       categorias: [id(one.categoria)],
       cidades: [id(one.cidade)],
       funcionalidades: one.funcionalidades,
+      bucketAmazonS3: `demo-${key}`,
       informativos: [],
       admin: {
         ativo: true,

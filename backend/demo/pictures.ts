@@ -127,3 +127,15 @@ export function theme({ primary, secondary }: Colours): string {
   };
   return `:root{${family('primary', primary)}${family('secondary', secondary)}}`;
 }
+
+/** What a bank's app shows after a payment. */
+export const proof = (amount: string, day: string): string =>
+  svg(
+    180,
+    260,
+    '<rect width="180" height="260" rx="10" fill="#f4f7f6" /><circle cx="90" cy="46" r="22" fill="#1d8a6a" />' +
+      '<path d="m80 46 7 8 14-15" fill="none" stroke="#fff" stroke-width="4" />' +
+      '<g font-family="sans-serif" text-anchor="middle" fill="#20242b"><text x="90" y="94" font-size="12">Pix enviado</text>' +
+      `<text x="90" y="122" font-size="20" font-weight="700">R$ ${amount}</text><text x="90" y="146" font-size="11">${day}</text></g>` +
+      '<path d="M24 172h132M24 196h90M24 220h110" stroke="#c9d2cf" stroke-width="6" />',
+  );

@@ -173,6 +173,8 @@ export const PESSOAS: Person[] = [
 ];
 
 const FINANCEIRO = [
+  Funcionalidades.amazonS3,
+  Funcionalidades.financeiroEnvioComprovantes,
   Funcionalidades.financeiroFormasPagamento,
   Funcionalidades.financeiroClientes,
   Funcionalidades.financeiroReciboPagamentoClientes,
@@ -277,7 +279,6 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       Funcionalidades.avaliacoesCliente,
       Funcionalidades.mostrarAvaliacoesCliente,
       Funcionalidades.mostrarProntuariosCliente,
-      Funcionalidades.amazonS3,
       Funcionalidades.agendamentosParaTerceiros,
     ],
     administrador: 'lucia',
@@ -325,7 +326,6 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       'O prédio tem elevador e acesso para cadeira de rodas.',
     ],
     campos: {
-      bucketAmazonS3: 'clinica-bem-viver',
       agendamentos: {
         ...configPadraoAgendamentos.agendamentos,
         regraExibicaoProntuariosAvaliacoes: RegraExibicaoProntuariosAvaliacoes.Expandidos,

@@ -151,6 +151,7 @@ test('an agenda gets its part of what was received, less its advances, once', as
       tipo: 'Pagamento Agenda',
       agendaDestino: 'bia',
       valor: 20,
+      data: '2026-03-04',
       dataLancamento: new Date('2026-03-04T12:00:00Z'),
     }),
   ]);

@@ -17,6 +17,7 @@ import {
 import type { Data, Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { ErroNegocio } from '../call';
+import { clockOf, type Clock } from '../clock';
 import * as read from '../reading';
 import { staffMember } from '../rights';
 import {
@@ -42,15 +43,25 @@ export const routes: Route[] = [
       if (!first || !last) throw new ErroNegocio('Informe o período!');
       const all = agenda ? [agenda] : db.ids(`/estabelecimentos/${e}/agenda`);
       const agendas = all.filter((id) => maySee(staffMember(e, { db, session }), id));
-      const statement = new Statement(e, db);
-      const registros = agendas
-        .flatMap((id) => statement.lines(id))
-        .filter(({ data }) => data.slice(0, 10) >= first && data.slice(0, 10) <= last)
-        .sort((a, b) => (a.data < b.data ? -1 : 1));
-      return { totais: totals(registros), registros };
+      return agendaStatement(e, agendas, first, last, db);
     },
   },
 ];
+
+/** Between two days "yyyy-MM-dd", both included. */
+export function agendaStatement(
+  e: string,
+  agendas: string[],
+  first: string,
+  last: string,
+  db: Documents,
+): ExtratoPgtoAgendas {
+  const statement = new Statement(e, db, (day = '') => first <= day && day <= last);
+  const registros = agendas
+    .flatMap((id) => statement.lines(id))
+    .sort((a, b) => (a.data < b.data ? -1 : 1));
+  return { totais: totals(registros), registros };
+}
 
 const query = read.record({
   agenda: read.id,
@@ -85,6 +96,7 @@ interface PaidOut {
 
 class Statement {
   private readonly path: string;
+  private readonly clock: Clock;
   private readonly accounts: Accounts;
   private readonly paidOut = new Map<string, PaidOut>();
   /** The house also pays for what it has not received yet. */
@@ -93,7 +105,9 @@ class Statement {
   constructor(
     e: string,
     private readonly db: Documents,
+    private readonly includes: (day: string | undefined) => boolean,
   ) {
+    this.clock = clockOf(db.get(`/estabelecimentos/${e}`));
     this.path = `/estabelecimentos/${e}`;
     this.accounts = new Accounts(e, db);
     const { agendamentos } = settings(db.get(this.path));
@@ -119,6 +133,7 @@ class Statement {
   /** One line a service. The service's own commission goes before the agenda's. */
   private ofBooking(booking: Booking, agenda: string): LinhaExtratoAgenda[] {
     const { id, agendas = [], servicos = [], etapas, valores, pacote, usuario } = booking;
+    if (!this.includes(booking.data)) return [];
     const worth = pacote
       ? centavos(booking.valor)
       : somarCentavos(this.accounts.partsOf(id).map(({ cents }) => cents));
@@ -149,6 +164,7 @@ class Statement {
 
   /** An order belongs to the first agenda of whoever took it. */
   private ofOrder(order: Order, agenda: string): LinhaExtratoAgenda[] {
+    if (!this.includes(order.data ?? this.clock.read(order.dataCadastro))) return [];
     const seller = this.db.get(`${this.path}/profissionais/${order.usuarioCadastro}`);
     if (order.cancelado || staffAgendas(seller).agendas?.[0] !== agenda) return [];
     const worth = centavos(order.valor) + Math.min(0, centavos(order.fidelizacao?.pontos));
@@ -167,7 +183,7 @@ class Statement {
   private ofAdvance(entry: Entry, agenda: string): LinhaExtratoAgenda[] {
     const { id, agendaDestino, descricao, valor } = entry;
     const given = isPayout(entry) && isAdvance(entry) && !isPending(entry);
-    if (!given || agendaDestino !== agenda) return [];
+    if (!given || agendaDestino !== agenda || !this.includes(entry.data)) return [];
     const line = {
       id,
       tipo: TipoLinhaExtrato.Vale,
