@@ -1,4 +1,5 @@
 import { type AbstractControl, FormControl, FormGroup, type ValidatorFn } from '@angular/forms';
+import type { Timestamp } from 'firebase/firestore';
 import type { Opcao } from '../core/utils/opcao.model';
 import { converterOptionValor, isOp } from '../core/utils/opcoes';
 
@@ -19,6 +20,9 @@ type TemOpcoes<V> = [NonNullable<V>] extends [{ valor: unknown; label: unknown }
     ? true
     : false;
 
+/** Moments are stored as timestamps; controls hold them as dates. */
+type Momento<V> = Timestamp extends NonNullable<V> ? Date : never;
+
 /**
  * The controls that can edit a record. Where it keeps plain values, a control that holds options has to be an
  * `escolha`; where it keeps the options themselves, one made by `opcoes`.
@@ -26,7 +30,7 @@ type TemOpcoes<V> = [NonNullable<V>] extends [{ valor: unknown; label: unknown }
 export type ControlesDe<T> = {
   [K in keyof T]?: TemOpcoes<T[K]> extends true
     ? CampoOpcoes<NonNullable<T[K]>>
-    : AbstractControl<T[K] | null | undefined> | CampoEscolha<NonNullable<T[K]>>;
+    : AbstractControl<T[K] | Momento<T[K]> | null | undefined> | CampoEscolha<NonNullable<T[K]>>;
 };
 
 /** For a field that is chosen from options: `tipo: escolha<TipoLancamento>(null, Validators.required)`. */
