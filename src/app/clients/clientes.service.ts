@@ -172,13 +172,13 @@ export class ClientesService {
     return id ? firstValueFrom(this.obterCliente(id)) : null;
   }
 
-  /** Writes the given fields. A new client gets the phone as id, or a new one when it is no mobile number. */
-  salvarCliente(cliente: Editado<Cliente>) {
+  /** Writes the given fields; edit screens name the client by `id`. A new client gets the phone as id, or a new one when it is no mobile number. */
+  salvarCliente({ id, ...cliente }: Editado<Cliente> & { id?: string }) {
     const telefone = this.formatar.formatarInformacaoSys('celular', cliente.telefone);
     return this.clientes.salvar({
       ...cliente,
       ...(telefone && { telefone }),
-      usuario: cliente.usuario || telefone || this.bancoDados.gerarNovoId(),
+      usuario: cliente.usuario || id || telefone || this.bancoDados.gerarNovoId(),
     });
   }
 

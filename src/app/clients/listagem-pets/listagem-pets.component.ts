@@ -1,0 +1,87 @@
+import { AsyncPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { addIcons } from 'ionicons';
+import { addOutline } from 'ionicons/icons';
+import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
+import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { FormUtils } from '../../core/utils/form-utils';
+import { PetshopService } from '../petshop.service';
+import { LinhaPetComponent } from '../widgets/linha-pet.component';
+
+/** All pets of the establishment's clients, for its staff. */
+@Component({
+  selector: 'app-listagem',
+  imports: [
+    AsyncPipe,
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonItem,
+    IonSearchbar,
+    IonToolbar,
+    LinhaPetComponent,
+    NavCabecalhoComponent,
+    NavLinkDirective,
+    UtilsLinhaDirective,
+    UtilsListaComponent,
+    UtilsMascaraPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <nav-cabecalho titulo="Pets">
+      <ion-toolbar>
+        <ion-searchbar
+          placeholder="Buscar..."
+          [debounce]="0"
+          (ionInput)="buscar.set($event.detail.value ?? '')"
+        />
+      </ion-toolbar>
+    </nav-cabecalho>
+    <ion-content>
+      @if (dados$ | async; as dados) {
+        @let url = '/e/' + dados.e + '/pets/';
+        <div class="coluna">
+          @if (dados.pets?.length; as total) {
+            <div><strong>Total de Pets:</strong> {{ total | utilsMascara: 'inteiro' }}</div>
+          }
+          <ion-button expand="block" [navLink]="url + 'adicionar'">
+            <ion-icon slot="start" name="add-outline" aria-hidden="true" />
+            Adicionar
+          </ion-button>
+          <utils-lista
+            vazio="Nenhum pet cadastrado até o momento!"
+            voltarAoTopo
+            [busca]="buscar()"
+            [camposBusca]="['nome', 'raca', 'nomeResponsaveis']"
+          >
+            <ion-item *utilsLinha="let pet of dados.pets" button [navLink]="url + pet.id">
+              <app-linha-pet comRaca [pet]="pet">{{ pet.nomeResponsaveis }}</app-linha-pet>
+            </ion-item>
+          </utils-lista>
+        </div>
+      }
+    </ion-content>
+  `,
+})
+export class ListagemPetsComponent {
+  private readonly petshop = inject(PetshopService);
+
+  protected readonly buscar = signal('');
+  protected readonly dados$ = inject(FormUtils).combineLatestObj({
+    pets: this.petshop.obterPets(),
+    e: this.petshop.estabelecimento$,
+  });
+
+  constructor() {
+    addIcons({ addOutline });
+  }
+}
