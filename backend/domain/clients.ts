@@ -48,8 +48,10 @@ const namesOf = (paths: string[], db: Documents): string =>
 
 function petNames(e: string, client: string, db: Documents): Write[] {
   const path = `/estabelecimentos/${e}/clientes/${client}`;
+  // Customers name the keepers of their pets: looking for those who don't exist would take long.
+  if (!db.get(path)) return [];
   const nomePets = namesOf(petsOf(e, client, db), db) || undefined;
-  return db.get(path) ? [{ update: path, value: { nomePets } }] : [];
+  return [{ update: path, value: { nomePets } }];
 }
 
 function keeperNames(e: string, path: string, pet: Data, db: Documents): Write[] {

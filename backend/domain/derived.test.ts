@@ -221,7 +221,12 @@ test('whatever somebody stored, the others keep what is made of their records', 
     [`${E}/profissionais`]: 'usuario agendas',
     [`${E}/clientes`]: 'usuario nome telefone foto diaMesAniversario dataUltimoAcesso',
     [`${E}/agendamentos`]: 'usuario data inicio termino duracao agendas etapas situacao replica',
-    [`${E}/lancamentos`]: 'cliente data valores',
+    [`${E}/clientes/c/mensagens`]: 'usuario mensagem ref estabelecimento dataCadastro',
+    [`${E}/clientes/c/avaliacoes`]: 'dataAvaliacao imagens',
+    [`${E}/pets`]: 'nome responsaveis foto',
+    [`${E}/prontuariosAtendimento`]: 'cliente data imagens',
+    [`${E}/lancamentos`]: 'tipo cliente data dataLancamento valores agendamentos pacote valor',
+    [`${E}/comandas`]: 'data cliente agendas',
     [`${E}/restaurante/pedidos/realizados`]: 'cliente data itens',
   };
   const usual = { ativo: true, ativa: true, nome: 'X', data: '2026-01-01', inicio: '09:00' };

@@ -4,14 +4,13 @@ import {
   type TipoNotificacao,
 } from '../../src/app/core/enums/notificacao';
 import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
-import { pode } from '../../src/app/core/identity/equipe.rules';
 import type { Data, Documents, Write } from '../types';
 import type { Route } from '../wire/rest';
 import { ErroNegocio } from './call';
 import { clockOf } from './clock';
 import { on } from './on';
 import * as read from './reading';
-import { staffMember } from './rights';
+import { checkPermission } from './rights';
 
 export interface Notification {
   tipo: TipoNotificacao;
@@ -45,10 +44,8 @@ export const routes: Route[] = [
       if (typeof e !== 'string' || !/^[\w-]+$/.test(e)) {
         throw new ErroNegocio('Informe o estabelecimento!');
       }
-      const member = staffMember(e, { db, session });
-      if (!pode(member, PermissoesProfissional.notificacoesPodeVisualizarRelatorio)) {
-        throw new ErroNegocio('Você não possui permissão para fazer isso!');
-      }
+      const permission = PermissoesProfissional.notificacoesPodeVisualizarRelatorio;
+      checkPermission(e, permission, { db, session });
       if (metodo !== MetodoNotificacao.Aplicativo) return [];
 
       const path = `/estabelecimentos/${e}`;

@@ -1,6 +1,6 @@
 import type { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import type { PermissaoUsuario } from '../../src/app/core/identity/permissao-usuario.model';
-import type { MembroEquipe } from '../../src/app/core/identity/equipe.rules';
+import { pode, type MembroEquipe } from '../../src/app/core/identity/equipe.rules';
 import { ehDaEquipe } from '../../src/app/core/identity/permissoes.rules';
 import type { Documents, Session } from '../types';
 import { ErroNegocio } from './call';
@@ -67,15 +67,7 @@ export function checkPermission(
   permission: PermissoesProfissional,
   caller: Caller,
 ): void {
-  const profile = staffProfile(e, caller);
-  const { db } = caller;
-  const roles = db.get<PermissaoUsuario>(`/permissoes/${profile}`);
-  const member = db.get(`/estabelecimentos/${e}/profissionais/${profile}`);
-  const allowed = member?.['permissoes'];
-  if (
-    !ehDaEquipe(roles, e, { somenteAdministrador: true }) &&
-    !(Array.isArray(allowed) && allowed.includes(permission))
-  ) {
+  if (!pode(staffMember(e, caller), permission)) {
     throw new ErroNegocio('Você não possui permissão para fazer isso!');
   }
 }
