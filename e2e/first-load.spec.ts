@@ -1,4 +1,5 @@
-import { expect } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
+import { abrirApp } from './abrir-app';
 import { abrirAppLogado, entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
 
@@ -6,6 +7,16 @@ const LIMITE_KB = 450;
 
 /** Documents, identity and functions; the page's own files come as always. */
 const SERVIDOR = /google\.firestore|identitytoolkit|securetoken|executarFuncao|\/api\//;
+
+/**
+ * What works behind the first screen waits for as long as the start took. On a busy machine it would still begin before the
+ * directory has its data: after a start of a minute it comes too late to be counted.
+ */
+const adiarSegundoPlano = (page: Page) =>
+  page.addInitScript(() => {
+    const agora = performance.now.bind(performance);
+    performance.now = () => agora() + 60_000;
+  });
 
 test('everything until the directory can be used is a small transfer', async ({
   page,
@@ -27,13 +38,7 @@ test('everything until the directory can be used is a small transfer', async ({
     if (arquivo) arquivo.bytes = encodedDataLength;
   });
 
-  // What works behind the first screen waits for as long as the start took. On a busy machine it would still begin before
-  // the directory has its data: after a start of a minute it comes too late to be counted.
-  await page.addInitScript(() => {
-    const agora = performance.now.bind(performance);
-    performance.now = () => agora() + 60_000;
-  });
-
+  await adiarSegundoPlano(page);
   await page.goto('/');
   await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
 
@@ -103,4 +108,20 @@ test('a start that the network broke off can be tried again', async ({ page }) =
   await page.unroute(partes);
   await tentar.click();
   await expect(page.getByRole('button', { name: 'Pular' })).toBeVisible();
+});
+
+test('what has not been loaded when the network goes says so, and comes once it is back', async ({
+  page,
+  context,
+}) => {
+  await adiarSegundoPlano(page);
+  await abrirApp(page);
+  await context.setOffline(true);
+  await page.getByRole('link', { name: 'Faça login' }).click();
+  await expect(page.getByText('Não foi possível abrir a tela')).toBeVisible();
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await expect(page.getByText('Não foi possível carregar o menu')).toBeVisible();
+
+  await context.setOffline(false);
+  await expect(page.getByRole('link', { name: 'Sobre o Aplicativo' })).toBeVisible();
 });

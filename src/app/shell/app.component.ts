@@ -1,3 +1,4 @@
+import { NgComponentOutlet } from '@angular/common';
 import {
   ChangeDetectionStrategy,
   Component,
@@ -5,6 +6,7 @@ import {
   inject,
   Injector,
   signal,
+  type Type,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
@@ -22,7 +24,6 @@ import { AMBIENTE } from '../core/tokens';
 import { design } from './jobs/design.job';
 import { runJobs } from './jobs/run-jobs';
 import { setarUsuarioCadastro } from './jobs/setar-usuario-cadastro.job';
-import { MenuComponent } from './menu/menu.component';
 import { menuAoLado } from './menu/menu.rules';
 import { primeiraNavegacao } from './start-up/primeira-navegacao';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
@@ -35,7 +36,7 @@ const pausaInicio = () => timer(Math.max(1_000, performance.now()));
 /** The frame of every screen, there for the whole life of the app. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonButton, IonMenu, IonRouterOutlet, IonSplitPane, MenuComponent],
+  imports: [IonApp, IonButton, IonMenu, IonRouterOutlet, IonSplitPane, NgComponentOutlet],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './app.component.html',
   styleUrl: './app.component.css',
@@ -64,12 +65,14 @@ export class AppComponent {
 
   /** The first screen is there; until then its place says that something is coming. */
   protected readonly abriu = signal(false);
-  /** A menu that nobody sees yet loads after the first screen. */
-  protected readonly menu = signal(matchMedia(TELA_LARGA).matches);
+  /** Null until it has been loaded: where nobody sees it yet, after the first screen. */
+  protected readonly menu = signal<Type<unknown> | null>(null);
+  protected readonly menuFalhou = signal(false);
 
   constructor() {
     const primeiraTela = primeiraNavegacao().then(() => firstValueFrom(pausaInicio()));
-    void primeiraTela.then(() => this.menu.set(true));
+    if (matchMedia(TELA_LARGA).matches) void this.carregarMenu();
+    else void primeiraTela.then(() => this.carregarMenu());
     const injector = inject(Injector);
     const outros = () =>
       from(primeiraTela).pipe(
@@ -80,6 +83,16 @@ export class AppComponent {
     runJobs(injector, { setarUsuarioCadastro, design, outros })
       .pipe(takeUntilDestroyed())
       .subscribe();
+  }
+
+  protected async carregarMenu(): Promise<void> {
+    try {
+      const { MenuComponent } = await import('./menu/menu.component');
+      this.menu.set(MenuComponent);
+    } catch {
+      this.menuFalhou.set(true);
+      window.addEventListener('online', () => void this.carregarMenu(), { once: true });
+    }
   }
 
   protected async abrirLojaAplicativos(): Promise<void> {

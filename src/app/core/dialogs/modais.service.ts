@@ -16,6 +16,7 @@ import { close } from '../display/first-icons';
 import { ModalAdicionado, ModalRemovido } from '../navigation/navegacao.actions';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import { outraVersaoPublicada } from '../version/outra-versao';
+import { avisoSimples } from './aviso-simples';
 import type { Controladores } from './controladores';
 import { imprimirConteudo } from './imprimir-conteudo';
 
@@ -167,9 +168,9 @@ export class ModaisService {
     return toast;
   }
 
-  /** A toast that must be seen: while the dialogs could not be loaded, the browser shows its text. */
+  /** A toast that must be seen, also while the dialogs could not be loaded. */
   async avisar(opcoes: ToastOptions & { message: string }): Promise<void> {
-    await this.mostrarToast(opcoes).catch(() => window.alert(opcoes.message));
+    await this.mostrarToast(opcoes).catch(() => avisoSimples(opcoes.message));
   }
 
   async criarToast(opcoes: ToastOptions): Promise<HTMLIonToastElement> {
@@ -292,7 +293,7 @@ export class ModaisService {
     if (!mensagem || mensagem === this.ultimoErro$.value) return;
     this.ultimoErro$.next(mensagem);
     this.alerta(mensagem)
-      .catch(() => window.alert(mensagem))
+      .catch(() => avisoSimples(mensagem))
       .finally(() => this.ultimoErro$.next(''));
   }
 
