@@ -149,6 +149,7 @@ export class DadosAgendeAgora {
         map(() => this.formulario.getRawValue() as SolicitacaoAgendamento),
       ),
       estabelecimento: this.estabelecimento$,
+      naoEncontrado: this.estabelecimento$.pipe(map((estabelecimento) => !estabelecimento)),
       logado: this.logado$,
       pets: this.obterPets(inject(PetshopService)),
       paraTerceiros: this.permissoes.funcionalidadeHabilitada(
@@ -177,7 +178,7 @@ export class DadosAgendeAgora {
       startWith(false),
     ),
   ]).pipe(
-    filter(([visao, demorou]) => demorou || estaCompleta(visao)),
+    filter(([visao, demorou]) => demorou || !!visao.naoEncontrado || estaCompleta(visao)),
     map(([visao]) => visao),
     compartilhar(),
   );

@@ -17,6 +17,7 @@ import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.
 import { SituacoesAgendamentoCores } from '../../core/enums/agendamento';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { calcularDuracao } from '../../core/format/durations';
+import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { I18N } from '../../core/tokens';
@@ -67,14 +68,23 @@ export class DetalheHorarioComponent {
   private readonly comLoading = comLoading();
 
   private readonly estabelecimento$ = this.agendas.objEstabelecimento$;
-  private readonly horario$ = combineLatest([
+  private readonly logado$ = inject(PermissoesService).idUsuario$.pipe(map((id) => !!id));
+  private readonly endereco$ = combineLatest([
     this.agendas.estabelecimento$,
     inject(ActivatedRoute).paramMap.pipe(map((parametros) => parametros.get('id'))),
-  ]).pipe(
-    switchMap(([estabelecimento, id]) =>
-      this.agendamentos.obterAgendamento(estabelecimento, id, false),
+    this.logado$,
+  ]);
+  private readonly horario$ = this.endereco$.pipe(
+    switchMap(([estabelecimento, id, logado]) =>
+      logado ? this.agendamentos.obterAgendamento(estabelecimento, id, false) : of(null),
     ),
     shareReplay({ bufferSize: 1, refCount: true }),
+  );
+  /** What belongs to somebody else is never delivered. */
+  private readonly proprio$ = this.endereco$.pipe(
+    switchMap(([estabelecimento, id]) =>
+      this.agendamentos.obterMeuAgendamento(estabelecimento, id),
+    ),
   );
 
   protected readonly dados$ = inject(FormUtils).combineLatestObj(
@@ -89,7 +99,8 @@ export class DetalheHorarioComponent {
             },
         ),
       ),
-      naoEncontrado: this.horario$.pipe(map((horario) => !horario)),
+      logado: this.logado$,
+      naoEncontrado: this.proprio$.pipe(map((proprio) => !proprio)),
       cliente: this.horario$.pipe(
         map((horario) => horario?.usuario),
         distinctUntilChanged(),

@@ -9,10 +9,18 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { of, switchMap, take } from 'rxjs';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import type { Endereco } from '../../core/location/endereco.model';
 import { ExibirTextoLinksComponent } from '../../media/content/exibir-texto-links/exibir-texto-links.component';
 import type { RespostaInformativo } from '../agendamento.model';
+import { TIPO_MOMENTO } from '../informativos.rules';
+
+/** By the kind of the question; everything else is shown as it was typed. */
+const PADROES_DATA = new Map([
+  ['data', 'dd/MM/yyyy'],
+  [TIPO_MOMENTO, 'dd/MM/yyyy HH:mm'],
+]);
 
 /** What the client answered to the questions of the services, each with what the establishment says about it. */
 @Component({
@@ -21,7 +29,7 @@ import type { RespostaInformativo } from '../agendamento.model';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @if (simplificado()) {
-      @for (resposta of informativos(); track resposta.id) {
+      @for (resposta of respostas(); track resposta.id) {
         @let valor = texto(resposta);
         @if (resposta.mostrar && valor) {
           <p>
@@ -31,7 +39,7 @@ import type { RespostaInformativo } from '../agendamento.model';
       }
     } @else if (descricoes(); as descricoes) {
       <h3>Mais Informações</h3>
-      @for (resposta of informativos(); track resposta.id) {
+      @for (resposta of respostas(); track resposta.id) {
         <p>
           <strong>{{ resposta.titulo }}</strong>
         </p>
@@ -64,13 +72,16 @@ import type { RespostaInformativo } from '../agendamento.model';
 })
 export class InfoInformativosAgendamentoComponent {
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly formatar = inject(FormatarDados);
   private readonly estabelecimento$ = inject(PermissoesService).estabelecimento$.pipe(take(1));
 
   readonly informativos = input<RespostaInformativo[] | null>();
   /** Only what stands beside the services, as it was answered. */
   readonly simplificado = input(false, { transform: booleanAttribute });
 
-  private readonly completo = computed(() => !this.simplificado() && !!this.informativos()?.length);
+  /** The staff's records may hold anything. */
+  protected readonly respostas = computed(() => (this.informativos() ?? []).filter(Boolean));
+  private readonly completo = computed(() => !this.simplificado() && !!this.respostas().length);
   private readonly perguntas = toSignal(
     toObservable(this.completo).pipe(
       switchMap((completo) => (completo ? this.estabelecimento$ : of(null))),
@@ -83,7 +94,10 @@ export class InfoInformativosAgendamentoComponent {
     return perguntas && new Map(perguntas.map(({ id, descricao }) => [id, descricao]));
   });
 
-  protected texto({ valor }: RespostaInformativo): string {
+  protected texto({ tipo, valor }: RespostaInformativo): string {
+    const padrao = PADROES_DATA.get(tipo ?? '');
+    const data = padrao && this.formatar.formatarData(valor, padrao);
+    if (data) return data;
     // An address comes with its place on the map.
     const dado = typeof valor === 'object' ? (valor as Endereco | null)?.endereco : valor;
     return String(dado ?? '');
