@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, defer, map, of, shareReplay, type Observable } from 'rxjs';
+import { combineLatest, defer, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { limitar, onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
@@ -120,12 +120,13 @@ export abstract class AgendamentosListas extends AgendamentosSlots {
   /** The bookings of a series from today on. */
   @Memoizar()
   obterReplicasAgendamento(estabelecimento: Id, original: Id): Observable<Agendamento[]> {
-    return defer(() =>
-      this.bancoDados.obterDocs<Agendamento>(
-        original ? colecaoAgendamentos(estabelecimento) : null,
-        [onde('replica.original', '==', original), onde('data', '>=', this.hoje())],
+    return this.hoje$.pipe(
+      switchMap((hoje) =>
+        this.bancoDados.obterDocs<Agendamento>(
+          original ? colecaoAgendamentos(estabelecimento) : null,
+          [onde('replica.original', '==', original), onde('data', '>=', hoje)],
+        ),
       ),
-    ).pipe(
       map((agendamentos) => [...(agendamentos ?? [])].sort(compararHorarios)),
       shareReplay({ bufferSize: 1, refCount: true }),
     );

@@ -1,14 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  combineLatest,
-  defer,
-  map,
-  of,
-  shareReplay,
-  startWith,
-  switchMap,
-  type Observable,
-} from 'rxjs';
+import { combineLatest, map, of, shareReplay, startWith, switchMap, type Observable } from 'rxjs';
 import type { Cliente } from '../clients/cliente.model';
 import { ClientesService } from '../clients/clientes.service';
 import type { Pet } from '../clients/pet.model';
@@ -22,6 +13,7 @@ import type { Estabelecimento } from '../core/establishment/estabelecimento.mode
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { HojeService } from '../core/time/hoje.service';
 import { I18N } from '../core/tokens';
 import { Memoizar } from '../core/utils/memoizar';
 import type { AgendamentoDados, AgendamentoDetalhado } from './agendamento-dados.model';
@@ -44,6 +36,7 @@ export abstract class AgendamentosRegistros {
   protected readonly clientes = inject(ClientesService);
   protected readonly formatar = inject(FormatarDados);
   protected readonly i18n = inject(I18N);
+  protected readonly hoje$ = inject(HojeService).hoje$;
   private readonly petshop = inject(PetshopService);
 
   protected readonly agendamentos = new RecordService<Agendamento>('agendamentos');
@@ -122,16 +115,12 @@ export abstract class AgendamentosRegistros {
   /** Those of the signed-in customer from today on, or the latest before today. Null while nobody is signed in. */
   obterMeusHorarios(passados = false, estabelecimento?: Id): Observable<Agendamento[] | null> {
     if (!estabelecimento) return of([]);
-    return this.permissoes.idUsuario$.pipe(
-      switchMap((usuario) =>
+    return combineLatest([this.permissoes.idUsuario$, this.hoje$]).pipe(
+      switchMap(([usuario, hoje]) =>
         usuario
           ? this.bancoDados.obterDocs<Agendamento>(colecaoAgendamentos(estabelecimento), [
               onde('usuario', '==', usuario),
-              onde(
-                'dataHoraInicio',
-                passados ? '<' : '>=',
-                this.formatar.parseDate(this.hoje(), 'yyyy-MM-dd'),
-              ),
+              onde('dataHoraInicio', passados ? '<' : '>=', this.formatar.anyToDate(hoje)),
               ordenar('dataHoraInicio', passados ? 'desc' : 'asc'),
               limitar(LIMITE_MEUS_HORARIOS),
             ])
@@ -163,7 +152,10 @@ export abstract class AgendamentosRegistros {
   @Memoizar()
   obterProximasExcecoesAgenda(estabelecimento: Id, agenda: Id): Observable<ExcecaoAgenda[]> {
     const excecoes = this.excecoes.em(estabelecimento).de(agenda);
-    return defer(() => excecoes.obterTodos(onde('data', '>=', this.hoje())));
+    return this.hoje$.pipe(
+      switchMap((hoje) => excecoes.obterTodos(onde('data', '>=', hoje))),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
   }
 
   /** One a start: saving it again replaces it. */
@@ -181,11 +173,6 @@ export abstract class AgendamentosRegistros {
 
   excluirExcecaoAgenda(estabelecimento: string, agenda: string, id: string): Promise<true | null> {
     return this.excecoes.em(estabelecimento).de(agenda).excluir(id);
-  }
-
-  /** At the establishment, "yyyy-MM-dd". */
-  protected hoje(): string {
-    return this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'yyyy-MM-dd');
   }
 
   private detalhar(agendamento: Agendamento, estabelecimento: Id): AgendamentoDetalhado {

@@ -9,14 +9,14 @@ import {
   signal,
   viewChildren,
 } from '@angular/core';
-import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { arrowBackCircleOutline, arrowForwardCircleOutline } from 'ionicons/icons';
 import { debounceTime, fromEvent, map, skip, switchMap } from 'rxjs';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { FormatarDados } from '../../core/format/formatar-dados';
-import { I18N } from '../../core/tokens';
+import { HojeService } from '../../core/time/hoje.service';
 import { ValueControl } from '../value-control';
 import { folhear, montarPagina, podeEscolher, proximaCelula } from './calendario.rules';
 
@@ -50,20 +50,14 @@ const PASSOS: Record<string, number> = {
   },
 })
 export class FormCampoCalendarioComponent extends ValueControl<string> {
-  private readonly formatarDados = inject(FormatarDados);
-
-  /** A calendar left open over midnight keeps its today. */
-  protected readonly hoje = this.formatarDados.formatarData(
-    inject(I18N).obterHorarioAtual(),
-    'yyyy-MM-dd',
-  );
+  protected readonly hoje = toSignal(inject(HojeService).hoje$, { requireSync: true });
 
   /** Colour of the days that can be chosen. */
   readonly corPadrao = input('primary');
   /** Colour of today and of the chosen day. */
   readonly corMarcados = input('primary');
-  /** Null allows every day before `dataMaxima`. */
-  readonly dataMinima = input<string | null | undefined>(this.hoje);
+  /** Today unless given; null allows every day before `dataMaxima`. */
+  readonly dataMinima = input<string | null>();
   readonly dataMaxima = input<string | null>();
   readonly mesTodo = input(false, { transform: booleanAttribute });
   /** Only these days can be chosen; null allows all, an empty list none. */
@@ -71,8 +65,12 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
   /** Days with a dot. */
   readonly diasEmDestaque = input<readonly string[] | null>();
 
-  protected readonly diasSemana = this.formatarDados.diasSemana();
-  private readonly dataInicial = signal(this.hoje);
+  protected readonly diasSemana = inject(FormatarDados).diasSemana();
+  private readonly minima = computed(() => {
+    const minima = this.dataMinima();
+    return minima === undefined ? this.hoje() : minima;
+  });
+  private readonly dataInicial = signal(this.hoje());
   private readonly pagina = computed(() => montarPagina(this.dataInicial(), this.mesTodo()));
   private readonly disponiveis = computed(() => {
     const dias = this.diasDisponiveis();
@@ -93,7 +91,7 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
     return (livres.find(({ data }) => data === this.valor()) ?? livres[0])?.data;
   });
   protected readonly primeiraPagina = computed(() => {
-    const minima = this.dataMinima();
+    const minima = this.minima();
     return !!minima && this.pagina().diaInicial <= minima;
   });
   protected readonly ultimaPagina = computed(() => {
@@ -138,7 +136,7 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
 
   disponivel(dia: string): boolean {
     return podeEscolher(dia, {
-      dataMinima: this.dataMinima(),
+      dataMinima: this.minima(),
       dataMaxima: this.dataMaxima(),
       disponiveis: this.disponiveis(),
     });
@@ -166,8 +164,8 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
   }
 
   private mostrarPrimeiroDisponivel(dias: readonly string[]): void {
-    const primeiro = [...dias].sort().find((dia) => dia >= this.hoje);
-    this.setarDiasCalendario(primeiro ?? this.hoje);
+    const primeiro = [...dias].sort().find((dia) => dia >= this.hoje());
+    this.setarDiasCalendario(primeiro ?? this.hoje());
     const escolhido = this.dias().find(({ data }) => data && data === this.valor());
     if (escolhido?.desabilitado && !this.desabilitado()) this.soltar();
   }

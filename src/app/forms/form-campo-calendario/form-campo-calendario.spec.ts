@@ -87,6 +87,13 @@ describe('Calendar field', () => {
     expect(valores).toEqual(['2027-01-20', null]);
   });
 
+  it('has a new today after midnight', async () => {
+    const { dia, passar } = await montar();
+    await passar(60 * 60 * 1000);
+    expect(dia('14').disabled).toBe(true);
+    expect(dia('15').ariaCurrent).toBe('date');
+  });
+
   it('turning the page clears the choice; a disabled field keeps it', async () => {
     const { tela, valores, titulo, folhear, livres, passar } = await montar((t) =>
       t.controle.setValue('2027-02-10'),

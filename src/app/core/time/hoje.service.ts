@@ -1,0 +1,21 @@
+import { inject, Injectable } from '@angular/core';
+import { defer, distinctUntilChanged, interval, map, shareReplay, startWith } from 'rxjs';
+import { FormatarDados } from '../format/formatar-dados';
+import { I18N } from '../tokens';
+
+/** Short enough for nobody to see the old day; a device that has slept, or changed its zone, is right again too. */
+const INTERVALO = 15_000;
+
+/** The day at the establishment. What stays open over midnight follows it. */
+@Injectable({ providedIn: 'root' })
+export class HojeService {
+  private readonly formatar = inject(FormatarDados);
+  private readonly i18n = inject(I18N);
+
+  /** "yyyy-MM-dd": at once, and again with each new day. */
+  readonly hoje$ = defer(() => interval(INTERVALO).pipe(startWith(0))).pipe(
+    map(() => this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'yyyy-MM-dd')),
+    distinctUntilChanged(),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+}
