@@ -199,14 +199,19 @@ describe('Dialogs', () => {
   });
 
   it('shows an error also while the network is gone before the dialogs were loaded', async () => {
-    const alerta = vi.spyOn(window, 'alert').mockImplementation(() => undefined);
     const carregar = async () => Promise.reject(new TypeError('Failed to fetch'));
     Object.assign(modais, { carregarControladores: carregar });
     await modais.avisar({ message: 'Tente novamente' });
     modais.mostrarErro(new Error('Sem conexão'));
+    const avisos = () => [...document.querySelectorAll<HTMLElement>('[role=alert]')];
     await vi.waitFor(() =>
-      expect(alerta.mock.calls).toEqual([['Tente novamente'], ['Sem conexão']]),
+      expect(avisos().map((aviso) => aviso.textContent)).toEqual([
+        'Tente novamente',
+        'Sem conexão',
+      ]),
     );
+    avisos().forEach((aviso) => aviso.click());
+    await vi.waitFor(() => expect(avisos()).toEqual([]));
     expect(abertos()).toBe(0);
   });
 

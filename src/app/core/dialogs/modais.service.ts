@@ -170,7 +170,7 @@ export class ModaisService {
 
   /** A toast that must be seen, also while the dialogs could not be loaded. */
   async avisar(opcoes: ToastOptions & { message: string }): Promise<void> {
-    await this.mostrarToast(opcoes).catch(() => avisoSimples(opcoes.message));
+    await this.mostrarToast(opcoes).catch(() => void avisoSimples(opcoes.message));
   }
 
   async criarToast(opcoes: ToastOptions): Promise<HTMLIonToastElement> {
