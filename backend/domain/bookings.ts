@@ -15,6 +15,7 @@ import { type Clock, clockOf } from './clock';
 import { checkedBooking } from './new-booking';
 import { notify, staffOfAgendas, type Notification } from './notifications';
 import { on } from './on';
+import { listOf, text } from './reading';
 import { callerProfile, staffProfile } from './rights';
 
 export const functions: Record<string, ServerFunction> = {
@@ -43,10 +44,11 @@ function derivedFields(
 ) {
   if (!after) return null;
   const { data, inicio, situacao, pacote, situacaoPagamento } = after as unknown as Agendamento;
-  const charged = establishment?.situacoesCobranca ?? configPadraoAgendamentos.situacoesCobranca;
+  const charged: string[] =
+    listOf(text)(establishment?.situacoesCobranca) ?? configPadraoAgendamentos.situacoesCobranca;
   return {
     dataHoraInicio: clock.moment(data, inicio),
-    cobrado: (charged as string[]).includes(situacao),
+    cobrado: charged.includes(situacao),
     // The package was paid before.
     ...(!before &&
       pacote &&
