@@ -21,6 +21,7 @@ export default defineConfig({
   },
   webServer: {
     command: 'node --import tsx scripts/test-server.mjs',
+    env: { NODE_ENV: 'test' },
     // Its free port reaches the journeys by the name of this group.
     wait: { stdout: /http:\/\/127\.0\.0\.1:(?<journeys_port>\d+)/ },
     gracefulShutdown: { signal: 'SIGTERM', timeout: 5_000 },

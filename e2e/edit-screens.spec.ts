@@ -1,0 +1,112 @@
+import { expect, type Page } from '@playwright/test';
+import { id } from '../backend/demo/demo';
+import { criarPessoa, ler, semear } from './dados';
+import { entrarComTelefone } from './entrar-com-telefone';
+import { test } from './journey';
+
+const BARBEARIA = id('barbearia');
+const ADMIN = `/admin/e/${BARBEARIA}`;
+
+/** An edit screen with a stored record, and one change made to it. */
+interface Tela {
+  caminho: string;
+  /** Below the establishment. */
+  documento: string;
+  registro: Record<string, unknown>;
+  /** Label of a text field, and what is typed into it. */
+  campo: string;
+  texto: string;
+  /** All that the save may write. */
+  grava: Record<string, unknown>;
+}
+
+const FINANCEIRO: Tela[] = [
+  {
+    caminho: `${ADMIN}/l/categorias/teste`,
+    documento: 'categoriasLancamentos/teste',
+    registro: { nome: 'Luz', tipo: 'Saída', valor: 120.5, ativa: true, outro: [1] },
+    campo: 'Nome',
+    texto: 'Água',
+    grava: { nome: 'Água' },
+  },
+  {
+    caminho: `${ADMIN}/l/formasPagamento/teste`,
+    documento: 'formasPagamento/teste',
+    registro: {
+      formaPadrao: 'Pix',
+      informacoes: [{ valor: 'Chave', label: 'a@b.c' }],
+      publica: false,
+      ativa: true,
+    },
+    campo: 'Nome',
+    texto: 'Pix Loja',
+    grava: { nome: 'Pix Loja' },
+  },
+];
+
+const AREAS: [area: string, telefone: string, telas: Tela[]][] = [
+  ['finance', '51988000001', FINANCEIRO],
+];
+
+for (const [area, telefone, telas] of AREAS) {
+  test(`edit screens of ${area} lose nothing that was typed and write nothing else`, async ({
+    page,
+  }) => {
+    const usuario = await criarPessoa(page, telefone, 'Teste');
+    const administrar = (sim: boolean) =>
+      semear(page, {
+        [`/estabelecimentos/${BARBEARIA}/administradores/${usuario}`]: sim ? { usuario } : null,
+      });
+    await administrar(true);
+    await page.goto('/cadastro/login');
+    await entrarComTelefone(page, telefone);
+    await expect(page).not.toHaveURL(/login/);
+
+    for (const tela of telas) {
+      await test.step(tela.caminho, () => conferir(page, tela, administrar));
+    }
+  });
+}
+
+async function conferir(
+  page: Page,
+  { caminho, documento, registro, campo, texto, grava }: Tela,
+  administrar: (sim: boolean) => Promise<void>,
+) {
+  const doc = `/estabelecimentos/${BARBEARIA}/${documento}`;
+  const stored = { id: documento.split('/').pop(), ...registro };
+  await semear(page, { [doc]: stored });
+  const entrada = page.getByRole('textbox', { name: campo }).last();
+  const salvar = page.getByRole('button', { name: 'Salvar' }).last();
+  await expect(async () => {
+    // The first visit of its staff binds the app to the establishment, which starts it again.
+    await page.goto(caminho);
+    await expect(salvar).toBeEnabled({ timeout: 5_000 });
+  }).toPass();
+  await entrada.fill(texto);
+
+  // Leaving asks; closed without an answer, the question changes nothing.
+  await page.getByRole('button', { name: 'Voltar' }).last().click();
+  await expect(page.getByText('Você deseja salvar as alterações realizadas?')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('alertdialog')).toBeHidden();
+  await expect(entrada).toHaveValue(texto);
+
+  // Refused: the screen stays with what was typed.
+  await administrar(false);
+  await salvar.click();
+  await expect(page.getByText('Você não tem permissão').last()).toBeVisible();
+  await page.getByRole('button', { name: 'Fechar' }).click();
+  await expect(entrada).toHaveValue(texto);
+  expect(await ler(page, doc)).toEqual(stored);
+
+  await administrar(true);
+  await expect(async () => {
+    await salvar.click({ timeout: 1_000 });
+    await expect(page).not.toHaveURL(caminho, { timeout: 1_500 });
+  }).toPass();
+  expect(await ler(page, doc)).toEqual({ ...stored, ...grava });
+
+  await page.goto(caminho);
+  await expect(page.getByRole('textbox', { name: campo }).last()).toHaveValue(texto);
+}
