@@ -1,5 +1,6 @@
 import { expect } from '@playwright/test';
 import { abrirApp } from './abrir-app';
+import { abrirAppLogado } from './entrar-com-telefone';
 import { test } from './journey';
 
 test('finds an establishment by city and category, and another by its name', async ({ page }) => {
@@ -21,6 +22,13 @@ test('finds an establishment by city and category, and another by its name', asy
   await expect(page).toHaveURL('/');
   await expect(page).toHaveTitle('Tarvo');
   await expect(page.getByRole('button', { name: 'Porto Alegre' })).toBeVisible();
+
+  // The browser's own button leads nowhere, and makes no establishment current.
+  const recusa = page.waitForEvent('console', (m) => m.text().includes('NavegacaoGuard'));
+  await page.goBack();
+  await recusa;
+  await expect(page).toHaveURL('/');
+  await expect(page).toHaveTitle('Tarvo');
 
   // In whatever city, by what it does, and also without the accent.
   const busca = page.getByRole('searchbox');
@@ -58,4 +66,15 @@ test('offers the cities also when the browser does not tell whether it may know 
   await abrirApp(page);
   await page.getByRole('button', { name: 'Selecione sua cidade' }).click();
   await expect(page.getByRole('dialog', { name: 'Cidades Próximas' })).toBeVisible();
+});
+
+test("a group opens again after the browser's own Back", async ({ page }) => {
+  await abrirAppLogado(page, '51999000100');
+  const grupo = page.getByRole('button', { name: 'Sou Cliente' });
+  await grupo.click();
+  await expect(grupo).toBeHidden();
+  await page.goBack();
+  await page.getByRole('button', { name: 'Voltar', exact: true }).click();
+  await grupo.click();
+  await expect(page).toHaveURL('/itens');
 });

@@ -10,6 +10,7 @@ import { EstabelecimentosService } from '../core/establishment/estabelecimentos.
 import { ehDaEquipe } from '../core/identity/permissoes.rules';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { NavegarPara } from '../core/navigation/navegacao.actions';
+import { NavegacaoGuard } from '../core/navigation/navegacao.guard';
 import { decodificarCaminho } from '../core/navigation/navegacao.rules';
 import { comLimite } from '../core/utils/com-limite';
 import {
@@ -46,9 +47,13 @@ export class EstabelecimentoGuard implements CanActivate {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly modais = inject(ModaisService);
+  private readonly navegacao = inject(NavegacaoGuard);
   private readonly permissoes = inject(PermissoesService);
 
   async canActivate(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Promise<boolean> {
+    // The router asks all guards at once: what the other one refuses must leave the establishment as it is.
+    if (!(await this.navegacao.canActivate(route, state))) return false;
+
     const parametro: string | undefined = route.params['estabelecimento'];
     if (parametro && !NOME_POSSIVEL.test(parametro)) return false;
 
