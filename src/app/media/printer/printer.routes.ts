@@ -1,6 +1,7 @@
 import type { Routes } from '@angular/router';
 import { provideStates } from '@ngxs/store';
-import { ConfigRotas } from '../../forms/config-rotas';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { telaEquipe } from '../../forms/config-rotas';
 import { ImpressoraState } from './impressora.state';
 import { ImpressoraComponent } from './impressora/impressora.component';
 
@@ -8,9 +9,7 @@ export default [
   {
     path: '',
     component: ImpressoraComponent,
-    canActivate: ConfigRotas.canActivate,
-    canDeactivate: ConfigRotas.canDeactivate,
-    data: ConfigRotas.logado,
+    ...telaEquipe(PermissoesProfissional.restaurantesPodeEditarConfiguracoes),
     providers: [provideStates([ImpressoraState])],
   },
 ] satisfies Routes;
