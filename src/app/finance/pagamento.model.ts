@@ -3,6 +3,7 @@ import type { SituacoesPagamento } from '../core/enums/financeiro';
 import type { Arquivo } from '../core/files/arquivo.model';
 import type { Imagem } from '../core/files/imagem.model';
 import type { Opcao } from '../core/utils/opcao.model';
+import type { Agendamento } from '../scheduling/agendamento.model';
 import type { RegistrosPagaveis, TipoRegistro } from './registro-financeiro.model';
 
 /** How a booking, an order or an entry was paid: its field `pgto`. */
@@ -68,3 +69,14 @@ export interface RegistroValidacaoComprovante {
   data: Date | null;
   registro: RegistrosPagaveis[TipoRegistro];
 }
+
+/** The booking or entry that is being paid, as its row knows it, with the situation that was chosen for it. */
+export type InfoPagamento = Partial<
+  Pick<
+    Agendamento,
+    'valores' | 'valor' | 'pgto' | 'servicos' | 'agendas' | 'etapas' | 'fidelizacao'
+  >
+> & {
+  situacaoPagamento: SituacoesPagamento;
+  data: Timestamp | Date;
+};

@@ -1,0 +1,77 @@
+import { TestBed } from '@angular/core/testing';
+import { page } from 'vitest/browser';
+import { semear } from '../../../testing/backend';
+import { montarNucleo } from '../../../testing/nucleo';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import type { InfoPagamento, OpcaoFormaPagamento } from '../pagamento.model';
+import { ModalPagamentoComponent } from './modal-pagamento.component';
+
+const E = '/estabelecimentos/salao';
+const servico = (valor: string, label: string) => ({
+  valor,
+  label,
+  extras: { agendas: ['ana'], duracao: '00:30', duracaoCliente: '00:30', publico: true },
+});
+
+async function abrir(
+  info: Partial<InfoPagamento>,
+  formas: OpcaoFormaPagamento[] = [],
+  papel: object = { administrador: true },
+) {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  await nucleo.entrar({ estabelecimentos: { salao: papel } });
+  await semear(nucleo.ambiente, {
+    [E]: { funcionalidades: [Funcionalidades.agendamentos, Funcionalidades.fidelizacao] },
+    [`${E}/agenda/ana`]: { id: 'ana', nome: 'Ana', ativa: true },
+    [`${E}/opcoes/servicos`]: {
+      opcoes: JSON.stringify([servico('corte', 'Corte'), servico('barba', 'Barba')]),
+    },
+  });
+  const tela = TestBed.createComponent(ModalPagamentoComponent);
+  const fechar = vi.fn();
+  tela.componentRef.setInput('info', {
+    situacaoPagamento: 'Pix',
+    data: new Date('2027-01-10T13:00:00Z'),
+    ...info,
+  });
+  tela.componentRef.setInput('formasPagamento', formas);
+  tela.componentRef.setInput('fechar', fechar);
+  await tela.whenStable();
+  return { tela, fechar, texto: () => String(tela.nativeElement.textContent) };
+}
+
+it('takes an amount for each service, and the only way to pay by itself', async () => {
+  const pix = { valor: 'chave', label: 'Pix da casa', extras: { formaPadrao: 'Pix' } };
+  const { tela, fechar, texto } = await abrir(
+    {
+      servicos: ['corte', 'barba'],
+      agendas: ['ana'],
+      valores: { corte: 50, barba: 30 },
+      fidelizacao: { pontos: -20 },
+    },
+    [pix as OpcaoFormaPagamento],
+  );
+  await vi.waitFor(() => expect(texto()).toContain('Ana - Barba'));
+  expect(texto()).toContain('Valores (Total R$ 80,00)');
+  expect(texto()).toContain('R$ 60,00');
+  await page.screenshot({ path: '/tmp/t/wip/modal-pagamento.png' });
+  tela.componentInstance['formulario'].controls.valores.patchValue({ barba: 40.1 });
+  await tela.componentInstance['salvar']();
+  expect(fechar).toHaveBeenCalledWith({
+    role: 'salvar',
+    data: {
+      data: new Date('2027-01-10T13:00:00Z'),
+      valores: { corte: 50, barba: 40.1 },
+      valor: 90.1,
+      fidelizacao: { pontos: -20 },
+      pgto: { formaPagamento: 'chave', comprovante: { arquivo: null } },
+    },
+  });
+});
+
+it('takes one amount for an entry; prices by service are for those who may change them', async () => {
+  const { tela, fechar } = await abrir({ valor: 35 });
+  await tela.componentInstance['salvar']();
+  expect(fechar.mock.calls[0][0].data).toMatchObject({ valor: 35, valores: {} });
+  expect(fechar.mock.calls[0][0].data).not.toHaveProperty('pgto');
+});
