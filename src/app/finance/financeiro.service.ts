@@ -2,21 +2,16 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
 import type { Cliente } from '../clients/cliente.model';
-import { BancoDadosService, type Gravado } from '../core/data/banco-dados.service';
+import type { Gravado } from '../core/data/banco-dados.service';
 import { onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import type { TipoLancamento } from '../core/enums/financeiro';
-import { PermissoesService } from '../core/identity/permissoes.service';
 import { I18N } from '../core/tokens';
 import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
-import { ComprovantesService } from './comprovantes.service';
-import { ConsultasFinanceirasService } from './consultas-financeiras.service';
-import { FaturasService } from './faturas.service';
-import { FormasPagamentoService } from './formas-pagamento.service';
+import { FinanceiroComprovantes } from './financeiro-comprovantes';
 import type { CategoriaLancamento, Lancamento, OpcaoCategoria } from './lancamento.model';
 import { datarLancamento } from './lancamento.rules';
-import { PacotesService } from './pacotes.service';
 import { pagamentoMudou } from './registro-financeiro.rules';
 
 type Id = string | null | undefined;
@@ -24,81 +19,28 @@ type Id = string | null | undefined;
 export type LancamentoComCliente = Lancamento & { cliente$: Observable<Cliente | null> };
 
 /**
- * The cash book of the current establishment: its entries and their categories. What belongs to them has services of its
- * own, which callers reach through this one.
+ * The money of the current establishment: the one name under which all of it is used.
+ *
+ * Here stands the cash book: its entries and their categories. The rest comes from below, each part resting on the next:
+ *
+ * - `FinanceiroComprovantes`: payments that clients prove, receipts, and payments taken back
+ * - `FinanceiroPacotes`: what clients paid in advance
+ * - `FinanceiroFormasPagamento`: how one can pay
+ * - `FinanceiroFaturas`: the platform's invoices
+ * - `FinanceiroConsultas`: what the server works out
+ *
+ * Payments themselves are registered by `PagamentosService`.
  */
 @Injectable({ providedIn: 'root' })
-export class FinanceiroService {
-  private readonly bancoDados = inject(BancoDadosService);
-  private readonly permissoes = inject(PermissoesService);
+export class FinanceiroService extends FinanceiroComprovantes {
   private readonly clientes = inject(ClientesService);
   private readonly i18n = inject(I18N);
 
-  private readonly lancamentos = new RecordService<Lancamento>('lancamentos');
   private readonly categorias = new RecordService<CategoriaLancamento>('categoriasLancamentos', {
     ordem: compararPor('tipo', 'nome'),
   });
 
   readonly estabelecimento$ = this.permissoes.estabelecimento$;
-
-  private readonly pacotes = inject(PacotesService);
-  readonly consultarPacotesCliente = this.pacotes.consultarPacotesCliente.bind(this.pacotes);
-  readonly obterOpcoesPacotesCliente = this.pacotes.obterOpcoesPacotesCliente.bind(this.pacotes);
-  readonly obterOpcaoPacoteCliente = this.pacotes.obterOpcaoPacoteCliente.bind(this.pacotes);
-  readonly opcaoPacote = this.pacotes.opcaoPacote.bind(this.pacotes);
-
-  private readonly formas = inject(FormasPagamentoService);
-  readonly obterFormasPagamento = this.formas.obterFormasPagamento.bind(this.formas);
-  readonly obterFormaPagamento = this.formas.obterFormaPagamento.bind(this.formas);
-  readonly salvarFormaPagamento = this.formas.salvarFormaPagamento.bind(this.formas);
-  readonly inativarFormaPagamento = this.formas.inativarFormaPagamento.bind(this.formas);
-  readonly obterOpcoesFormasPagamento = this.formas.obterOpcoesFormasPagamento.bind(this.formas);
-  readonly obterOpcoesSituacaoPagamento = this.formas.obterOpcoesSituacaoPagamento.bind(
-    this.formas,
-  );
-  readonly podeEnviarComprovante = this.formas.podeEnviarComprovante.bind(this.formas);
-
-  private readonly comprovantes = inject(ComprovantesService);
-  readonly enviarComprovantePagamentoOnline =
-    this.comprovantes.enviarComprovantePagamentoOnline.bind(this.comprovantes);
-  readonly obterRegistrosValidacaoComprovante =
-    this.comprovantes.obterRegistrosValidacaoComprovante.bind(this.comprovantes);
-  readonly validarRejeitarComprovantePagamentoOnline =
-    this.comprovantes.validarRejeitarComprovantePagamentoOnline.bind(this.comprovantes);
-  readonly desfazerPagamento = this.comprovantes.desfazerPagamento.bind(this.comprovantes);
-  readonly obterUrlRecibo = this.comprovantes.obterUrlRecibo.bind(this.comprovantes);
-
-  private readonly consultas = inject(ConsultasFinanceirasService);
-  readonly consultarDadosListagemEntradasSaidas =
-    this.consultas.consultarDadosListagemEntradasSaidas.bind(this.consultas);
-  readonly consultarLancamentosAssociados = this.consultas.consultarLancamentosAssociados.bind(
-    this.consultas,
-  );
-  readonly consultarDadosCliente = this.consultas.consultarDadosCliente.bind(this.consultas);
-  readonly consultarClientesPendentes = this.consultas.consultarClientesPendentes.bind(
-    this.consultas,
-  );
-  readonly consultarRankingClientes = this.consultas.consultarRankingClientes.bind(this.consultas);
-  readonly obterTotalizadorDiario = this.consultas.obterTotalizadorDiario.bind(this.consultas);
-  readonly obterDadosExtratoPagamentoAgendas =
-    this.consultas.obterDadosExtratoPagamentoAgendas.bind(this.consultas);
-  readonly obterOpcoesMesesRelatorioMensal = this.consultas.obterOpcoesMesesRelatorioMensal.bind(
-    this.consultas,
-  );
-  readonly obterDadosLancamentosRelatorioMensal =
-    this.consultas.obterDadosLancamentosRelatorioMensal.bind(this.consultas);
-  readonly obterDadosRelatorioMensal = this.consultas.obterDadosRelatorioMensal.bind(
-    this.consultas,
-  );
-  readonly obterDadosVisaoFinanceira = this.consultas.obterDadosVisaoFinanceira.bind(
-    this.consultas,
-  );
-
-  private readonly faturas = inject(FaturasService);
-  readonly consultarFaturas = this.faturas.consultarFaturas.bind(this.faturas);
-  readonly pagamentoFaturas = this.faturas.pagamentoFaturas.bind(this.faturas);
-  readonly cancelarTransacao = this.faturas.cancelarTransacao.bind(this.faturas);
-  readonly atualizarFaturas$ = this.faturas.atualizarFaturas$;
 
   // Entries
 
@@ -118,7 +60,7 @@ export class FinanceiroService {
   /** Those of one day, by the time for which they count. */
   @Memoizar()
   obterLancamentos(data: Id): Observable<LancamentoComCliente[] | null> {
-    return this.listar(data, ordenar('dataLancamento'));
+    return this.doDia(data, ordenar('dataLancamento'));
   }
 
   /**
@@ -132,7 +74,7 @@ export class FinanceiroService {
     data: Id,
   ): Observable<LancamentoComCliente[] | null> {
     if (!agenda) return of(null);
-    return this.listar(data, ...(agenda === true ? [] : [onde('agendaDestino', '==', agenda)]));
+    return this.doDia(data, ...(agenda === true ? [] : [onde('agendaDestino', '==', agenda)]));
   }
 
   /**
@@ -226,7 +168,7 @@ export class FinanceiroService {
     return [onde('ativa', '==', true), ...(tipo ? [onde('tipo', '==', tipo)] : [])];
   }
 
-  private listar(data: Id, ...passos: PassoConsulta[]): Observable<LancamentoComCliente[] | null> {
+  private doDia(data: Id, ...passos: PassoConsulta[]): Observable<LancamentoComCliente[] | null> {
     if (!data) return of(null);
     return this.lancamentos.obterTodos(onde('data', '==', data), ...passos).pipe(
       map((lancamentos) => lancamentos.map((lancamento) => this.comCliente(lancamento))),

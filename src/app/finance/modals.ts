@@ -1,4 +1,5 @@
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import type { InfoPagamento, OpcaoFormaPagamento, RetornoPagamento } from './pagamento.model';
 
 /**
  * The person's saved cards.
@@ -12,5 +13,22 @@ export function abrirCartoes(
   return modais.abrirModal<string>(
     () => import('./modal-cartoes/modal-cartoes.component').then((m) => m.ModalCartoesComponent),
     { adicionar },
+  );
+}
+
+/**
+ * How one booking or entry was paid. Nothing is written: with role "salvar", the row that asked stores the answer.
+ *
+ * @param formasPagamento the ways to pay that belong to the chosen situation
+ */
+export function abrirPagamento(
+  modais: ModaisService,
+  info: InfoPagamento,
+  formasPagamento?: readonly OpcaoFormaPagamento[] | null,
+): Promise<ResultadoModal<RetornoPagamento>> {
+  return modais.abrirModal<RetornoPagamento>(
+    () =>
+      import('./modal-pagamento/modal-pagamento.component').then((m) => m.ModalPagamentoComponent),
+    { info, formasPagamento },
   );
 }

@@ -1,13 +1,25 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import { firstValueFrom, from, of, switchMap, type Observable } from 'rxjs';
+import { firstValueFrom, from, map, of, switchMap, type Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
+import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
+import { restoReais } from '../core/format/money';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { Memoizar } from '../core/utils/memoizar';
 import { ComprovantesService } from '../finance/comprovantes.service';
 import type { Pagamento } from '../finance/pagamento.model';
 import type { PagamentoPedido } from '../finance/plano-pagamento.model';
 import type { DispositivoImpressora } from '../media/printer/plugin-impressora';
-import type { Pedido } from './pedido.model';
+import type { ItemPedido, Pedido } from './pedido.model';
+
+type Id = string | null | undefined;
+
+/** An item that is not paid, or not all of it. */
+export interface ItemEmAberto {
+  id: string;
+  pedido: Pedido;
+  item: ItemPedido;
+}
 
 /** The orders of the current establishment, and the one that a customer is putting together. */
 @Injectable({ providedIn: 'root' })
@@ -27,6 +39,19 @@ export class PedidosService {
   /** The signed-in person's cart. */
   obterPedidoAndamento(): Observable<Pedido | null> {
     return this.permissoes.idUsuario$.pipe(switchMap((usuario) => this.andamento.obter(usuario)));
+  }
+
+  /** What is still to be paid, with a row for each unpaid item. Without a day, a table or a client, of all of them. */
+  @Memoizar()
+  obterRegistrosPagamento(data?: Id, mesa?: Id, cliente?: Id): Observable<ItemEmAberto[]> {
+    const filtros = Object.entries({ data, mesa, cliente }).filter(([, valor]) => valor);
+    return this.pedidos
+      .obterTodos(
+        ...filtros.map(([campo, valor]) => onde(campo, '==', valor)),
+        onde('cancelado', '==', false),
+        onde('quitado', '==', false),
+      )
+      .pipe(map((pedidos) => pedidos.flatMap(itensEmAberto)));
   }
 
   /**
@@ -64,3 +89,8 @@ export class PedidosService {
     );
   }
 }
+
+const itensEmAberto = (pedido: Pedido): ItemEmAberto[] =>
+  Object.entries(pedido.itens ?? {})
+    .filter(([, { total, valor, valorPago }]) => restoReais(total ?? valor, valorPago) > 0)
+    .map(([id, item]) => ({ id, pedido, item }));

@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { page } from 'vitest/browser';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
@@ -54,7 +53,6 @@ it('takes an amount for each service, and the only way to pay by itself', async 
   await vi.waitFor(() => expect(texto()).toContain('Ana - Barba'));
   expect(texto()).toContain('Valores (Total R$ 80,00)');
   expect(texto()).toContain('R$ 60,00');
-  await page.screenshot({ path: '/tmp/t/wip/modal-pagamento.png' });
   tela.componentInstance['formulario'].controls.valores.patchValue({ barba: 40.1 });
   await tela.componentInstance['salvar']();
   expect(fechar).toHaveBeenCalledWith({

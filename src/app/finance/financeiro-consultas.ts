@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject } from '@angular/core';
 import { map, of, type Observable } from 'rxjs';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { FormatarDados } from '../core/format/formatar-dados';
@@ -17,14 +17,13 @@ type Id = string | null | undefined;
 type FiltroRelatorio = object & { agrupamento?: string | null };
 
 /**
- * What the server works out about the money of the current establishment. Screens reach it through `FinanceiroService`.
- * Null until the answer is there, and when there is none.
+ * The part of `FinanceiroService` that asks the server what it has worked out. Null until the answer is there, and when
+ * there is none.
  */
-@Injectable({ providedIn: 'root' })
-export class ConsultasFinanceirasService {
+export abstract class FinanceiroConsultas {
   private readonly api = inject(ApiEstabelecimentoService);
-  private readonly permissoes = inject(PermissoesService);
-  private readonly formatar = inject(FormatarDados);
+  protected readonly permissoes = inject(PermissoesService);
+  protected readonly formatar = inject(FormatarDados);
 
   // The cash book
 

@@ -1,4 +1,3 @@
-import { inject, Injectable } from '@angular/core';
 import {
   combineLatest,
   distinctUntilChanged,
@@ -13,8 +12,8 @@ import { RecordService, type Editado } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import type { SituacoesPagamento } from '../core/enums/financeiro';
-import { PermissoesService } from '../core/identity/permissoes.service';
 import { Memoizar } from '../core/utils/memoizar';
+import { FinanceiroFaturas } from './financeiro-faturas';
 import {
   aceitaComprovante,
   compararFormasPagamento,
@@ -29,15 +28,14 @@ import type {
 
 type Id = string | null | undefined;
 
-/** How one can pay at the current establishment. Screens reach it through `FinanceiroService`. */
-@Injectable({ providedIn: 'root' })
-export class FormasPagamentoService {
-  private readonly permissoes = inject(PermissoesService);
-
+/** The part of `FinanceiroService` about how one can pay at the current establishment. */
+export abstract class FinanceiroFormasPagamento extends FinanceiroFaturas {
   private readonly formas = new RecordService<FormaPagamento>('formasPagamento', {
     ordem: compararFormasPagamento,
   });
-  private readonly opcoes = new RecordService<ServerOptions<OpcaoFormaPagamento>>('opcoes');
+  private readonly opcoesPublicadas = new RecordService<ServerOptions<OpcaoFormaPagamento>>(
+    'opcoes',
+  );
 
   @Memoizar()
   obterFormasPagamento(): Observable<FormaPagamento[]> {
@@ -59,7 +57,9 @@ export class FormasPagamentoService {
   @Memoizar()
   obterOpcoesFormasPagamento(): Observable<OpcaoFormaPagamento[]> {
     return this.permissoes.funcionalidadeHabilitada(Funcionalidades.financeiroFormasPagamento).pipe(
-      switchMap((habilitada) => (habilitada ? this.opcoes.obter('formasPagamento') : of(null))),
+      switchMap((habilitada) =>
+        habilitada ? this.opcoesPublicadas.obter('formasPagamento') : of(null),
+      ),
       map(parseServerOptions),
       shareReplay({ bufferSize: 1, refCount: true }),
     );

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject } from '@angular/core';
 import {
   catchError,
   combineLatest,
@@ -11,8 +11,8 @@ import {
 } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { LocalStorage } from '../core/device/local-storage';
-import { PermissoesService } from '../core/identity/permissoes.service';
 import { Memoizar } from '../core/utils/memoizar';
+import { FinanceiroConsultas } from './financeiro-consultas';
 import type { ConsultaFaturas, PagamentoFaturas, TransacaoFaturas } from './faturas.model';
 
 type FaturasGuardadas = Partial<ConsultaFaturas> & { e: string; dataAtualizacao: number };
@@ -20,11 +20,9 @@ type FaturasGuardadas = Partial<ConsultaFaturas> & { e: string; dataAtualizacao:
 const CHAVE_PENDENTES = 'faturas-pendentes';
 const VALIDADE_PENDENTES = 60 * 60 * 1000;
 
-/** The platform's invoices for the current establishment. Screens reach them through `FinanceiroService`. */
-@Injectable({ providedIn: 'root' })
-export class FaturasService {
-  private readonly bancoDados = inject(BancoDadosService);
-  private readonly permissoes = inject(PermissoesService);
+/** The part of `FinanceiroService` about the platform's invoices for the current establishment. */
+export abstract class FinanceiroFaturas extends FinanceiroConsultas {
+  protected readonly bancoDados = inject(BancoDadosService);
   private readonly localStorage = inject(LocalStorage);
 
   /** Emits when a payment or a cancellation makes the answer old. */
@@ -35,7 +33,7 @@ export class FaturasService {
   consultarFaturas(pendentes = false): Observable<Partial<ConsultaFaturas> | null> {
     return combineLatest([this.permissoes.estabelecimento$, this.permissoes.token$]).pipe(
       switchMap(([e, token]) =>
-        e && token ? from(this.consultar(e, token, pendentes)) : of(null),
+        e && token ? from(this.consultarServidor(e, token, pendentes)) : of(null),
       ),
       catchError((erro) => {
         console.error('consultarFaturas', erro);
@@ -46,15 +44,15 @@ export class FaturasService {
 
   /** Rejects with the server's reason. */
   pagamentoFaturas(pagamento: PagamentoFaturas): Promise<TransacaoFaturas | null> {
-    return this.enviar('/financeiro/faturas/pagamento', { pagamento });
+    return this.enviarFaturas('/financeiro/faturas/pagamento', { pagamento });
   }
 
   /** Rejects with the server's reason. */
   cancelarTransacao(transacao: string): Promise<unknown> {
-    return this.enviar('/financeiro/cancelar/transacao', { transacao });
+    return this.enviarFaturas('/financeiro/cancelar/transacao', { transacao });
   }
 
-  private async consultar(e: string, token: string, pendentes: boolean) {
+  private async consultarServidor(e: string, token: string, pendentes: boolean) {
     if (pendentes) {
       const guardadas = await this.localStorage.get<FaturasGuardadas>(CHAVE_PENDENTES);
       const idade = Date.now() - (guardadas?.dataAtualizacao ?? 0);
@@ -69,7 +67,7 @@ export class FaturasService {
     return resposta;
   }
 
-  private async enviar<T>(caminho: string, corpo: object): Promise<T | null> {
+  private async enviarFaturas<T>(caminho: string, corpo: object): Promise<T | null> {
     const [e, token] = await Promise.all([
       firstValueFrom(this.permissoes.estabelecimento$),
       firstValueFrom(this.permissoes.token$),
