@@ -6,6 +6,7 @@ import { Store } from '@ngxs/store';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
+import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { FormUtils } from '../core/utils/form-utils';
 import type { Opcao } from '../core/utils/opcao.model';
 import { escolha, opcoes } from './escolha';
@@ -66,7 +67,8 @@ function montar(id?: string, registro?: Omit<Servico, 'id'>) {
   TestBed.configureTestingModule({
     providers: [
       provideZonelessChangeDetection(),
-      { provide: Store, useValue: { dispatch } },
+      { provide: Store, useValue: { dispatch, selectSnapshot: () => 'e1' } },
+      { provide: ESTABELECIMENTO_SELECTOR, useValue: null },
       { provide: FormUtils, useValue: {} },
       { provide: ModaisService, useValue: { loading: async () => null, mostrarErro: vi.fn() } },
       {

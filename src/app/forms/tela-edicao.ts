@@ -6,6 +6,7 @@ import { type Observable, of, tap } from 'rxjs';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
+import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { diffObjetos } from '../core/utils/diff-objetos';
 import { FormUtils } from '../core/utils/form-utils';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
@@ -45,6 +46,8 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   protected readonly store = inject(Store);
   protected readonly formUtils = inject(FormUtils);
   protected readonly comLoading = comLoading();
+  /** The current one, in which the record lies. */
+  protected readonly estabelecimento = this.store.selectSnapshot(inject(ESTABELECIMENTO_SELECTOR));
   private readonly rota = inject(ActivatedRoute, { optional: true });
 
   /** Of the stored record, or of the one that this screen has saved. */
@@ -81,8 +84,21 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     parametro: string,
     obter: (id: string) => Observable<T | null>,
   ): Observable<T | null> {
+    return this.ler(this.rota?.snapshot.paramMap.get(parametro), obter);
+  }
+
+  /** The same for what the current establishment has one of, such as its settings. */
+  protected lerDoEstabelecimento(
+    obter: (estabelecimento: string) => Observable<T | null>,
+  ): Observable<T | null> {
+    return this.ler(this.estabelecimento, obter);
+  }
+
+  private ler(
+    id: string | null | undefined,
+    obter: (id: string) => Observable<T | null>,
+  ): Observable<T | null> {
     this.iniciais = this.formulario.getRawValue();
-    const id = this.rota?.snapshot.paramMap.get(parametro);
     if (!id) return of(null);
     this.carregando.set(true);
     return obter(id).pipe(
