@@ -26,12 +26,20 @@ test('a customer cancels a booking, and its time is free again', async ({ page }
   await cancelar.click();
   await page.getByRole('button', { name: 'Não' }).click();
   await expect(page.getByRole('alertdialog')).toBeHidden();
+  // The connection breaks before the answer arrives, which changes nothing for the customer.
+  await page.route('**/executarFuncao', async (chamada) => {
+    if (!chamada.request().postData()?.includes('cancelarAgendamento')) return chamada.continue();
+    await chamada.fetch();
+    await chamada.abort();
+  });
   await expect(async () => {
     await cancelar.click();
     await page.getByRole('button', { name: 'Sim' }).click({ timeout: 1_000 });
   }).toPass();
   await expect(page.getByRole('definition').getByText('- Cancelado')).toBeVisible();
   await expect(cancelar).toBeHidden();
+  await expect(page.getByText('Cancelando agendamento...')).toBeHidden();
+  await expect(page.getByText('Sem conexão')).toBeHidden();
 
   await page.getByRole('button', { name: 'Voltar' }).last().click();
   await expect(horario).toContainText('Cancelado');
@@ -41,7 +49,7 @@ test('a customer cancels a booking, and its time is free again', async ({ page }
 /** The button of a time on the booking screen, for the same service on that day. */
 async function horarioLivre(page: Page, dia: string, inicio: string) {
   await page.goto(`${BARBEARIA}/agende-agora`);
-  await page.getByRole('button', { name: 'Sobrancelha' }).click();
+  await page.getByRole('button', { name: 'Sobrancelha', exact: true }).click();
   await page.getByRole('button', { name: new RegExp(`, ${dia} de `) }).click();
   await expect(page.getByRole('button', { name: /^\d\d:\d\d$/ }).first()).toBeVisible();
   return page.getByRole('button', { name: inicio, exact: true });
