@@ -7,6 +7,7 @@ import { ErroRequisicao } from '../core/data/request';
 import type { Agendamento } from './agendamento.model';
 import { HorarioOcupado, type OfertaHorario } from './agendamentos-equipe';
 import { AgendamentosService } from './agendamentos.service';
+import { PedidosAbertos } from './pedidos-abertos';
 
 const E = '/estabelecimentos/salao';
 const ZONA = 'America/Sao_Paulo';
@@ -239,6 +240,17 @@ it('knows a cancellation although its answer was lost', async () => {
   );
   await agendamentos.cancelarAgendamento('salao', '1');
   expect((await ler('1')).situacao).toBe('Cancelado');
+});
+
+it('asks under the same id until the booking was seen', async () => {
+  await montar();
+  const pedidos = TestBed.inject(PedidosAbertos);
+  const id = await pedidos.abrir('salao', 'ana');
+  await pedidos.encerrarVisto('salao', 'ana', [{ id: 'outro' } as Agendamento]);
+  expect(await pedidos.abrir('salao', 'ana')).toBe(id);
+  expect(await pedidos.abrir('salao', 'bia')).not.toBe(id);
+  await pedidos.encerrarVisto('salao', 'ana', [{ id } as Agendamento]);
+  expect(await pedidos.abrir('salao', 'ana')).not.toBe(id);
 });
 
 it('keeps one exception for each start', async () => {

@@ -23,24 +23,32 @@ export class PedidosAbertos {
   /** The id for the next attempt. */
   async abrir(estabelecimento: string, usuario: string | null): Promise<string> {
     const chave = chaveDoPedido(estabelecimento, usuario);
-    try {
-      const aberto = await this.aparelho.get<string>(chave);
-      if (aberto) return aberto;
-    } catch (erro) {
-      console.error('PedidosAbertos', erro);
-    }
+    const aberto = await this.aparelho.get<string>(chave).catch(avisar);
+    if (aberto) return aberto;
     const id = this.bancoDados.gerarNovoId();
-    // Who cannot keep it books all the same.
-    await this.aparelho.set(chave, id).catch((erro) => console.error('PedidosAbertos', erro));
+    await this.aparelho.set(chave, id).catch(avisar);
     return id;
   }
 
   async encerrar(estabelecimento: string, usuario: string | null): Promise<void> {
-    await this.aparelho
-      .remove(chaveDoPedido(estabelecimento, usuario))
-      .catch((erro) => console.error('PedidosAbertos', erro));
+    await this.aparelho.remove(chaveDoPedido(estabelecimento, usuario)).catch(avisar);
+  }
+
+  /** Who sees the booking among the others needs no answer any more. */
+  async encerrarVisto(
+    estabelecimento: string | null,
+    usuario: string | null,
+    vistos: Agendamento[] | null,
+  ): Promise<void> {
+    if (!estabelecimento || !vistos?.length) return;
+    const chave = chaveDoPedido(estabelecimento, usuario);
+    const aberto = await this.aparelho.get<string>(chave).catch(avisar);
+    if (vistos.some(({ id }) => id === aberto)) await this.encerrar(estabelecimento, usuario);
   }
 }
+
+/** Who cannot keep anything on the device books all the same. */
+const avisar = (erro: unknown) => void console.error('PedidosAbertos', erro);
 
 const chaveDoPedido = (estabelecimento: string, usuario: string | null) =>
   `pedido-agendamento/${estabelecimento}/${usuario}`;

@@ -10,6 +10,7 @@ import {
   map,
   startWith,
   switchMap,
+  tap,
   type Observable,
 } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
@@ -25,6 +26,7 @@ import { converterOptionValor } from '../../core/utils/opcoes';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import { AgendamentosService } from '../agendamentos.service';
+import { PedidosAbertos } from '../pedidos-abertos';
 import { LinhaAvaliacaoComponent } from './linha-avaliacao.component';
 import { LinhaHorarioComponent } from './linha-horario.component';
 import { LinhaProntuarioComponent } from './linha-prontuario.component';
@@ -78,6 +80,7 @@ const PAUSA = 50;
 export class MeusHorariosComponent {
   private readonly agendamentos = inject(AgendamentosService);
   private readonly clientes = inject(ClientesService);
+  private readonly pedidos = inject(PedidosAbertos);
   private readonly permissoes = inject(PermissoesService);
   private readonly prontuarios = inject(ProntuariosService);
 
@@ -116,7 +119,11 @@ export class MeusHorariosComponent {
 
   /** Each is read while it is shown. */
   protected readonly listas: Record<string, Observable<unknown[] | null>> = {
-    horarios: this.listar((_, e) => this.agendamentos.obterMeusHorarios(false, e)),
+    horarios: this.listar((usuario, e) =>
+      this.agendamentos
+        .obterMeusHorarios(false, e)
+        .pipe(tap((vistos) => this.pedidos.encerrarVisto(e, usuario, vistos))),
+    ),
     historico: this.listar((_, e) => this.agendamentos.obterMeusHorarios(true, e)),
     prontuarios: this.listar((usuario) => this.prontuarios.obterProntuariosCliente(usuario)),
     avaliacoes: this.listar((usuario) => this.clientes.obterAvaliacoesCliente(usuario)),
