@@ -15,7 +15,7 @@ it('keeps clinical pictures in the bucket of the establishment, and writes nothi
     },
     '/estabelecimentos/e/prontuariosAtendimento/a': { id: 'a', antigo: true },
   });
-  const diego = await entrar({ estabelecimentos: { e: { profissional: true } } });
+  const diego = await entrar({ estabelecimentos: { e: { administrador: true } } });
   const enviar = vi
     .spyOn(TestBed.inject(ImagensService), 'salvarImagem')
     .mockImplementation(async (doc) => ({ id: 'i', doc, caminho: 'i.jpeg' }));
