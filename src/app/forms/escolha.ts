@@ -23,6 +23,9 @@ type TemOpcoes<V> = [NonNullable<V>] extends [{ valor: unknown; label: unknown }
 /** Moments are stored as timestamps; controls hold them as dates. */
 type Momento<V> = Timestamp extends NonNullable<V> ? Date : never;
 
+/** A record within the record has a group of its own. */
+type GrupoDe<V> = V extends object ? FormGroup & { controls: ControlesDe<V> } : never;
+
 /**
  * The controls that can edit a record. Where it keeps plain values, a control that holds options has to be an
  * `escolha`; where it keeps the options themselves, one made by `opcoes`.
@@ -30,7 +33,9 @@ type Momento<V> = Timestamp extends NonNullable<V> ? Date : never;
 export type ControlesDe<T> = {
   [K in keyof T]?: TemOpcoes<T[K]> extends true
     ? CampoOpcoes<NonNullable<T[K]>>
-    : AbstractControl<T[K] | Momento<T[K]> | null | undefined> | CampoEscolha<NonNullable<T[K]>>;
+    : | AbstractControl<T[K] | Momento<T[K]> | null | undefined>
+      | CampoEscolha<NonNullable<T[K]>>
+      | GrupoDe<NonNullable<T[K]>>;
 };
 
 /** For a field that is chosen from options: `tipo: escolha<TipoLancamento>(null, Validators.required)`. */

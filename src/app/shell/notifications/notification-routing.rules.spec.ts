@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { TipoNotificacao } from '../../core/enums/notificacao';
 import type { Notificacao } from './notificacao.model';
-import { caminhoNotificacao } from './notification-routing.rules';
+import { caminhoNotificacao, estaNaTela } from './notification-routing.rules';
 
 const info = { id: 'i', agenda: 'g', cliente: 'c' };
 const HOME = '';
@@ -47,4 +47,16 @@ it.each<[TipoNotificacao[], Notificacao['info'], string]>([
     expect(caminhoNotificacao(notificacao, false)).toBe(`/e/E${caminho}`);
     expect(caminhoNotificacao(notificacao, true)).toBe(caminho === HOME ? null : `/e/E${caminho}`);
   }
+});
+
+it.each([
+  [true, '/e/loja/mensagens/ana'],
+  [true, '/e/loja/mensagens/ana/agendamento/a'],
+  [false, '/e/loja/mensagens/anabela'],
+  [false, '/e/outra/mensagens/ana'],
+  [false, '/e/loja/mensagens'],
+])('a new message of ana is on the screen (%s): %s', (sim, tela) => {
+  const mensagem = { estabelecimento: 'loja', info: { cliente: 'ana' } };
+  expect(estaNaTela({ ...mensagem, tipo: 'NOVA_MENSAGEM_CLIENTE' }, tela)).toBe(sim);
+  expect(estaNaTela({ ...mensagem, tipo: 'NOVO_AGENDAMENTO' }, tela)).toBe(false);
 });

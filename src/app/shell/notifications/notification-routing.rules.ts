@@ -45,3 +45,12 @@ export function caminhoNotificacao(
   if (!tela && appDeEstabelecimento) return null;
   return ['/e', estabelecimento, ...(tela?.(info ?? {}) ?? [])].filter(Boolean).join('/');
 }
+
+/** Whether the screen shows it already: nobody is asked to open the conversation that he is reading. */
+export function estaNaTela(
+  { tipo, estabelecimento, info }: Pick<Notificacao, 'tipo' | 'estabelecimento' | 'info'>,
+  tela: string,
+): boolean {
+  const conversa = `/e/${estabelecimento}/mensagens/${info?.cliente}/`;
+  return tipo === TipoNotificacao.NovaMensagemCliente && `${tela}/`.startsWith(conversa);
+}

@@ -1,13 +1,15 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import { Action, Selector, State, type StateContext } from '@ngxs/store';
+import { Action, Selector, State, Store, type StateContext } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { TipoNotificacao } from '../../core/enums/notificacao';
+import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import { RemoverNotificacoes } from '../../core/push/messaging.actions';
 import type { MensagemPush } from '../../core/push/messaging.state';
 import { I18N } from '../../core/tokens';
 import { comLimite } from '../../core/utils/com-limite';
 import type { Notificacao, NotificacaoAberta } from '../notifications/notificacao.model';
+import { estaNaTela } from '../notifications/notification-routing.rules';
 import {
   MostrarNotificacao,
   SetarNotificacoesFirestore,
@@ -96,6 +98,12 @@ export class NotificacoesState {
         payload.notificacao,
       );
       if (!notificacao || ctx.getState().mostrando) return;
+
+      const tela = this.injector.get(Store).selectSnapshot(NavegacaoState.telaAtual);
+      if (estaNaTela(notificacao, tela)) {
+        ctx.patchState({ visualizar: { ...notificacao, navegacao: false } });
+        return;
+      }
 
       mostrando = true;
       ctx.patchState({ mostrando, ultimaNotificacaoMostrada: notificacao.id });
