@@ -1,5 +1,4 @@
 import {
-  aniversarioEditado,
   comRegistroDesde,
   conferirTrocaTelefone,
   detalharCliente,
@@ -30,20 +29,6 @@ it('tells the age in whole years once the year is known', () => {
   expect(textoIdade({ dia: '05', mes: '03', ano: null }, idade)).toBeNull();
   const invalida = () => ({ anos: null, meses: null, dias: null });
   expect(textoIdade({ dia: '31', mes: '02', ano: '1990' }, invalida)).toBeNull();
-});
-
-it.each([
-  ['a date', { dia: '05', mes: '03', ano: '1990' }, {}, ['05/03', '1990']],
-  ['a date without its year', { dia: '05', mes: '03' }, { anoNascimento: '1990' }, ['05/03', null]],
-  ['nothing over a stored year', null, { anoNascimento: '1990' }, [null, '1990']],
-  [
-    'nothing over a stored date',
-    { dia: '', mes: '', ano: '' },
-    { diaMesAniversario: '05/03', anoNascimento: '1990' },
-    [null, null],
-  ],
-])('stores %s', (_caso, data, guardado, [diaMesAniversario, anoNascimento]) => {
-  expect(aniversarioEditado(data, guardado)).toEqual({ diaMesAniversario, anoNascimento });
 });
 
 it('asks before a phone changes, unless it is the same', () => {

@@ -1,6 +1,6 @@
 import { format, parseISO, subMonths } from 'date-fns';
 import type { Idade } from '../core/format/dates';
-import { separarDiaMesAno, type Aniversario, type DiaMesAno } from '../core/utils/dia-mes-ano';
+import type { DiaMesAno } from '../core/utils/dia-mes-ano';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Cliente, OpcaoCliente } from './cliente.model';
 
@@ -34,17 +34,6 @@ export function textoIdade(
   const completa = dataCompleta(data);
   const anos = completa && calcularIdade(completa).anos;
   return typeof anos === 'number' ? `${anos} ano(s)` : null;
-}
-
-/** The birthday as it is stored. A stored year without a day has no place in the form, and stays. */
-export function aniversarioEditado(
-  data: DiaMesAno | null | undefined,
-  guardado: Aniversario | null | undefined,
-): Required<Aniversario> {
-  const vazia = !data?.dia && !data?.mes && !data?.ano;
-  return vazia && guardado?.anoNascimento && !guardado.diaMesAniversario
-    ? { diaMesAniversario: null, anoNascimento: guardado.anoNascimento }
-    : separarDiaMesAno(data);
 }
 
 /** What the phone change needs; `telefoneNovo` in the stored form, "+55" and digits. */

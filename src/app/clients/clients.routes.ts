@@ -1,4 +1,5 @@
 import type { Routes } from '@angular/router';
+import { PermissoesProfissional } from '../core/enums/profissional';
 import { ConfigRotas, edicaoEquipe, telaEquipe } from '../forms/config-rotas';
 import emConstrucao from '../shell/em-construcao/em-construcao.routes';
 
@@ -20,9 +21,26 @@ const controleAnimal = {
   loadComponent: () =>
     import('./controle-animal/controle-animal.component').then((m) => m.ControleAnimalComponent),
 };
+const formularioCliente = {
+  ...edicaoEquipe('equipe'),
+  loadComponent: () =>
+    import('./formulario-cliente/formulario-cliente.component').then(
+      (m) => m.FormularioClienteComponent,
+    ),
+};
+const avaliacao = {
+  ...edicaoEquipe('equipe'),
+  loadComponent: () =>
+    import('./avaliacoes/avaliacoes.component').then((m) => m.AvaliacoesComponent),
+};
 const convenio = {
   ...edicaoEquipe('equipe'),
   loadComponent: () => import('./convenios/convenios.component').then((m) => m.ConveniosComponent),
+};
+
+const chat = {
+  ...tela,
+  loadComponent: () => import('./chat/chat.component').then((m) => m.ChatComponent),
 };
 
 /** Clients, pets and messages of an establishment. */
@@ -36,14 +54,29 @@ export default [
         (m) => m.ListagemClientesComponent,
       ),
   },
+  { path: 'clientes/adicionar', ...formularioCliente },
+  { path: 'clientes/:cliente/editar', ...formularioCliente },
   {
     path: 'clientes/:cliente/observacoes',
     ...edicaoEquipe('equipe'),
     loadComponent: () =>
       import('./observacoes/observacoes.component').then((m) => m.ObservacoesComponent),
   },
+  { path: 'clientes/:cliente/avaliacoes/adicionar', ...avaliacao },
+  { path: 'clientes/:cliente/avaliacoes/:id', ...avaliacao },
   { path: 'clientes/:cliente/convenios/adicionar', ...convenio },
   { path: 'clientes/:cliente/convenios/:id', ...convenio },
+  {
+    path: 'mensagens',
+    pathMatch: 'full',
+    ...telaEquipe(PermissoesProfissional.podeVisualizarChat),
+    loadComponent: () =>
+      import('./listagem-conversas/listagem-conversas.component').then(
+        (m) => m.ListagemConversasComponent,
+      ),
+  },
+  { path: 'mensagens/:cliente', ...chat },
+  { path: 'mensagens/:cliente/:tipo/:id', ...chat },
   {
     path: 'aniversariantes',
     ...telaEquipe('equipe'),

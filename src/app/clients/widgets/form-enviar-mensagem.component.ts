@@ -1,49 +1,45 @@
-import { ChangeDetectionStrategy, Component, input, output } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { addIcons } from 'ionicons';
 import { send } from 'ionicons/icons';
-import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
-import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 
-/** Where a chat message is typed. The chat around it does the sending. */
+const MINIMO = 2;
+
+/**
+ * Where a chat message is typed. The chat around it does the sending. People write several in a row: so this is no form
+ * like the others, which take nothing for a while after each press.
+ */
 @Component({
   selector: 'app-form-enviar-mensagem',
-  imports: [
-    FormCampoFormularioDirective,
-    FormFormularioDirective,
-    IonButton,
-    IonIcon,
-    IonTextarea,
-    ReactiveFormsModule,
-  ],
+  imports: [IonButton, IonIcon, IonTextarea],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <form formFormulario [formGroup]="formulario" (formSubmit)="salvarMensagem()">
-      <div>
-        <ion-textarea
-          formControlName="mensagem"
-          formCampoFormulario
-          aria-label="Mensagem"
-          autoGrow
-          [placeholder]="placeholder()"
-          [rows]="1"
-        />
-      </div>
-      <ion-button type="submit" color="secondary" aria-label="Enviar">
-        <ion-icon slot="icon-only" name="send" aria-hidden="true" />
-      </ion-button>
-    </form>
+    <ion-textarea
+      aria-label="Mensagem"
+      autoGrow
+      [placeholder]="placeholder()"
+      [rows]="1"
+      [value]="mensagem()"
+      (ionInput)="mensagem.set($event.detail.value ?? '')"
+    />
+    <ion-button
+      color="secondary"
+      aria-label="Enviar"
+      [disabled]="!podeEnviar()"
+      (click)="salvarMensagem()"
+    >
+      <ion-icon slot="icon-only" name="send" aria-hidden="true" />
+    </ion-button>
   `,
   styles: `
-    form {
+    :host {
       display: flex;
-      align-items: start;
+      align-items: end;
       gap: 8px;
     }
-    div {
+    ion-textarea {
       flex: 1;
       min-width: 0;
     }
@@ -65,19 +61,16 @@ export class FormEnviarMensagemComponent {
   readonly placeholder = input('');
   readonly salvar = output<string>();
 
-  protected readonly formulario = new FormGroup({
-    mensagem: new FormControl('', {
-      nonNullable: true,
-      validators: [Validators.required, Validators.minLength(2)],
-    }),
-  });
+  protected readonly mensagem = signal('');
+  protected readonly podeEnviar = computed(() => this.mensagem().trim().length >= MINIMO);
 
   constructor() {
     addIcons({ send });
   }
 
   salvarMensagem(): void {
-    this.salvar.emit(this.formulario.controls.mensagem.value);
-    this.formulario.reset();
+    if (!this.podeEnviar()) return;
+    this.salvar.emit(this.mensagem());
+    this.mensagem.set('');
   }
 }

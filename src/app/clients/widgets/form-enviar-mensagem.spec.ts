@@ -1,34 +1,22 @@
 import { TestBed } from '@angular/core/testing';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { page, userEvent } from 'vitest/browser';
-import { formularioPronto } from '../../../testing/formulario';
-import { ModaisDeTeste } from '../../../testing/modais';
-import { ModaisService } from '../../core/dialogs/modais.service';
 import { FormEnviarMensagemComponent } from './form-enviar-mensagem.component';
 
-it('sends a message as typed and empties the field; a second one has to wait', async () => {
-  const modais = new ModaisDeTeste();
-  TestBed.configureTestingModule({
-    providers: [provideIonicAngular(), { provide: ModaisService, useValue: modais }],
-  });
+it('sends each message once as typed, also two in a row, and empties the field', async () => {
+  TestBed.configureTestingModule({ providers: [provideIonicAngular()] });
   const fixture = TestBed.createComponent(FormEnviarMensagemComponent);
   const enviadas: string[] = [];
   fixture.componentInstance.salvar.subscribe((mensagem) => enviadas.push(mensagem));
   const campo = page.getByRole('textbox', { name: 'Mensagem' });
-  const enviar = async (texto: string) => {
-    await userEvent.fill(campo, texto);
-    await page.getByRole('button', { name: 'Enviar' }).click();
-  };
-  await formularioPronto();
+  const botao = page.getByRole('button', { name: 'Enviar' });
 
-  await enviar('a');
-  await expect.poll(() => modais.toasts).toEqual(['Informe no mínimo 2 caractéres!']);
-  await enviar(' Chego às 9h.\nAté! ');
-  await expect.poll(() => enviadas).toEqual([' Chego às 9h.\nAté! ']);
+  await userEvent.fill(campo, 'a ');
+  await expect.element(botao).toBeDisabled();
+  await userEvent.fill(campo, ' Chego às 9h.\nAté! ');
+  await botao.dblClick();
   await expect.element(campo).toHaveValue('');
-
-  await enviar('Estou aqui');
-  await new Promise((pronto) => setTimeout(pronto, 800));
-  expect(enviadas).toHaveLength(1);
-  await expect.element(campo).toHaveValue('Estou aqui');
+  await userEvent.fill(campo, 'Estou aqui');
+  await botao.click();
+  await expect.poll(() => enviadas).toEqual([' Chego às 9h.\nAté! ', 'Estou aqui']);
 });

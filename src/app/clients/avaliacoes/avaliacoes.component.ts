@@ -1,0 +1,113 @@
+import { AsyncPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, computed, effect, inject } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import { map } from 'rxjs';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import type { Imagem } from '../../core/files/imagem.model';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { I18N } from '../../core/tokens';
+import type { Opcao } from '../../core/utils/opcao.model';
+import { CAMPOS } from '../../forms/campos';
+import { escolha } from '../../forms/escolha';
+import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { TelaEdicao } from '../../forms/tela-edicao';
+import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
+import type { Avaliacao } from '../avaliacao.model';
+import { ClientesService } from '../clientes.service';
+import { ProntuariosService } from '../prontuarios.service';
+import { acrescentarModelo, podeEditarRegistro } from '../registro-clinico.rules';
+
+/** With its pictures in a list, as the form holds them. */
+type AvaliacaoEditada = Omit<Avaliacao, 'imagens'> & { imagens?: Imagem[] | null };
+
+/** What a member of the staff found out about a client. Only the author and administrators change it. */
+@Component({
+  selector: 'app-avaliacoes',
+  imports: [
+    CAMPOS,
+    ArqCampoImagemComponent,
+    AsyncPipe,
+    FormCampoDataHoraComponent,
+    FormCampoMarcarComponent,
+    FormCampoTextoComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './avaliacoes.component.html',
+})
+export class AvaliacoesComponent extends TelaEdicao<AvaliacaoEditada> {
+  private readonly clientes = inject(ClientesService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly cliente = inject(ActivatedRoute).snapshot.params['cliente'] as string;
+
+  readonly formulario = new FormGroup({
+    profissional: escolha<string>(null, Validators.required),
+    dataAvaliacao: new FormControl<Date | null>(
+      inject(I18N).obterHorarioAtual(),
+      Validators.required,
+    ),
+    diagnostico: new FormControl<string | null>(null, Validators.required),
+    queixaPrincipal: new FormControl<string | null>(null),
+    imagens: new FormControl<Imagem[] | null>(null),
+  });
+  /** Its text goes into the diagnosis; the choice itself is not kept. */
+  protected readonly modelo = new FormControl<Opcao | null>(null);
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    avaliacao: this.lerRegistro('id', (id) =>
+      this.clientes
+        .obterAvaliacaoCliente(this.cliente, id)
+        .pipe(
+          map(
+            (avaliacao) =>
+              avaliacao && { ...avaliacao, imagens: Object.values(avaliacao.imagens ?? {}) },
+          ),
+        ),
+    ),
+    imagens: this.permissoes.funcionalidadeHabilitada(Funcionalidades.amazonS3),
+    modelos: inject(ProntuariosService).obterOpcoesModelos(),
+    mostrarAvaliacoes: this.permissoes.funcionalidadeHabilitada(
+      Funcionalidades.mostrarAvaliacoesCliente,
+    ),
+    profissionais: inject(ProfissionaisService).obterOpcoesProfissional(),
+  });
+
+  private readonly admin = toSignal(this.permissoes.possuiPermissaoEstabelecimento(true));
+  private readonly usuario = toSignal(this.permissoes.idUsuario$);
+  protected readonly podeEditar = computed(() => {
+    const { id, profissional: autor } = this.guardado() ?? {};
+    return podeEditarRegistro({ id, autor }, this.usuario(), !!this.admin());
+  });
+
+  constructor() {
+    super();
+    effect(() => {
+      const [podeEditar, admin, usuario] = [this.podeEditar(), this.admin(), this.usuario()];
+      const semEvento = { emitEvent: false };
+      if (podeEditar) this.formulario.enable(semEvento);
+      else this.formulario.disable(semEvento);
+      if (!admin) this.formulario.controls.profissional.disable(semEvento);
+      if (usuario && !this.carregando()) this.completarAusentes({ profissional: usuario });
+    });
+    this.modelo.valueChanges.pipe(takeUntilDestroyed()).subscribe((modelo) => {
+      const { diagnostico } = this.formulario.controls;
+      diagnostico.setValue(acrescentarModelo(diagnostico.value, modelo?.extras?.['descricao']));
+    });
+  }
+
+  protected salvar() {
+    return this.salvarRegistro((avaliacao) =>
+      this.clientes.salvarAvaliacaoCliente(this.cliente, avaliacao),
+    );
+  }
+
+  protected excluir() {
+    return this.excluirRegistro('Você tem certeza que deseja excluir esta Avaliação?', (id) =>
+      this.clientes.excluirAvaliacaoCliente(this.cliente, id),
+    );
+  }
+}

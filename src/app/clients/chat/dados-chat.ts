@@ -1,0 +1,76 @@
+import { inject } from '@angular/core';
+import { Store } from '@ngxs/store';
+import { combineLatest, exhaustMap, filter, map, of, shareReplay, switchMap } from 'rxjs';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { NavegacaoState } from '../../core/navigation/navegacao.state';
+import { FormUtils } from '../../core/utils/form-utils';
+import { ClientesService } from '../clientes.service';
+import { ehDoEstabelecimento, naoLidas } from '../conversa.rules';
+
+/** What the chat with a client shows to whoever may take part: the client, and the staff. */
+export class DadosChat {
+  private readonly clientes = inject(ClientesService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly store = inject(Store);
+
+  /** Null for somebody who is neither of them. */
+  readonly leitor$ = combineLatest([
+    this.permissoes.idUsuario$,
+    this.permissoes.possuiPermissaoEstabelecimento(),
+  ]).pipe(
+    map(([usuario, equipe]) => {
+      if (!usuario || (usuario !== this.cliente && !equipe)) return null;
+      return { usuario, estabelecimento: ehDoEstabelecimento({ usuario }, this.cliente) };
+    }),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  private readonly mensagens$ = this.leitor$.pipe(
+    switchMap((leitor) => (leitor ? this.clientes.obterMensagensCliente(this.cliente) : of([]))),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  readonly dados$ = inject(FormUtils).combineLatestObj(
+    {
+      leitor: this.leitor$,
+      mensagens: this.mensagens$,
+      cliente: this.leitor$.pipe(
+        switchMap((leitor) =>
+          leitor?.estabelecimento ? this.clientes.obterCliente(this.cliente) : of(null),
+        ),
+      ),
+      visualizarTelefone: inject(ProfissionaisService).possuiPermissao(
+        PermissoesProfissional.clientesPodeVisualizarTelefone,
+      ),
+    },
+    true,
+    50,
+  );
+
+  /**
+   * Marks what the other side wrote, as long as somebody listens. Not while another screen covers the chat, and not for
+   * a platform administrator, who only looks in. What arrives during a call comes again with the list that it changes.
+   */
+  readonly leitura$ = combineLatest([
+    this.mensagens$,
+    this.leitor$,
+    this.permissoes.possuiPermissaoEstabelecimento(false, true),
+    this.store.select(NavegacaoState.telaAtual),
+  ]).pipe(
+    filter(([, , , tela]) => tela === this.tela),
+    exhaustMap(async ([mensagens, leitor, equipe]) => {
+      if (!leitor || (leitor.estabelecimento && !equipe)) return;
+      const ids = naoLidas(mensagens, this.cliente, leitor.estabelecimento).map(({ id }) => id);
+      if (!ids.length) return;
+      await this.clientes
+        .setarVisualizacaoMensagens(this.cliente, ids)
+        .catch((erro) => console.error('setarVisualizacaoMensagens', erro));
+    }),
+  );
+
+  private readonly tela = this.store.selectSnapshot(NavegacaoState.telaAtual);
+
+  constructor(private readonly cliente: string) {}
+}
