@@ -27,9 +27,15 @@ export class AnexosService {
       await firstValueFrom(this.store.dispatch(new AdicionarArquivo({ tipo: 'anexo', arquivo })));
       return referencia;
     }
-    // A file that is still on its way has no address to take over: both owners follow its own record.
-    if (anexo.doc === doc || !anexo.url) {
+    if (anexo.doc === doc) {
       return anexo;
+    }
+    // Still on its way for another owner: this one gets the address as soon as there is one.
+    if (!anexo.url) {
+      const { caminho, mimeType = null, id: origem } = anexo;
+      const arquivo = { id, doc, caminho, mimeType, origem };
+      await firstValueFrom(this.store.dispatch(new AdicionarArquivo({ tipo: 'anexo', arquivo })));
+      return { id, doc, caminho };
     }
     const { caminho, url, mimeType = null } = anexo;
     const copia = { id, doc, caminho, url, mimeType };

@@ -29,9 +29,15 @@ export class ImagensService {
       await firstValueFrom(this.store.dispatch(new AdicionarArquivo({ tipo: 'imagem', arquivo })));
       return referencia;
     }
-    // A picture that is still on its way has no address to take over: both owners follow its own record.
-    if (imagem.doc === doc || !imagem.url) {
+    if (imagem.doc === doc) {
       return imagem;
+    }
+    // Still on its way for another owner: this one gets the address as soon as there is one.
+    if (!imagem.url) {
+      const { caminho, mimeType = null, id: origem } = imagem;
+      const arquivo = { id, doc, caminho, mimeType, origem };
+      await firstValueFrom(this.store.dispatch(new AdicionarArquivo({ tipo: 'imagem', arquivo })));
+      return { id, doc, caminho };
     }
     const { caminho, url, mimeType = null } = imagem;
     const copia = { id, caminho, url, doc, mimeType, comprimida: true };

@@ -10,6 +10,8 @@ export interface ArquivoEnvio {
   local?: string;
   base64?: string;
   extras?: ExtrasArquivo | null;
+  /** Id of a file on its way for another owner, whose address this one gets too. It has no content of its own. */
+  origem?: string;
 }
 
 export interface ItemUpload {

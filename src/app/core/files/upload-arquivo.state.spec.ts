@@ -223,6 +223,23 @@ it('sends the whole file again when the tab was killed in the middle of it', asy
   expect(await tamanho(registro?.url)).toBe(900_000);
 });
 
+it('gives the address also to a second record that took the file while it was on its way', async () => {
+  const aba = await abrirAba();
+  const outroDoc = '/usuarios/bia';
+  await semear(ambiente, { [outroDoc]: { id: 'bia', nome: 'Bia' } });
+  const primeira = await aba.imagens.salvarImagem(DOC, foto(undefined, 3000));
+  const segunda = await aba.imagens.salvarImagem(outroDoc, primeira);
+  const terceira = await aba.imagens.salvarImagem('/usuarios/caio', segunda);
+  await semear(ambiente, { [outroDoc]: { id: 'bia', nome: 'Bia', foto: segunda } });
+  aba.conectar();
+  await vi.waitFor(() => expect(aba.fila()).toEqual([]));
+  expect(aba.envios.enviados).toEqual([primeira!.caminho]);
+  const { url } = (await aba.lerRegistro<Imagem>(`/imagens/${primeira!.id}`))!;
+  expect(url).toBeTruthy();
+  expect(await aba.lerRegistro(outroDoc)).toMatchObject({ foto: { id: segunda!.id, url } });
+  expect(await aba.lerRegistro(`/imagens/${terceira!.id}`)).toMatchObject({ url });
+});
+
 it('does not send a file again whose record an earlier page had already written', async () => {
   const aba = await abrirAba();
   const referencia = await aba.imagens.salvarImagem(DOC, foto(undefined, 30));

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Action, Selector, State, Store, type NgxsOnInit, type StateContext } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
+import { ArquivoPerdido } from '../data/storage-firebase.service';
 import { LocalStorage } from '../device/local-storage';
 import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import { BLOQUEAR_BD_SELECTOR, FN_UPLOAD_ANEXO, FN_UPLOAD_IMAGEM } from '../tokens';
@@ -27,6 +28,8 @@ export interface UploadArquivoStateModel {
   /** Entries that wait for the next start of the app. */
   adiados: string[];
 }
+
+const COLECOES = { imagem: 'imagens', anexo: 'anexos' };
 
 type Contexto = StateContext<UploadArquivoStateModel>;
 
@@ -87,7 +90,11 @@ export class UploadArquivoState implements NgxsOnInit {
         if (base64) {
           await this.conteudos.guardar(item.chave, base64);
         }
-        return [...fila.filter((outro) => outro.arquivo.caminho !== arquivo.caminho), item];
+        // The same file may be wanted by several owners.
+        return [
+          ...fila.filter((outro) => arquivo.origem || outro.arquivo.caminho !== arquivo.caminho),
+          item,
+        ];
       });
     } catch (erro) {
       this.reportar('Acoes.AdicionarArquivo', erro);
@@ -138,7 +145,9 @@ export class UploadArquivoState implements NgxsOnInit {
     try {
       url = (await this.jaChegou(item))
         ? null
-        : await this.transferencia.enviar(item.arquivo, item.chave);
+        : item.arquivo.origem
+          ? await this.obterEnderecoOrigem(item)
+          : await this.transferencia.enviar(item.arquivo, item.chave);
       if (url) {
         await firstValueFrom(ctx.dispatch(this.acaoAoConcluir(item, url)));
       }
@@ -156,6 +165,14 @@ export class UploadArquivoState implements NgxsOnInit {
     await firstValueFrom(ctx.dispatch(new RemoverArquivo(item.arquivo)));
   }
 
+  private async obterEnderecoOrigem({ tipo, arquivo: { origem } }: ItemFila): Promise<string> {
+    const registro = await this.bancoDados.obterDocServer<{ url?: string }>(
+      `/${COLECOES[tipo]}/${origem}`,
+    );
+    if (!registro?.url) throw new ArquivoPerdido('O arquivo original não foi enviado.');
+    return registro.url;
+  }
+
   /**
    * Another page may have ended after writing the file's record and before clearing the queue. Sending the file again
    * would change its address, which not everybody may correct in the record.
@@ -164,8 +181,9 @@ export class UploadArquivoState implements NgxsOnInit {
     if (this.daqui.has(chave)) {
       return false;
     }
-    const colecao = tipo === 'anexo' ? 'anexos' : 'imagens';
-    return this.bancoDados.obterDocServer(`/${colecao}/${arquivo.id}`).then(Boolean, () => false);
+    return this.bancoDados
+      .obterDocServer(`/${COLECOES[tipo]}/${arquivo.id}`)
+      .then(Boolean, () => false);
   }
 
   private acaoAoConcluir({ tipo, arquivo }: ItemFila, url: string): object {
@@ -207,5 +225,9 @@ export class UploadArquivoState implements NgxsOnInit {
   }
 }
 
+/** What only wants the address of another file waits until that one has left the queue. */
 const aEnviar = ({ arquivos, adiados }: UploadArquivoStateModel) =>
-  arquivos.filter(({ chave }) => !adiados.includes(chave));
+  arquivos.filter(
+    ({ arquivo: { origem }, chave }) =>
+      !adiados.includes(chave) && !arquivos.some(({ arquivo }) => arquivo.id === origem),
+  );
