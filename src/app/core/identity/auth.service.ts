@@ -8,6 +8,7 @@ import {
   connectAuthEmulator,
   indexedDBLocalPersistence,
   initializeAuth,
+  onAuthStateChanged,
   onIdTokenChanged,
   signInWithCredential,
   signInWithCustomToken,
@@ -70,6 +71,7 @@ export class AuthService {
   private auth2: Auth | null = null;
   /** To the app's other tabs. */
   private readonly saidas = new BroadcastChannel('saidas');
+  private readonly entradas = new BroadcastChannel('entradas');
 
   /** The main user at every change: signed in or out, here or in another tab, or with a new token. */
   readonly mudancas$ = this.principal$.pipe(
@@ -87,6 +89,8 @@ export class AuthService {
     }
     soltar();
     this.saidas.onmessage = ({ data }) => void this.acompanharSaida(auth, data);
+    this.entradas.onmessage = ({ data }) => void acompanharEntrada(auth, data);
+    onAuthStateChanged(auth, (user) => user && this.entradas.postMessage(user.uid));
     this.principal$.next(auth);
   }
 
@@ -233,6 +237,15 @@ export class AuthService {
     }
     return auth;
   }
+}
+
+/**
+ * One of the app's tabs reads the database for all. Left to itself, its client finds a sign-in of another tab in the
+ * store only now and then, and until then the new person's reads are denied.
+ */
+async function acompanharEntrada(auth: Auth, uid: string): Promise<void> {
+  if (auth.currentUser?.uid === uid) return;
+  await (auth as unknown as { _onStorageEvent(): Promise<void> })._onStorageEvent();
 }
 
 interface Saida {

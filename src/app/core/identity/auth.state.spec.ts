@@ -84,6 +84,15 @@ it('takes the code from a screen of its own, for the profile only when asked so'
   expect(usuario()).toBeNull();
 });
 
+it('signs nobody out for a code that was not asked for', async () => {
+  const { entrar, executar, modais, usuario } = await montar();
+  await entrar();
+  const antes = usuario();
+  await executar(new ValidarCodigoSms('123456'));
+  expect(usuario()).toBe(antes);
+  expect(modais.toasts).toEqual(['Solicite um novo código!']);
+});
+
 it('keeps who signed in with a token across restarts, until he signs out', async () => {
   const primeiro = await montar();
   const { ambiente } = primeiro;
@@ -161,11 +170,30 @@ it('renews the token, and signs out whose account is gone', async () => {
   await vi.waitFor(() => expect(usuario()).toBeNull());
 });
 
+it('knows at once who signed in with another tab, whose reads may go through this one', async () => {
+  // The client's own look at the store, now and then.
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  const { entrar, executar, usuario } = await montar();
+  await entrar();
+  const { id } = usuario()!;
+  const login = await usarLoginGuardado('readonly', (loja) => loja.getAll());
+  await executar(new Deslogar());
+  await usarLoginGuardado('readwrite', (loja) => login.map((um) => loja.put(um)));
+
+  const cliente = await TestBed.inject(AuthService).obterAuth();
+  expect(cliente.currentUser).toBeNull();
+  const outraAba = new BroadcastChannel('entradas');
+  outraAba.postMessage(id);
+  await vi.waitFor(() => expect(cliente.currentUser?.uid).toBe(id));
+  outraAba.close();
+  vi.useRealTimers();
+});
+
 it('follows another tab that signs out', async () => {
   const { entrar, usuario } = await montar();
   await entrar();
   expect(usuario()).not.toBeNull();
-  await apagarLoginGuardado();
+  await usarLoginGuardado('readwrite', (loja) => loja.clear());
   await vi.waitFor(() => expect(usuario()).toBeNull());
 });
 
@@ -194,15 +222,19 @@ async function chamarIdentidade(chamada: string, projeto: string, body: object) 
   return resposta.json();
 }
 
-/** What signing out in another tab leaves behind: all tabs share the identity client's store. */
-async function apagarLoginGuardado(): Promise<void> {
+/** All tabs share the identity client's store. */
+async function usarLoginGuardado(
+  modo: IDBTransactionMode,
+  usar: (loja: IDBObjectStore) => unknown,
+): Promise<unknown[]> {
   const banco = await new Promise<IDBDatabase>((resolve, reject) => {
     const pedido = indexedDB.open('firebaseLocalStorageDb');
     pedido.onsuccess = () => resolve(pedido.result);
     pedido.onerror = () => reject(pedido.error);
   });
-  const transacao = banco.transaction('firebaseLocalStorage', 'readwrite');
-  transacao.objectStore('firebaseLocalStorage').clear();
+  const transacao = banco.transaction('firebaseLocalStorage', modo);
+  const pedido = usar(transacao.objectStore('firebaseLocalStorage'));
   await new Promise((resolve) => (transacao.oncomplete = resolve));
   banco.close();
+  return (pedido as IDBRequest<unknown[]>).result;
 }

@@ -179,10 +179,15 @@ export class AuthState implements NgxsOnInit {
   @Action(ValidarCodigoSms)
   async validarCodigoSms(ctx: Contexto, { payload }: ValidarCodigoSms): Promise<void> {
     const confirmacao = this.confirmacaoTelefone;
+    // The page was loaded anew since the code was sent.
+    if (!confirmacao) {
+      this.mostrarToast('Solicite um novo código!', 'light');
+      return;
+    }
     try {
       await this.auth.comAviso('Aguarde...', async () => {
-        const user = await confirmacao?.validarCodigo(payload);
-        ctx.patchState({ [confirmacao?.campo ?? 'usuario']: await criarUsuario(user ?? null) });
+        const user = await confirmacao.validarCodigo(payload);
+        ctx.patchState({ [confirmacao.campo ?? 'usuario']: await criarUsuario(user) });
       });
     } catch (erro) {
       if ((erro as Error | null)?.message === CODIGO_INVALIDO) {

@@ -117,6 +117,17 @@ it('makes one profile, however often the last step is sent', async () => {
   expect(await banco.obterDocServer(`/contas/${uid}`)).toMatchObject({ usuario: id });
 });
 
+it('concludes a sign-up whose last step was loaded anew', async () => {
+  const { ambiente, estado, executar, modais } = await montar();
+  const { customToken } = await criarIdentidade(ambiente, telefone);
+  await executar(new LoginComToken(customToken));
+  await executar(
+    new ConcluirCadastro({ nome: 'Ana', diaMesAniversario: '05/03', anoNascimento: null }),
+  );
+  expect(modais.erros).toEqual([]);
+  expect(estado().usuario).toMatchObject({ nome: 'Ana', telefone });
+});
+
 describe('signing out', () => {
   it('asks about files that are still on their way, then forgets the person and this device', async () => {
     const { ambiente, banco, entrar, estado, executar, identidade, local, modais } = await montar();

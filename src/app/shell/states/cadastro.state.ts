@@ -65,6 +65,7 @@ const ESPERA_RECARREGAR = 700;
 const LIMITE_AVISOS = 5_000;
 
 const CODIGO_ERRADO = 'Código informado incorreto, informe o último código que você recebeu!';
+const TELEFONE_FALTANDO = 'Confirme o seu telefone antes de concluir o cadastro!';
 const ARQUIVOS_PENDENTES =
   'Ainda há arquivos que não foram enviados. Se você sair agora, eles serão perdidos. Deseja sair mesmo assim?';
 
@@ -205,10 +206,15 @@ export class CadastroState implements NgxsOnInit {
 
   @Action(ConcluirCadastro)
   async concluirCadastro(ctx: Contexto, { payload }: ConcluirCadastro): Promise<void> {
+    const telefone = this.identidade(ctx, 'telefone');
+    if (!telefone) {
+      this.falhar('ConcluirCadastro', new Error(TELEFONE_FALTANDO));
+      await firstValueFrom(this.abrirEtapa(ctx, 'telefone'));
+      return;
+    }
     await this.executar('ConcluirCadastro', 'Concluíndo...', async () => {
-      const { facebook, apple } = ctx.getState();
-      const telefone = this.comTokenAtual(ctx.getState().telefone);
-      if (!telefone) throw new Error('Confirme o seu telefone antes de concluir o cadastro!');
+      const facebook = this.identidade(ctx, 'facebook');
+      const apple = this.identidade(ctx, 'apple');
 
       const { nome, foto, diaMesAniversario, anoNascimento, termosUso = null } = payload;
       this.idNovoCadastro ??= this.bancoDados.gerarNovoId();
@@ -357,10 +363,15 @@ export class CadastroState implements NgxsOnInit {
     return nativo?.usuario ?? null;
   }
 
-  /** Who took long over the last step holds a token that has expired meanwhile. */
-  private comTokenAtual(identidade: Usuario | undefined): Usuario | undefined {
+  /**
+   * One that the sign-up has collected. Who took long over it holds a token that has expired meanwhile; who loaded the
+   * page anew has only the identity that is signed in.
+   */
+  private identidade(ctx: Contexto, tipo: 'telefone' | 'facebook' | 'apple'): Usuario | undefined {
+    const colhida = ctx.getState()[tipo];
     const atual = this.store.selectSnapshot(AuthState.usuario);
-    return atual && atual.id === identidade?.id ? atual : identidade;
+    const serve = colhida ? atual?.id === colhida.id : atual?.tipo === tipo;
+    return serve ? atual! : colhida;
   }
 
   private abrirEtapa(ctx: Contexto, etapa: 'telefone' | 'concluir') {
