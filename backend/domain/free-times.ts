@@ -24,55 +24,54 @@ export const triggers = [
       const [agenda, date] = day.split('/');
       days.set(agenda, [...(days.get(agenda) ?? []), date]);
     }
-    return [...days].flatMap(([agenda, dates]) => freeDays(e, agenda, db, dates));
+    return freeDays(e, [...days], db);
   }),
-  on(`${E}/agenda/{agenda}/excecoes`, ({ e, agenda }, changes, db) =>
-    freeDays(e, agenda, db, distinct(versions(changes).map((one) => exception(one)?.data))),
-  ),
-  on(`${E}/feriados`, ({ e }, changes, db) =>
-    agendasOf(e, db).flatMap((agenda) =>
-      freeDays(
-        e,
-        agenda,
-        db,
-        changes.map(({ path }) => idOf(path)),
-      ),
-    ),
-  ),
+  on(`${E}/agenda/{agenda}/excecoes`, ({ e, agenda }, changes, db) => {
+    const dates = distinct(versions(changes).map((one) => exception(one)?.data));
+    return freeDays(e, [[agenda, dates]], db);
+  }),
+  on(`${E}/feriados`, ({ e }, changes, db) => {
+    const dates = changes.map(({ path }) => idOf(path));
+    return freeDays(
+      e,
+      agendasOf(e, db).map((agenda) => [agenda, dates]),
+      db,
+    );
+  }),
   on(`${E}/horariosAtendimento`, ({ e }, changes, db) =>
-    distinct(versions(changes).flatMap(agendasUsed)).flatMap((agenda) => freeDays(e, agenda, db)),
+    allDays(e, distinct(versions(changes).flatMap(agendasUsed)), db),
   ),
-  on(`${E}/servicos`, ({ e }, changes, db) =>
-    distinct(
-      changes
-        .filter((change) => differs(change, ['atendimentosSimultaneos', 'duracao']))
-        .flatMap(({ after }) => agendasUsed(after)),
-    ).flatMap((agenda) => freeDays(e, agenda, db)),
-  ),
-  on(`${E}/agenda`, ({ e }, changes, db) =>
-    changes
-      .filter((change) =>
-        differs(change, [
-          'ativa',
-          'tamanhoAgenda',
-          'atendimentosParalelos',
-          'fatorHorariosAgenda',
-          'intervaloEntreAgendamentos',
-        ]),
-      )
-      .flatMap(({ path }) => freeDays(e, idOf(path), db)),
-  ),
+  on(`${E}/servicos`, ({ e }, changes, db) => {
+    const changed = changes.filter((one) => differs(one, ['atendimentosSimultaneos', 'duracao']));
+    return allDays(e, distinct(changed.flatMap(({ after }) => agendasUsed(after))), db);
+  }),
+  on(`${E}/agenda`, ({ e }, changes, db) => {
+    const changed = changes.filter((change) =>
+      differs(change, [
+        'ativa',
+        'tamanhoAgenda',
+        'atendimentosParalelos',
+        'fatorHorariosAgenda',
+        'intervaloEntreAgendamentos',
+      ]),
+    );
+    return allDays(
+      e,
+      changed.map(({ path }) => idOf(path)),
+      db,
+    );
+  }),
   on('/estabelecimentos', (_, changes, db) =>
     changes
       .filter((change) => differs(change, ['fusoHorario', 'fatorHorariosAgenda', 'agendamentos']))
       .map(({ path }) => idOf(path))
-      .flatMap((e) => agendasOf(e, db).flatMap((agenda) => freeDays(e, agenda, db))),
+      .flatMap((e) => allDays(e, agendasOf(e, db), db)),
   ),
 ];
 
 /** For a new day: drops the days that are over and opens the next ones. */
 export const moveDays = (e: string, db: Documents, now: Date): Write[] =>
-  agendasOf(e, db).flatMap((agenda) => freeDays(e, agenda, db, undefined, now));
+  allDays(e, agendasOf(e, db), db, now);
 
 /** How many days ahead an agenda takes bookings. */
 export const agendaDays = (e: string, agenda: string, db: Documents): number =>
@@ -112,7 +111,12 @@ const agendaSettings = read.record({
 });
 const hours = read.whole(
   { inicio: read.time, termino: read.time },
-  { dias: read.listOf(read.number()), servicos: read.listOf(read.id), atendeServicos: read.flag },
+  {
+    agendas: read.listOf(read.id),
+    dias: read.listOf(read.number()),
+    servicos: read.listOf(read.id),
+    atendeServicos: read.flag,
+  },
 );
 const exception = read.whole(
   { data: read.day, inicio: read.time, termino: read.time },
@@ -149,52 +153,71 @@ function busyDays({ before, after }: Change): string[] {
   });
 }
 
-/** Everything is read once, for these days or for all that the agenda shows. */
+const allDays = (e: string, agendas: string[], db: Documents, now?: Date): Write[] =>
+  freeDays(
+    e,
+    agendas.map((agenda) => [agenda]),
+    db,
+    now,
+  );
+
+/** For these days of each agenda, or for all that it shows. What they share is read once for all of them. */
 function freeDays(
   e: string,
-  id: string,
+  asked: [agenda: string, dates?: string[]][],
   db: Documents,
-  only?: string[],
   now = new Date(),
 ): Write[] {
-  const path = `/estabelecimentos/${e}/agenda/${id}`;
   const shop = establishment(db.get(`/estabelecimentos/${e}`));
-  const agenda = agendaSettings(db.get(path));
   const { today } = clockOf(shop, now);
-  const last = addDays(today, agenda.tamanhoAgenda ?? 30);
-  const open = (date: string) => !!agenda.ativa && date >= today && date <= last;
+  const agendas = asked.map(([id, only]) => {
+    const path = `/estabelecimentos/${e}/agenda/${id}`;
+    const agenda = agendaSettings(db.get(path));
+    const last = addDays(today, agenda.tamanhoAgenda ?? 30);
+    const open = (date: string) => !!agenda.ativa && date >= today && date <= last;
+    const dates = new Set(only ?? db.ids(`${path}/dias`));
+    if (!only) for (let date = today; open(date); date = addDays(date, 1)) dates.add(date);
+    const settings = {
+      step: minutosDoHorario(fatorHorarios(agenda, shop)),
+      parallel: agenda.atendimentosParalelos ?? 1,
+      gap: minutosDoHorario(
+        agenda.intervaloEntreAgendamentos ??
+          shop.agendamentos?.intervaloEntreAgendamentos ??
+          '00:00',
+      ),
+    };
+    return { id, path, dates: [...dates], open, settings };
+  });
 
-  const dates = new Set(only ?? db.ids(`${path}/dias`));
-  if (!only) for (let date = today; open(date); date = addDays(date, 1)) dates.add(date);
-
-  const shown = [...dates].filter(open).sort();
-  if (!shown.length) return [...dates].map((date) => ({ delete: `${path}/dias/${date}` }));
-  const source = sources(e, id, db, shown[0], shown.at(-1)!);
-  const settings = {
-    step: minutosDoHorario(fatorHorarios(agenda, shop)),
-    parallel: agenda.atendimentosParalelos ?? 1,
-    gap: minutosDoHorario(
-      agenda.intervaloEntreAgendamentos ?? shop.agendamentos?.intervaloEntreAgendamentos ?? '00:00',
-    ),
-  };
-  return [...dates].map((date) => {
-    const slots = open(date) ? freeSlots({ ...settings, ...source(date) }) : [];
-    const document = `${path}/dias/${date}`;
-    return slots.length ? { set: document, value: dayDocument(date, slots) } : { delete: document };
+  const shown = distinct(agendas.flatMap(({ dates, open }) => dates.filter(open))).sort();
+  const source = shown.length ? sources(e, db, shown[0], shown.at(-1)!) : null;
+  return agendas.flatMap(({ id, path, dates, open, settings }) => {
+    const day = source?.(id);
+    return dates.map((date): Write => {
+      const slots = day && open(date) ? freeSlots({ ...settings, ...day(date) }) : [];
+      const document = `${path}/dias/${date}`;
+      return slots.length
+        ? { set: document, value: dayDocument(date, slots) }
+        : { delete: document };
+    });
   });
 }
 
-function sources(e: string, agenda: string, db: Documents, first: string, last: string) {
+/** What makes a day of an agenda: `sources(...)(agenda)(date)`. */
+function sources(e: string, db: Documents, first: string, last: string) {
   const path = `/estabelecimentos/${e}`;
   const inTime: Condition[] = [
     ['data', '>=', first],
     ['data', '<=', last],
   ];
-  const rules = present(
-    db.list(`${path}/horariosAtendimento`, ['agendas', 'array-contains', agenda]).map(hours),
+  const rules = present(db.list(`${path}/horariosAtendimento`).map(hours));
+  const bookings = byDay(
+    db
+      .list(`${path}/agendamentos`, ...inTime)
+      .map(bookingTimes)
+      .filter((booking) => !FREED.includes(booking?.situacao ?? '')),
   );
-  const exceptions = byDay(db.list(`${path}/agenda/${agenda}/excecoes`, ...inTime).map(exception));
-  const bookings = byDay(db.list(`${path}/agendamentos`, ...inTime).map(bookingTimes));
+  const holidays = new Set(db.ids(`${path}/feriados`));
   const classes = new Map(
     read
       .all(db, `${path}/servicos`, sharedService)
@@ -204,16 +227,21 @@ function sources(e: string, agenda: string, db: Documents, first: string, last: 
       ]),
   );
   for (const [id, { places }] of classes) if (places <= 1) classes.delete(id);
-  return (date: string): Omit<Day, 'step' | 'parallel' | 'gap'> => ({
-    rules: db.get(`${path}/feriados/${date}`)
-      ? []
-      : rules.filter(({ dias }) => dias?.includes(new Date(`${date}T12:00:00Z`).getUTCDay())),
-    exceptions: exceptions.get(date) ?? [],
-    busy: (bookings.get(date) ?? [])
-      .filter(({ situacao = '' }) => !FREED.includes(situacao))
-      .flatMap((booking) => busyPeriods(booking, agenda)),
-    classes,
-  });
+  return (agenda: string) => {
+    const own = rules.filter(({ agendas }) => agendas?.includes(agenda));
+    const exceptions = byDay(
+      db.list(`${path}/agenda/${agenda}/excecoes`, ...inTime).map(exception),
+    );
+    return (date: string): Omit<Day, 'step' | 'parallel' | 'gap'> => {
+      const weekday = new Date(`${date}T12:00:00Z`).getUTCDay();
+      return {
+        rules: holidays.has(date) ? [] : own.filter(({ dias }) => dias?.includes(weekday)),
+        exceptions: exceptions.get(date) ?? [],
+        busy: (bookings.get(date) ?? []).flatMap((booking) => busyPeriods(booking, agenda)),
+        classes,
+      };
+    };
+  };
 }
 
 const present = <T>(list: (T | undefined)[]) => list.filter((one) => one !== undefined);
@@ -249,7 +277,7 @@ export interface Day {
   parallel: number;
   /** Kept free between two bookings. */
   gap: number;
-  rules: Omit<Hours, 'dias'>[];
+  rules: Omit<Hours, 'agendas' | 'dias'>[];
   exceptions: Omit<Exception, 'data'>[];
   busy: Busy[];
   /** Services that several clients share. */
