@@ -150,9 +150,16 @@ async function measure(url: string): Promise<boolean> {
     await new Promise((resolve) => setTimeout(resolve, 2));
     const other = book(i + 20, AGENDAS[1], '10:30', '11:00');
     await saved;
-    await book(i + 60, AGENDAS[2], i < 5 ? `${end}:00` : '07:00', i < 5 ? `${end}:30` : '07:30');
-    bookable.push(performance.now() - start);
     meanwhile.push(await other);
+    // Far ahead, where the new times come last.
+    const [from, to] = i < 5 ? [`${end}:00`, `${end}:30`] : ['07:00', '07:30'];
+    const tryAgain = async (): Promise<unknown> =>
+      book(DAYS - i, AGENDAS[2], from, to).catch((error: Error) => {
+        if (!error.message.includes('não está mais disponível')) throw error;
+        return new Promise((resolve) => setTimeout(resolve, 50)).then(tryAgain);
+      });
+    await tryAgain();
+    bookable.push(performance.now() - start);
   }
 
   let held = true;

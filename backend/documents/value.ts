@@ -105,14 +105,19 @@ function compareNumbers(a: Value, b: Value): number {
   return Number(Number.isNaN(y)) - Number(Number.isNaN(x));
 }
 
-/** By code point, as UTF-8 bytes sort; plain `<` puts emoji before the last characters of the basic plane. */
-export function compareTexts(a: string, b: string): number {
+/**
+ * By code point, as UTF-8 bytes sort; plain `<` puts emoji before the last characters of the basic plane. A separator
+ * sorts before everything else.
+ */
+export function compareTexts(a: string, b: string, separator = NaN): number {
   if (a === b) return 0;
   const length = Math.min(a.length, b.length);
   for (let i = 0; i < length; i++) {
     const x = a.charCodeAt(i);
     const y = b.charCodeAt(i);
     if (x !== y) {
+      if (x === separator) return -1;
+      if (y === separator) return 1;
       const surrogateX = (x & 0xf800) === 0xd800;
       const surrogateY = (y & 0xf800) === 0xd800;
       return surrogateX === surrogateY ? x - y : surrogateX ? 1 : -1;
@@ -121,16 +126,11 @@ export function compareTexts(a: string, b: string): number {
   return a.length - b.length;
 }
 
+const SLASH = '/'.charCodeAt(0);
+
 /** Part by part: "a/b" comes before "a-b/c", whatever the characters say. */
 export function comparePaths(a: string, b: string): number {
-  if (a === b) return 0;
-  const x = a.split('/');
-  const y = b.split('/');
-  for (let i = 0; i < x.length && i < y.length; i++) {
-    const order = compareTexts(x[i], y[i]);
-    if (order) return order;
-  }
-  return x.length - y.length;
+  return compareTexts(a, b, SLASH);
 }
 
 function compareLists(a: Value[], b: Value[]): number {

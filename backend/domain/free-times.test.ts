@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { HorarioAgenda } from '../../src/app/scheduling/horario.model';
 import { openStores } from '../documents/stores';
 import type { Data, Documents } from '../types';
@@ -185,10 +185,16 @@ test('a new day begins by the clock of the establishment', async () => {
 
 test('an agenda that opens a million days ahead keeps nobody waiting', async () => {
   const { db } = await barbershop();
+  const { today } = clockOf(db.get(E));
   const start = performance.now();
   const value = { tamanhoAgenda: 1_000_000, fatorHorariosAgenda: '00:01' };
   await db.commit([{ update: `${E}/agenda/b`, value }]);
-  expect(days(db, 'b')).toHaveLength(731);
+  // The next days are there at once, the others follow; what changes meanwhile counts for all of them.
+  expect(days(db, 'b')).toHaveLength(60);
+  await db.commit([{ update: `${E}/horariosAtendimento/h`, value: { inicio: '09:58' } }]);
+  await vi.waitFor(() => expect(days(db, 'b')).toHaveLength(731), 3000);
   // Measured: 0.1 s.
   expect(performance.now() - start).toBeLessThan(3000);
+  const last = [times(db, addDays(today, 730), 'b'), times(db, addDays(today, 7))];
+  expect(last).toEqual(['09:58, 09:59', '09:58']);
 });

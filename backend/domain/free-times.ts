@@ -2,7 +2,7 @@ import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { fatorHorarios } from '../../src/app/core/establishment/agenda.rules';
 import { horarioDosMinutos, minutosDoHorario } from '../../src/app/core/format/durations';
 import type { HorarioAgenda } from '../../src/app/scheduling/horario.model';
-import { idOf } from '../documents/path';
+import { idOf, reserved } from '../documents/path';
 import type { Change, Condition, Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
 import { on } from './on';
@@ -13,6 +13,15 @@ import * as read from './reading';
  * none. What changes one agenda or one day rebuilds only that.
  */
 const E = '/estabelecimentos/{e}';
+
+/**
+ * So many days of all agendas together are worked out with the commit that asks for them. The others follow at once, a
+ * few at a time, the next ones first: who books meanwhile must not wait for them.
+ */
+const AT_ONCE = 60;
+const PAUSE = 5;
+/** For each establishment with days that still have to follow, where to go on. */
+const WAITING = reserved('diasLivres');
 
 export const triggers = [
   on(`${E}/agendamentos`, ({ e }, changes, db) => {
@@ -67,6 +76,9 @@ export const triggers = [
       .map(({ path }) => idOf(path))
       .flatMap((e) => allDays(e, agendasOf(e, db), db)),
   ),
+  on(WAITING, (_, changes, db) => {
+    for (const { path, after } of changes) if (after) setTimeout(() => carryOn(path, db), PAUSE);
+  }),
 ];
 
 /** For a new day: drops the days that are over and opens the next ones. */
@@ -147,49 +159,89 @@ type Booking = Given<typeof bookingTimes>;
 
 /** The agendas and days that a booking held or holds, as "agenda/day". */
 function busyDays({ before, after }: Change): string[] {
-  return [before, after].map(bookingTimes).flatMap((booking) => {
-    const { data, agendas = [], etapas = [] } = booking ?? {};
-    return [...agendas, ...etapas.map(({ agenda }) => agenda)].map((agenda) => `${agenda}/${data}`);
-  });
+  return present([before, after].map(bookingTimes)).flatMap((booking) =>
+    agendasOfBooking(booking).map((agenda) => `${agenda}/${booking.data}`),
+  );
 }
 
-const allDays = (e: string, agendas: string[], db: Documents, now?: Date): Write[] =>
-  freeDays(
-    e,
-    agendas.map((agenda) => [agenda]),
-    db,
-    now,
-  );
+const agendasOfBooking = ({ agendas = [], etapas = [] }: Booking): string[] => [
+  ...new Set([...agendas, ...etapas.map(({ agenda }) => agenda)]),
+];
 
-/** For these days of each agenda, or for all that it shows. What they share is read once for all of them. */
-function freeDays(
+const waiting = read.record({ agendas: read.listOf(read.id), from: read.day });
+
+/** All days that the agendas show. */
+function allDays(e: string, agendas: string[], db: Documents, now?: Date): Write[] {
+  if (!agendas.length) return [];
+  const { agendas: others = [] } = waiting(db.get(`${WAITING}/${e}`));
+  return nextDays(e, distinct([...others, ...agendas]), '', db, now);
+}
+
+function nextDays(
   e: string,
-  asked: [agenda: string, dates?: string[]][],
+  agendas: string[],
+  from: string,
   db: Documents,
   now = new Date(),
 ): Write[] {
+  const calendar = calendarOf(e, db, now);
+  const dates = distinct(agendas.flatMap((id) => calendar(id).shown()))
+    .filter((date) => date >= from)
+    .sort();
+  const many = Math.ceil(AT_ONCE / agendas.length);
+  const [these, next] = [dates.slice(0, many), dates[many]];
+  const days = agendas.map((agenda): AgendaDays => [agenda, these]);
+  const document = `${WAITING}/${e}`;
+  return [
+    ...freeDays(e, days, db, now),
+    next ? { set: document, value: { agendas, from: next } } : { delete: document },
+  ];
+}
+
+function carryOn(path: string, db: Documents): void {
+  const { agendas, from } = waiting(db.get(path));
+  // Gone when something in between has done it.
+  if (agendas && from) db.commit(nextDays(idOf(path), agendas, from, db)).catch(console.error);
+}
+
+/** What each agenda shows, and how it is divided. */
+function calendarOf(e: string, db: Documents, now: Date) {
   const shop = establishment(db.get(`/estabelecimentos/${e}`));
   const { today } = clockOf(shop, now);
-  const agendas = asked.map(([id, only]) => {
+  return (id: string) => {
     const path = `/estabelecimentos/${e}/agenda/${id}`;
     const agenda = agendaSettings(db.get(path));
     const last = addDays(today, agenda.tamanhoAgenda ?? 30);
     const open = (date: string) => !!agenda.ativa && date >= today && date <= last;
-    const dates = new Set(only ?? db.ids(`${path}/dias`));
-    if (!only) for (let date = today; open(date); date = addDays(date, 1)) dates.add(date);
-    const settings = {
-      step: minutosDoHorario(fatorHorarios(agenda, shop)),
-      parallel: agenda.atendimentosParalelos ?? 1,
-      gap: minutosDoHorario(
-        agenda.intervaloEntreAgendamentos ??
-          shop.agendamentos?.intervaloEntreAgendamentos ??
-          '00:00',
-      ),
+    return {
+      path,
+      open,
+      /** With those that are over or closed by now. */
+      shown() {
+        const dates = db.ids(`${path}/dias`);
+        for (let date = today; open(date); date = addDays(date, 1)) dates.push(date);
+        return dates;
+      },
+      settings: {
+        step: minutosDoHorario(fatorHorarios(agenda, shop)),
+        parallel: agenda.atendimentosParalelos ?? 1,
+        gap: minutosDoHorario(
+          agenda.intervaloEntreAgendamentos ??
+            shop.agendamentos?.intervaloEntreAgendamentos ??
+            '00:00',
+        ),
+      },
     };
-    return { id, path, dates: [...dates], open, settings };
-  });
+  };
+}
 
-  const shown = distinct(agendas.flatMap(({ dates, open }) => dates.filter(open))).sort();
+type AgendaDays = [agenda: string, dates: string[]];
+
+/** What the agendas share is read once for all of them. */
+function freeDays(e: string, asked: AgendaDays[], db: Documents, now = new Date()): Write[] {
+  const calendar = calendarOf(e, db, now);
+  const agendas = asked.map(([id, dates]) => ({ id, dates, ...calendar(id) }));
+  const shown = agendas.flatMap(({ dates, open }) => dates.filter(open)).sort();
   const source = shown.length ? sources(e, db, shown[0], shown.at(-1)!) : null;
   return agendas.flatMap(({ id, path, dates, open, settings }) => {
     const day = source?.(id);
@@ -211,12 +263,18 @@ function sources(e: string, db: Documents, first: string, last: string) {
     ['data', '<=', last],
   ];
   const rules = present(db.list(`${path}/horariosAtendimento`).map(hours));
-  const bookings = byDay(
-    db
-      .list(`${path}/agendamentos`, ...inTime)
-      .map(bookingTimes)
-      .filter((booking) => !FREED.includes(booking?.situacao ?? '')),
-  );
+  const busy = new Map<string, Busy[]>();
+  for (const stored of db.list(`${path}/agendamentos`, ...inTime)) {
+    const booking = bookingTimes(stored);
+    if (!booking || FREED.includes(booking.situacao ?? '')) continue;
+    for (const agenda of agendasOfBooking(booking)) {
+      const day = `${agenda}/${booking.data}`;
+      const known = busy.get(day);
+      const periods = busyPeriods(booking, agenda);
+      if (known) known.push(...periods);
+      else busy.set(day, periods);
+    }
+  }
   const holidays = new Set(db.ids(`${path}/feriados`));
   const classes = new Map(
     read
@@ -237,7 +295,7 @@ function sources(e: string, db: Documents, first: string, last: string) {
       return {
         rules: holidays.has(date) ? [] : own.filter(({ dias }) => dias?.includes(weekday)),
         exceptions: exceptions.get(date) ?? [],
-        busy: (bookings.get(date) ?? []).flatMap((booking) => busyPeriods(booking, agenda)),
+        busy: busy.get(`${agenda}/${date}`) ?? [],
         classes,
       };
     };
@@ -322,9 +380,9 @@ function opening(inicio: string, termino: string): Period {
 const overlap = (a: Period, b: Period) => a.start < b.end && b.start < a.end;
 
 export function freeSlots(day: Day): HorarioAgenda[] {
-  const { step, parallel, gap, busy } = day;
-  const holding = (slot: Period) =>
-    busy.filter((one) => overlap(slot, { start: one.start - gap, end: one.end + gap }));
+  const { step, parallel, gap } = day;
+  const busy = day.busy.map((one) => ({ ...one, start: one.start - gap, end: one.end + gap }));
+  const holding = (slot: Period) => busy.filter((one) => overlap(slot, one));
   const blocked = day.exceptions
     .filter(({ disponivel }) => !disponivel)
     .map(({ inicio, termino }) => opening(inicio, termino));

@@ -61,29 +61,32 @@ type Fields = Record<string, Read<unknown>>;
 type Found<F extends Fields, K extends keyof F> = NonNullable<ReturnType<F[K]>>;
 
 /** Only these fields; what is no record has none of them. */
-export const record =
-  <F extends Fields>(fields: F) =>
-  (value: unknown): { [K in keyof F]?: Found<F, K> } => {
+export const record = <F extends Fields>(fields: F) => {
+  const names = Object.keys(fields);
+  return (value: unknown): { [K in keyof F]?: Found<F, K> } => {
     const data = (value?.constructor === Object ? value : {}) as Data;
     const found: Data = {};
-    for (const name of Object.keys(fields)) {
+    for (const name of names) {
       const read = fields[name](data[name]);
       if (read !== undefined) found[name] = read;
     }
     return found as { [K in keyof F]?: Found<F, K> };
   };
+};
 
 /** A record that is of use only with all of the first fields. */
-export const whole =
-  <F extends Fields, O extends Fields>(needed: F, others: O) =>
-  (
+export const whole = <F extends Fields, O extends Fields>(needed: F, others: O) => {
+  const names = Object.keys(needed);
+  const describe = record({ ...others, ...needed });
+  return (
     value: unknown,
   ): ({ [K in keyof F]: Found<F, K> } & { [K in keyof O]?: Found<O, K> }) | undefined => {
-    const found = record({ ...others, ...needed })(value);
-    return Object.keys(needed).every((name) => found[name] !== undefined)
+    const found = describe(value);
+    return names.every((name) => found[name] !== undefined)
       ? (found as { [K in keyof F]: Found<F, K> } & { [K in keyof O]?: Found<O, K> })
       : undefined;
   };
+};
 
 /** A choice as the app stores it. */
 export const option = whole({ valor: text }, { label: text });
