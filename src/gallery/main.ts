@@ -32,6 +32,7 @@ const PAGES: Record<string, () => Promise<Type<unknown>>> = {
   dialogs: async () => (await import('./dialogs.gallery')).DialogsGalleryComponent,
   maps: async () => (await import('./maps.gallery')).MapsGalleryComponent,
   media: async () => (await import('./media.gallery')).MediaGalleryComponent,
+  'long-list': async () => (await import('./long-list.gallery')).LongListGalleryComponent,
   lists: async () => (await import('./lists.gallery')).ListsGalleryComponent,
   rows: async () => (await import('./rows.gallery')).RowsGalleryComponent,
   options: async () => (await import('./options.gallery')).OptionsGalleryComponent,

@@ -1,5 +1,3 @@
-/** Rows are kept ready this far beyond the visible part. */
-const FOLGA = 600;
 /** Counts for a row until it was on screen once. */
 export const ALTURA = 66;
 /** Up to this length a list is there as a whole: the browser's own search and printing find every row. */
@@ -28,11 +26,19 @@ export function linhaEm(topos: readonly number[], y: number): number {
   return seguinte < 0 ? Math.max(topos.length - 2, 0) : Math.max(seguinte - 1, 0);
 }
 
-/** `topo` is where in the list the visible part begins. */
-export function faixaVisivel(topos: readonly number[], topo: number, tamanho: number): Faixa {
+/**
+ * `topo` is where in the list the visible part begins; rows are kept ready as far as `folga` beyond it. Without any,
+ * only what is seen is there.
+ */
+export function faixaVisivel(
+  topos: readonly number[],
+  topo: number,
+  tamanho: number,
+  folga: number,
+): Faixa {
   const linhas = topos.length - 1;
-  if (linhas <= CURTA) return { inicio: 0, fim: linhas, antes: 0, depois: 0 };
-  const inicio = linhaEm(topos, topo - FOLGA);
-  const fim = linhaEm(topos, topo + tamanho + FOLGA) + 1;
+  if (folga && linhas <= CURTA) return { inicio: 0, fim: linhas, antes: 0, depois: 0 };
+  const inicio = linhaEm(topos, topo - folga);
+  const fim = Math.min(linhaEm(topos, topo + tamanho + folga) + 1, linhas);
   return { inicio, fim, antes: topos[inicio], depois: topos[linhas] - topos[fim] };
 }

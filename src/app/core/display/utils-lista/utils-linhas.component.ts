@@ -10,6 +10,7 @@ import {
   inject,
   Injector,
   input,
+  linkedSignal,
   signal,
   untracked,
   viewChildren,
@@ -19,6 +20,7 @@ import { ALTURA, type Faixa, faixaVisivel, linhaEm, somarAlturas } from './linha
 import type { UtilsLinhaDirective } from './utils-linha.directive';
 
 const ANIMACAO = 300;
+const FOLGA = 600;
 
 /**
  * The rows of a list of any length: only those near the visible part of the page exist. They stand in the page like
@@ -78,9 +80,15 @@ export class UtilsLinhasComponent {
     return somarAlturas(this.chaves(), this.alturas);
   });
   /** Where in the list the visible part of the page begins; small steps change nothing. */
-  private readonly topo = signal(0, { equal: (a, b) => Math.abs(a - b) < 100 });
+  private readonly topo = linkedSignal({
+    source: this.inicio,
+    computation: () => 0,
+    equal: (a, b) => Math.abs(a - b) < 100,
+  });
+  /** Rows beyond the visible part follow a moment later: so the first ones are there sooner. */
+  private readonly folga = linkedSignal({ source: this.inicio, computation: () => 0 });
   protected readonly faixa = computed<Faixa>(
-    () => faixaVisivel(this.topos(), this.topo(), innerHeight),
+    () => faixaVisivel(this.topos(), this.topo(), innerHeight, this.folga()),
     { equal: iguais },
   );
   protected readonly visiveis = computed(() => {
@@ -118,6 +126,11 @@ export class UtilsLinhasComponent {
       elementos.forEach((elemento, i) => this.chaveDo.set(elemento, visiveis[i]?.chave));
       tamanhos.disconnect();
       for (const elemento of [this.host, ...elementos]) tamanhos.observe(elemento);
+    });
+
+    effect(() => {
+      if (this.folga()) return;
+      afterNextRender(() => setTimeout(() => this.folga.set(FOLGA)), { injector: this.injector });
     });
 
     let anterior: { inicio: unknown; chaves: readonly unknown[] } | undefined;

@@ -36,6 +36,8 @@ import { UtilsLinhasComponent } from './utils-linhas.component';
 const ESPERA_LISTA = 12_000;
 const ESPERA_APARELHO = 1_500;
 
+const PAUSA_TECLA = 50;
+
 /**
  * A list with its four faces: loading, empty, failed, full. What helps out of an empty list (a button that adds the
  * first) carries the attribute `vazio`. The rows are written once and may be of any number and height; a search looks
@@ -94,7 +96,9 @@ export class UtilsListaComponent {
       switchMap(([antes, agora]) => {
         if (!agora?.todos) return of(null);
         const { texto, todos } = agora;
-        const achados$ = this.procurar(texto, todos).pipe(
+        // What was typed is on screen before its rows are made.
+        const achados$ = timer(texto ? PAUSA_TECLA : 0).pipe(
+          switchMap(() => this.procurar(texto, todos)),
           map((itens) => (texto ? { texto, itens } : null)),
         );
         // A change of the list takes no row away only to bring it back a moment later.
