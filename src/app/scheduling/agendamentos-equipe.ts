@@ -10,27 +10,12 @@ import type { Agendamento, RespostaInformativo } from './agendamento.model';
 import { AgendamentosListas } from './agendamentos-listas';
 import { colecaoAgendamentos, type Id } from './agendamentos-registros';
 import { historicoComAtual, situacaoInicial } from './agendamentos.rules';
-import type { DiaAgenda, PeriodoLivre, ServicoEscolhido } from './horario.model';
+import type { DiaAgenda } from './horario.model';
 import { agendasConsideradas, horariosDoDia } from './slots.rules';
-import { visitaLivre, type VisitaOferecida } from './visita.rules';
+import { HorarioOcupado, visitaLivre, type OfertaHorario } from './visita.rules';
 
 /** With an id, only the given fields change. */
 export type AgendamentoParaSalvar = Partial<Agendamento> & Pick<Agendamento, 'estabelecimento'>;
-
-/** What was asked when the free times were looked for, and the one that was chosen of them. */
-export interface OfertaHorario {
-  data: string;
-  visita: VisitaOferecida;
-  servicos: ServicoEscolhido[];
-  periodos?: PeriodoLivre[];
-}
-
-/** Somebody was faster. The staff may still want the booking: ask, and save it without the offer. */
-export class HorarioOcupado extends Error {
-  constructor() {
-    super('Este horário acabou de ser ocupado.');
-  }
-}
 
 /** The part of `AgendamentosService` with which the staff makes and changes bookings: it writes them itself. */
 @Injectable()
@@ -52,7 +37,7 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
   ): Promise<Gravado<Editado<Agendamento>> | null> {
     const { estabelecimento } = agendamento;
     const novo = !agendamento.id;
-    const id = agendamento.id || this.bancoDados.gerarNovoId();
+    const id = agendamento.id || oferta?.novoId || this.bancoDados.gerarNovoId();
     const registro = novo
       ? await this.completarNovo(agendamento, manterSituacao)
       : await this.datarMudancas(agendamento, id);
@@ -162,16 +147,22 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     const fatores = await Promise.all(
       agendas.map((agenda) => firstValueFrom(this.agendas.obterFatorHorariosAgenda(agenda))),
     );
+    const caminho = `${colecaoAgendamentos(estabelecimento)}/${id}`;
+    const dias = agendas.map(
+      (agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/dias/${data}`,
+    );
     let livre = false;
-    const gravado = await this.bancoDados.conferirEGravar<DiaAgenda[]>(
-      agendas.map((agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/dias/${data}`),
-      (dias) => {
+    const gravado = await this.bancoDados.conferirEGravar<Partial<DiaAgenda>[]>(
+      [caminho, ...dias],
+      ([existente, ...lidos]) => {
         const abertos = agendas.map((agenda, i) => [
           agenda,
-          { fator: fatores[i], horarios: horariosDoDia(dias[i]) },
+          { fator: fatores[i], horarios: horariosDoDia(lidos[i]) },
         ]);
-        livre = !!visitaLivre(visita, servicos, Object.fromEntries(abertos), periodos);
-        const caminho = `${colecaoAgendamentos(estabelecimento)}/${id}`;
+        // A new one that exists was made by the press before, whose answer was lost.
+        livre =
+          (novo && !!existente) ||
+          !!visitaLivre(visita, servicos, Object.fromEntries(abertos), periodos);
         const operacao = novo ? 'setar' : 'setarAtualizar';
         return livre ? [{ operacao, caminho, valor: registro }] : [];
       },

@@ -6,7 +6,7 @@ import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
-import type { AgendamentoDados } from './agendamento-dados.model';
+import type { AgendamentoDados, RelatorioAgendamentos } from './agendamento-dados.model';
 import type { Agendamento, AgendamentosFuturosCliente } from './agendamento.model';
 import { colecaoAgendamentos, type FiltroAgenda, type Id } from './agendamentos-registros';
 import { AgendamentosSlots } from './agendamentos-slots';
@@ -18,28 +18,6 @@ type Linhas$ = Observable<LinhaAgendamentos<AgendamentoDados>[] | null>;
 const LIMITE_LISTA = 15;
 const LIMITE_CLIENTE = 20;
 const LIMITE_PENDENTES = 30;
-
-export interface RelatorioAgendamentos {
-  registros?: LinhaRelatorioAgendamentos[];
-}
-
-/** Texts ready to be shown. */
-export interface LinhaRelatorioAgendamentos {
-  id: string;
-  data: string;
-  inicio: string;
-  termino: string;
-  cliente: string;
-  agendas: string;
-  servicos: string;
-  situacao: string;
-  valor: number | null;
-  situacaoPagamento: string;
-  dataSituacaoPagamento?: string | null;
-  cobrado?: boolean;
-  /** Number among the rows that are charged. */
-  linha?: number;
-}
 
 /** The part of `AgendamentosService` about the staff's lists and reports. */
 @Injectable()

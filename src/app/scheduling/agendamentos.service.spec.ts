@@ -5,9 +5,9 @@ import { montarNucleo } from '../../testing/nucleo';
 import { seguir } from '../../testing/seguir';
 import { ErroRequisicao } from '../core/data/request';
 import type { Agendamento } from './agendamento.model';
-import { HorarioOcupado, type OfertaHorario } from './agendamentos-equipe';
 import { AgendamentosService } from './agendamentos.service';
 import { PedidosAbertos } from './pedidos-abertos';
+import { HorarioOcupado, type OfertaHorario } from './visita.rules';
 
 const E = '/estabelecimentos/salao';
 const ZONA = 'America/Sao_Paulo';
@@ -87,6 +87,9 @@ it('books an offered time for the staff only while it is free, unless they want 
   const recusas = [um, outro].flatMap((fim) => (fim.status === 'rejected' ? fim.reason : []));
   expect(recusas).toEqual([expect.any(HorarioOcupado)]);
   expect(await ler(feitos[0].id)).toMatchObject({ ...base, situacao: 'Confirmado' });
+
+  const denovo = { ...oferta, novoId: feitos[0].id };
+  expect(await salvar({}, denovo), 'after a lost answer').toMatchObject({ id: feitos[0].id });
 
   // Its own time is no obstacle.
   const periodos = [{ agenda: 'a', inicio: '09:00', termino: '09:30' }];

@@ -58,7 +58,7 @@ export interface AgendaDoDia {
 }
 
 /** A day without a document has nothing free. */
-export const horariosDoDia = (dia: Pick<DiaAgenda, 'horarios'> | null | undefined) =>
+export const horariosDoDia = (dia: Partial<DiaAgenda> | null | undefined) =>
   dia?.horarios ? (JSON.parse(dia.horarios) as HorarioAgenda[]) : [];
 
 /** The agendas whose day the search needs. */

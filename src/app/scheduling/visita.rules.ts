@@ -10,6 +10,23 @@ export interface VisitaOferecida {
   etapas?: Pick<EtapaAgendamento, 'id' | 'agenda' | 'inicio' | 'termino'>[] | null;
 }
 
+/** What was asked when free times were looked for, and the one that was chosen of them. */
+export interface OfertaHorario {
+  data: string;
+  visita: VisitaOferecida;
+  servicos: ServicoEscolhido[];
+  periodos?: PeriodoLivre[];
+  /** For a new booking: the same with each press, so that a lost answer doubles nothing. */
+  novoId?: string;
+}
+
+/** Somebody was faster. The staff may still want the booking: ask, and save it without the offer. */
+export class HorarioOcupado extends Error {
+  constructor() {
+    super('Este horário acabou de ser ocupado.');
+  }
+}
+
 type Dias = Record<string, AgendaDoDia>;
 
 /** The visit, if it is still free: the search runs on the times that it takes, and must find it there again. */
