@@ -1,5 +1,5 @@
 import type { Routes } from '@angular/router';
-import { ConfigRotas, telaEquipe } from '../forms/config-rotas';
+import { ConfigRotas, edicaoEquipe, telaEquipe } from '../forms/config-rotas';
 import { emConstrucao } from '../shell/em-construcao/em-construcao.routes';
 import { EstabelecimentoGuard } from '../shell/estabelecimento.guard';
 import holidays from './holidays/holidays.routes';
@@ -8,6 +8,13 @@ import notifications from './notifications/notifications-admin.routes';
 import people from './people/people.routes';
 import scheduling from './scheduling/scheduling-admin.routes';
 
+const formulario = {
+  loadComponent: () =>
+    import('./establishments/formulario-estabelecimento/formulario-estabelecimento.component').then(
+      (m) => m.FormularioEstabelecimentoComponent,
+    ),
+};
+
 /** The establishments of the platform, and the administration of each. */
 export default [
   {
@@ -15,22 +22,57 @@ export default [
     pathMatch: 'full',
     ...telaEquipe('administradorGeral'),
     // The list belongs to no establishment. Asked last, as it leaves the current one.
-    children: [{ path: '', canActivate: [EstabelecimentoGuard], ...emConstrucao }],
+    children: [
+      {
+        path: '',
+        canActivate: [EstabelecimentoGuard],
+        loadComponent: () =>
+          import('./establishments/listagem-estabelecimentos/listagem-estabelecimentos.component').then(
+            (m) => m.ListagemEstabelecimentosComponent,
+          ),
+      },
+    ],
   },
-  { path: 'adicionar', ...telaEquipe('administradorGeral'), ...emConstrucao },
+  { path: 'adicionar', ...edicaoEquipe('administradorGeral'), ...formulario },
   {
     path: ':estabelecimento',
     canActivate: [EstabelecimentoGuard],
     children: [
       { path: '', pathMatch: 'full', ...telaEquipe('equipe'), ...emConstrucao },
-      { path: 'sobre', ...telaEquipe('administrador'), ...emConstrucao },
-      { path: 'editar', ...telaEquipe('administrador'), ...emConstrucao },
-      { path: 'aplicativo', ...telaEquipe('administradorGeral'), ...emConstrucao },
+      {
+        path: 'sobre',
+        ...edicaoEquipe('administrador'),
+        loadComponent: () =>
+          import('./establishments/sobre-admin/sobre-admin.component').then(
+            (m) => m.SobreAdminComponent,
+          ),
+      },
+      { path: 'editar', ...edicaoEquipe('administrador'), ...formulario },
+      {
+        path: 'aplicativo',
+        ...edicaoEquipe('administradorGeral'),
+        loadComponent: () =>
+          import('./establishments/aplicativo/aplicativo.component').then(
+            (m) => m.AplicativoComponent,
+          ),
+      },
       { path: 'pagamento', ...telaEquipe('administradorGeral'), ...emConstrucao },
       { path: 'faturas', ...telaEquipe('administrador'), ...emConstrucao },
       { path: 'faturas/pagamento', ...telaEquipe('administrador'), ...emConstrucao },
-      { path: 'recibos', ...telaEquipe('administrador'), ...emConstrucao },
-      { path: 'termos-servicos', ...telaEquipe('administrador'), ...emConstrucao },
+      {
+        path: 'recibos',
+        ...edicaoEquipe('administrador'),
+        loadComponent: () =>
+          import('./establishments/recibos/recibos.component').then((m) => m.RecibosComponent),
+      },
+      {
+        path: 'termos-servicos',
+        ...edicaoEquipe('administrador'),
+        loadComponent: () =>
+          import('./establishments/termos-servicos/termos-servicos.component').then(
+            (m) => m.TermosServicosComponent,
+          ),
+      },
       ...people,
       ...notifications,
       ...holidays,

@@ -49,6 +49,9 @@ class TesteComponent extends TelaEdicao<Servico> {
       return this.resposta();
     });
   }
+  override bloquear(...campos: (keyof Servico)[]) {
+    super.bloquear(...campos);
+  }
   override completar(campos: Record<string, unknown>) {
     super.completar(campos);
   }
@@ -116,6 +119,14 @@ it('saves plain values, and of a stored record only what was changed', async () 
   form.patchValue({ agendas: [], avisos: null });
   await tela.salvar();
   expect(tela.salvos[1]).toEqual({ id: 's1', agendas: null, avisos: null });
+});
+
+it('leaves what the person may not change as it is stored, whatever controls make of it', async () => {
+  const { tela, form } = montar('s1', { nome: 'Corte', agendas: ['gone'], ordem: 2 });
+  tela.bloquear('agendas', 'duracao');
+  form.patchValue({ nome: 'Barba', agendas: null });
+  await tela.salvar();
+  expect(tela.salvos).toEqual([{ id: 's1', nome: 'Barba' }]);
 });
 
 it('what somebody else removed leaves the form, and a deleted record is saved whole', async () => {

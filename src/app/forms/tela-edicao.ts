@@ -50,6 +50,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   protected readonly estabelecimento = this.store.selectSnapshot(inject(ESTABELECIMENTO_SELECTOR));
   private readonly rota = inject(ActivatedRoute, { optional: true });
 
+  private readonly bloqueados = new Set<string>();
   /** Of the stored record, or of the one that this screen has saved. */
   private id: string | null = null;
   /** What the form holds for fields that a record doesn't have. */
@@ -115,6 +116,14 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     );
   }
 
+  /** Fields that this person may see but not change: of a stored record they are never written. */
+  protected bloquear(...campos: (keyof T & string)[]): void {
+    for (const campo of campos) {
+      this.bloqueados.add(campo);
+      this.formulario.get(campo)?.disable({ emitEvent: false });
+    }
+  }
+
   /** The record as the form has it: every field, disabled ones included, choices as their plain values. */
   protected registro(): T {
     return valoresGravados(this.formulario) as T;
@@ -130,10 +139,11 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     const campos = Object.entries(registro).filter(
       ([campo, valor]) =>
         !guardado ||
-        diffObjetos(
-          { valor: valoresSimples(valor) },
-          { valor: valoresSimples(guardado[campo] ?? null) },
-        ),
+        (!this.bloqueados.has(campo) &&
+          diffObjetos(
+            { valor: valoresSimples(valor) },
+            { valor: valoresSimples(guardado[campo] ?? null) },
+          )),
     );
     return { ...Object.fromEntries(campos), ...(this.id && { id: this.id }) } as Partial<T>;
   }

@@ -46,7 +46,7 @@ class InfoTesteComponent extends InfoCard {
 
   protected readonly um = this.registro(this.pet, obterPet);
   protected readonly varios = this.lista(this.pets, obterPet);
-  protected readonly escolhidos = this.opcoes(
+  protected readonly escolhidos = this.entreOpcoes(
     this.opcoesPets,
     banco.pipe(
       map((todos) => Object.entries(todos).map(([valor, pet]) => ({ valor, label: pet!.nome }))),

@@ -39,7 +39,7 @@ export abstract class InfoCard {
   }
 
   /** Those of the options that have these ids, in their order. */
-  protected opcoes<T extends Opcao>(
+  protected entreOpcoes<T extends Opcao>(
     ids: Entrada<string[]>,
     todas$: Observable<T[]>,
   ): Entrada<(T | undefined)[]> {

@@ -25,7 +25,7 @@ export class InfoCategoriasComponent extends InfoCard {
   readonly label = input('Categorias(s)');
   readonly separador = input(' & ');
 
-  protected readonly dados = this.opcoes(
+  protected readonly dados = this.entreOpcoes(
     this.categorias,
     inject(CategoriasService).obterTodasOpcoesCategorias(),
   );

@@ -25,7 +25,7 @@ export class InfoCidadesComponent extends InfoCard {
   readonly label = input('Cidades(s)');
   readonly separador = input(' & ');
 
-  protected readonly dados = this.opcoes(
+  protected readonly dados = this.entreOpcoes(
     this.cidades,
     inject(CidadesService).obterTodasOpcoesCidades(),
   );

@@ -1,0 +1,71 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormControl, FormGroup } from '@angular/forms';
+import { map } from 'rxjs';
+import { OpcoesSimNao } from '../../../core/enums/geral';
+import type { AppProprio } from '../../../core/establishment/estabelecimento.model';
+import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
+import { CAMPOS } from '../../../forms/campos';
+import { escolha } from '../../../forms/escolha';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
+import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { TelaEdicao } from '../../../forms/tela-edicao';
+
+/** The establishment's own app and addresses. Until this was saved once, nobody finds the establishment. */
+@Component({
+  selector: 'app-aplicativo',
+  imports: [CAMPOS, FormCampoMarcarComponent, FormCampoTextoComponent, FormMascaraDirective],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './aplicativo.component.html',
+})
+export class AplicativoComponent extends TelaEdicao<AppProprio> {
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+
+  protected readonly simNao = OpcoesSimNao;
+
+  readonly formulario = new FormGroup({
+    ativo: escolha<boolean>(true),
+    descricao: new FormControl<string | null>(null),
+    nome: new FormControl<string | null>(null),
+    dominio: new FormControl<string | null>(''),
+    coresDesign: new FormControl<string | null>(''),
+    metatags: new FormControl<string | null>(''),
+    manifest: new FormControl<string | null>(''),
+    googleplay: new FormControl<string | null>(''),
+    appstore: new FormControl<string | null>(''),
+  });
+
+  private readonly registro$ = this.estabelecimentos.obterEstabelecimento(this.estabelecimento);
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    nome: this.registro$.pipe(map((estabelecimento) => estabelecimento?.nome)),
+    app: this.lerDoEstabelecimento(() =>
+      this.registro$.pipe(map((estabelecimento) => estabelecimento?.admin ?? null)),
+    ),
+  });
+
+  protected async salvar(): Promise<void> {
+    const { nome } = this.registro();
+    const livre = await this.comLoading('Salvando...', async () => ({
+      outro: await this.obterOutroComNome(nome),
+    }));
+    if (!livre) return;
+    if (livre.outro) {
+      await this.modais.alerta(
+        `O estabelecimento ${livre.outro.nome} já esta utilizando este endereco: ${nome}!`,
+      );
+      return;
+    }
+    await this.salvarRegistro(() =>
+      this.estabelecimentos.atualizarEstabelecimento({
+        id: this.estabelecimento!,
+        admin: this.registro(),
+      }),
+    );
+  }
+
+  private async obterOutroComNome(nome: string | null | undefined) {
+    const encontrados = await this.estabelecimentos.obterEstabelecimentoNome(nome, true);
+    return encontrados?.find(({ id }) => id !== this.estabelecimento);
+  }
+}
