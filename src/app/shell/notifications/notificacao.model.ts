@@ -1,5 +1,9 @@
 import type { Timestamp } from 'firebase/firestore';
-import type { MetodoNotificacao, TipoNotificacao } from '../../core/enums/notificacao';
+import type {
+  MetodoNotificacao,
+  TipoNotificacao,
+  TipoNotificacaoCliente,
+} from '../../core/enums/notificacao';
 import type { Anexo } from '../../core/files/imagem.model';
 
 /** What the server tells one person. The same record comes as a push message, where its dates are texts. */
@@ -65,6 +69,12 @@ export interface ConfigNotificacao {
   estabelecimento: string;
   nome: string;
   metodo: MetodoNotificacao;
+  /** "HH:mm": the part of the day in which it may be sent. */
+  horario: { inicio: string; termino: string };
+  /** Whom it is about; null for all. */
+  agendas?: string[] | null;
+  servicos?: string[] | null;
+  tiposNotificacao: TipoNotificacaoCliente[];
   /** Sent along with it. */
   anexo?: Anexo | null;
 }
