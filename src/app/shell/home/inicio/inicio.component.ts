@@ -80,7 +80,7 @@ export class InicioComponent {
   });
   protected readonly grupos = computed(() => {
     const [estabelecimentos, categorias] = [this.estabelecimentos(), this.dados.categorias()];
-    return estabelecimentos && categorias
+    return estabelecimentos && categorias && this.dados.papeis() !== undefined
       ? agruparPorCategoria(estabelecimentos, categorias, this.cidade()?.valor)
       : null;
   });
