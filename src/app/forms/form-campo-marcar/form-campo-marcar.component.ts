@@ -16,7 +16,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
-import { debounceTime, filter } from 'rxjs';
+import { debounce, filter, of, timer } from 'rxjs';
 import { ModaisService, type ResultadoModal } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import type { Opcao } from '../../core/utils/opcao.model';
@@ -27,7 +27,7 @@ import { FormOpcaoAvatarComponent } from '../form-opcao/form-opcao-avatar.compon
 import { ChoiceControl } from './choice-control';
 import { algumasVisiveis, contarEscolhiveis, todasVisiveis } from './escolha.rules';
 
-/** Lists that a screen replaces in a burst are taken once. */
+/** Lists that a screen replaces in a burst are taken once; the first at once, so that nothing below it moves. */
 const ESPERA_OPCOES = 50;
 
 /**
@@ -106,7 +106,7 @@ export class FormCampoMarcarComponent extends ChoiceControl {
     toObservable(this.opcoes)
       .pipe(
         filter((opcoes) => Array.isArray(opcoes)),
-        debounceTime(ESPERA_OPCOES),
+        debounce(() => (this.opcoesAtuais() ? timer(ESPERA_OPCOES) : of(null))),
         takeUntilDestroyed(),
       )
       .subscribe((opcoes) => this.tomarOpcoes(opcoes.map(comoOpcao)));

@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { Store } from '@ngxs/store';
 import {
   combineLatest,
   concatMap,
@@ -10,27 +9,18 @@ import {
   switchMap,
 } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
-import { papeisEm } from '../../core/identity/permissoes.rules';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import type { Cadastro } from '../account/cadastro.model';
-import { EstabelecimentosState } from '../states/estabelecimentos.state';
+import { clienteAutomatico } from './cliente-automatico';
 
 /**
  * Registers the signed-in person as a client of the establishment whose app this is, and keeps the file of who is a
  * client of the current one up to date.
  */
 export function cadastrarCliente() {
-  const store = inject(Store);
   const permissoes = inject(PermissoesService);
   const clientes = inject(ClientesService);
 
-  const estabelecimento$ = combineLatest([
-    store.select(EstabelecimentosState.estabelecimentoAplicativo),
-    permissoes.estabelecimento$,
-    permissoes.permissoes$,
-  ]).pipe(
-    map(([doApp, atual, papeis]) => doApp || (papeisEm(papeis, atual).cliente ? atual : null)),
-  );
   const perfil$ = permissoes
     .obterUsuarioLogin()
     .pipe(
@@ -41,7 +31,7 @@ export function cadastrarCliente() {
       ),
     );
 
-  return combineLatest([estabelecimento$, perfil$]).pipe(
+  return combineLatest([clienteAutomatico(), perfil$]).pipe(
     map(([estabelecimento, { perfil, cliente }]) => ({ estabelecimento, perfil, cliente })),
     filter(({ estabelecimento, perfil }) => !!estabelecimento && !!perfil?.id),
     distinctUntilChanged(

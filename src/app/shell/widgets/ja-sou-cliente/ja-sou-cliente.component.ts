@@ -11,6 +11,7 @@ import { UtilsClickDirective } from '../../../core/display/utils-click.directive
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import type { Cadastro } from '../../account/cadastro.model';
+import { clienteAutomatico } from '../../jobs/cliente-automatico';
 
 const LIMITE_CADASTRO = 45;
 /** Until the new client's file has come back and hides the button. */
@@ -45,6 +46,7 @@ export class JaSouClienteComponent {
 
   protected readonly acao$ = combineLatest([
     this.store.select(InternetState.offline),
+    clienteAutomatico(),
     this.perfil$.pipe(
       switchMap((perfil) =>
         perfil?.id
@@ -54,7 +56,12 @@ export class JaSouClienteComponent {
           : of('entrar'),
       ),
     ),
-  ]).pipe(map(([offline, acao]) => (offline ? null : acao)));
+  ]).pipe(
+    // What goes by itself in a moment would only make the screen jump.
+    map(([offline, automatico, acao]) =>
+      offline || (automatico && acao === 'cadastrar') ? null : acao,
+    ),
+  );
 
   protected async cadastrar(): Promise<void> {
     const pergunta =

@@ -1,9 +1,13 @@
 import { TestBed } from '@angular/core/testing';
 import { montarNucleo } from '../../../../testing/nucleo';
+import { EstabelecimentosState } from '../../states/estabelecimentos.state';
 import { JaSouClienteComponent } from './ja-sou-cliente.component';
 
 it('lets a visitor sign in, and who is signed in become a client once', async () => {
-  const { banco, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  const { banco, entrar, modais } = montarNucleo({
+    casca: { estabelecimento: 'e' },
+    estados: [EstabelecimentosState],
+  });
   const tela = TestBed.createComponent(JaSouClienteComponent);
   tela.autoDetectChanges();
   const elemento = tela.nativeElement as HTMLElement;
