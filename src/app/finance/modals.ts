@@ -32,3 +32,18 @@ export function abrirPagamento(
     { info, formasPagamento },
   );
 }
+
+/** Several open records are paid at once: those of a client, or of a tab. */
+export function abrirFinanceiro(
+  modais: ModaisService,
+  de: { cliente: string } | { comanda: string },
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () =>
+      import('./modal-financeiro/modal-financeiro.component').then(
+        (m) => m.ModalFinanceiroComponent,
+      ),
+    de,
+    { backdropDismiss: false, keyboardClose: false },
+  );
+}

@@ -1,0 +1,73 @@
+import { TestBed } from '@angular/core/testing';
+import { semear } from '../../../testing/backend';
+import { montarNucleo } from '../../../testing/nucleo';
+import type { RegistroFinanceiro } from '../registro-financeiro.model';
+import { ModalFinanceiroComponent } from './modal-financeiro.component';
+
+const E = '/estabelecimentos/salao';
+const venda = (id: string, valor: number, situacaoPagamento = 'Pendente') => ({
+  id,
+  tipo: 'Entrada',
+  cliente: 'cli',
+  descricao: `Venda ${id}`,
+  valor,
+  situacaoPagamento,
+  dataLancamento: new Date('2026-01-05T12:00:00Z'),
+});
+
+async function abrir() {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  await nucleo.entrar({ estabelecimentos: { salao: { administrador: true } } });
+  await semear(nucleo.ambiente, {
+    [E]: { funcionalidades: [] },
+    [`${E}/lancamentos/a`]: venda('a', 100),
+    [`${E}/lancamentos/b`]: venda('b', 44),
+    [`${E}/lancamentos/paga`]: venda('paga', 10, 'Pix'),
+  });
+  const tela = TestBed.createComponent(ModalFinanceiroComponent);
+  const fechar = vi.fn();
+  tela.componentRef.setInput('cliente', 'cli');
+  tela.componentRef.setInput('fechar', fechar);
+  await tela.whenStable();
+  const modal = tela.componentInstance;
+  const campos = modal['formulario'].controls;
+  const caixas = (): HTMLInputElement[] => [...tela.nativeElement.querySelectorAll('.item input')];
+  await vi.waitFor(() => expect(caixas()).toHaveLength(2));
+  for (const caixa of caixas()) caixa.click();
+  await vi.waitFor(() => expect(campos.valorTotal.value).toBe(144));
+  return { ...nucleo, modal, campos, fechar };
+}
+
+it('saves what was typed last, and what is left of it stays open', async () => {
+  const { modal, modais, campos, fechar, banco } = await abrir();
+  campos.tipo.setValue('parcial');
+  campos.valorPago.setValue(72);
+  modais.respostas.push(false, true);
+  await modal['atualizar']();
+  expect(fechar).not.toHaveBeenCalled();
+  await modal['atualizar']();
+  expect(modais.alertas[1]).toBe('Voce confirma o pagamento parcial dos 2 registros selecionados!');
+  expect(fechar).toHaveBeenCalledWith({ role: 'fechar' });
+  expect(await banco.obterDocServer(`${E}/lancamentos/a`)).toMatchObject({
+    situacaoPagamento: 'Pago',
+    valorPago: 50,
+    valorPendente: 50,
+  });
+});
+
+it('asks for instalments that add up; a discount follows the amount and leads it', async () => {
+  const { modal, modais, campos, fechar } = await abrir();
+  campos.desconto.setValue(10);
+  await vi.waitFor(() => expect(campos.valorPago.value).toBe(129.6));
+  campos.valorPago.setValue(72);
+  await vi.waitFor(() => expect(campos.desconto.value).toBe(50));
+
+  campos.tipo.setValue('cartao');
+  campos.quantidadeParcelas.setValue(3);
+  expect(campos.parcelas.getRawValue().map(({ valor }) => valor)).toEqual([24, 24, 24]);
+  campos.parcelas.at(0).patchValue({ valor: 20 });
+  await modal['atualizar']();
+  expect(modais.erros).toEqual(['As parcelas somam R$ 68,00, mas o valor a parcelar é R$ 72,00!']);
+  expect(fechar).not.toHaveBeenCalled();
+  expect((campos.registros.value as RegistroFinanceiro[]).map(({ id }) => id)).toEqual(['a', 'b']);
+});
