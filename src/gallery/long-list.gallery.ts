@@ -53,6 +53,11 @@ const entrega = (mudado: string): Cliente[] =>
       </ion-item>
     </utils-lista>
   `,
+  styles: `
+    ion-searchbar {
+      margin-bottom: 8px;
+    }
+  `,
 })
 export class LongListGalleryComponent {
   private readonly entregas = [entrega('Márcio Araújo'), entrega('Márcio Mudou')];
