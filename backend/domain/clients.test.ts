@@ -174,6 +174,8 @@ test('messages are read by the other side; counts follow, also on what they are 
   expect(shown()).toEqual(['Texto 3', false, 0, 1]);
   await read(client);
   expect(shown()).toEqual(['Texto 3', false, 0, 0]);
+  const [bell] = db.list<Data>('/notificacoes/metodos/aplicativo', ['usuario', '==', client.id]);
+  expect(bell['dataVisualizacao']).toBeInstanceOf(Date);
 
   // A form that was open since before writes back what it had read.
   await db.commit([

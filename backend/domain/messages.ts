@@ -168,11 +168,29 @@ async function setarVisualizacaoMensagens(params: Data, call: Call): Promise<voi
     const { usuario = '', dataVisualizacao } = readMessage(stored);
     return stored ? [{ id, usuario, dataVisualizacao }] : [];
   });
-  const dataVisualizacao = new Date();
-  await db.commit(
-    naoLidas(messages, client, ofStaff).map(({ id }) => ({
-      update: `${conversation(e, client)}/${id}`,
-      value: { dataVisualizacao },
-    })),
-  );
+  const value = { dataVisualizacao: new Date() };
+  const marked = naoLidas(messages, client, ofStaff).map(({ id }) => ({
+    update: `${conversation(e, client)}/${id}`,
+    value,
+  }));
+  await db.commit([
+    ...marked,
+    ...announced(e, client, reader, db).map((update) => ({ update, value })),
+  ]);
 }
+
+/** The reader's own notifications of this conversation: what was read needs no bell any more. */
+function announced(e: string, client: string, reader: string, db: Documents): string[] {
+  return db
+    .entries('/notificacoes/metodos/aplicativo', ['usuario', '==', reader])
+    .filter(
+      ([, { tipo, estabelecimento, info, dataVisualizacao }]) =>
+        tipo === TipoNotificacao.NovaMensagemCliente &&
+        estabelecimento === e &&
+        readInfo(info).cliente === client &&
+        !dataVisualizacao,
+    )
+    .map(([id]) => `/notificacoes/metodos/aplicativo/${id}`);
+}
+
+const readInfo = read.record({ cliente: read.text });

@@ -29,6 +29,7 @@ import type { Cadastro } from '../shell/account/cadastro.model';
 import { AvaliacoesService } from './avaliacoes.service';
 import type { Cliente, OpcaoCliente } from './cliente.model';
 import { CAMPOS_BUSCA_CLIENTE, type TrocaTelefone } from './cliente.rules';
+import type { Contato } from './contatos.rules';
 import { ContatosService } from './contatos.service';
 import { ConveniosService } from './convenios.service';
 import { MensagensService } from './mensagens.service';
@@ -180,6 +181,15 @@ export class ClientesService {
       ...(telefone && { telefone }),
       usuario: cliente.usuario || id || telefone || this.bancoDados.gerarNovoId(),
     });
+  }
+
+  /** All of them or none. Their numbers are in the stored form already. */
+  importarContatos(contatos: readonly Contato[]): Promise<true | null> {
+    return this.bancoDados.gravarTudo(
+      contatos.map(({ nome, numero }) =>
+        this.clientes.paraSalvar(numero, { nome, telefone: numero }),
+      ),
+    );
   }
 
   /** Moves the whole file to the new phone's id, or only changes the phone of who has the app: the server decides. */

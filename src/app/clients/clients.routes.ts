@@ -54,7 +54,19 @@ export default [
         (m) => m.ListagemClientesComponent,
       ),
   },
+  {
+    path: 'clientes/importar',
+    ...telaEquipe('equipe'),
+    loadComponent: () => import('./importar/importar.component').then((m) => m.ImportarComponent),
+  },
   { path: 'clientes/adicionar', ...formularioCliente },
+  {
+    path: 'clientes/:cliente',
+    pathMatch: 'full',
+    ...telaEquipe('equipe'),
+    loadComponent: () =>
+      import('./cliente-detalhe/cliente-detalhe.component').then((m) => m.ClienteDetalheComponent),
+  },
   { path: 'clientes/:cliente/editar', ...formularioCliente },
   {
     path: 'clientes/:cliente/observacoes',

@@ -1,0 +1,66 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { combineLatest, switchMap } from 'rxjs';
+import { UtilsObjToArrayPipe } from '../../core/display/utils-obj-to-array.pipe';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { ExibirTextoLinksComponent } from '../../media/content/exibir-texto-links/exibir-texto-links.component';
+import { ImagemComponent } from '../../media/files/imagem/imagem.component';
+import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
+import { ProntuariosService } from '../prontuarios.service';
+import { InfoProntuarioAtendimentoComponent } from '../widgets/info-prontuario-atendimento.component';
+import { RegistrosPorMesComponent } from './registros-por-mes.component';
+
+/** What was done at a client's appointments. */
+@Component({
+  selector: 'app-listagem-prontuarios',
+  imports: [
+    ExibirTextoLinksComponent,
+    ImagemComponent,
+    InfoAgendamentosComponent,
+    InfoProntuarioAtendimentoComponent,
+    RegistrosPorMesComponent,
+    UtilsObjToArrayPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <app-registros-por-mes
+      titulo="Prontuários / Evoluções"
+      [limite]="25"
+      [resumo]="resumo()"
+      [visivelAoCliente]="visivel()"
+      [cabecalho]="cabecalho()"
+      (atualizar)="prontuarios.atualizar$.next(null)"
+    >
+      <ng-template #registro let-id>
+        <app-info-prontuario-atendimento [prontuario]="id">
+          <ng-template #tplInfo let-prontuario="prontuario">
+            <app-info-agendamentos label="" [agendamentos]="[id]" [mostrarValor]="false" />
+            <div><app-exibir-texto-links [texto]="prontuario.descricao" /></div>
+            <div class="fotos">
+              @for (imagem of $any(prontuario.imagens | utilsObjToArray); track $index) {
+                <app-imagem class="thumb cover" imagemComZoom [imagem]="imagem" />
+              }
+            </div>
+          </ng-template>
+        </app-info-prontuario-atendimento>
+      </ng-template>
+    </app-registros-por-mes>
+  `,
+  styleUrl: './fotos.css',
+})
+export class ListagemProntuariosComponent {
+  protected readonly prontuarios = inject(ProntuariosService);
+
+  readonly cliente = input<string | null>();
+  readonly cabecalho = input<HTMLElement | null>();
+
+  protected readonly visivel = toSignal(
+    inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.mostrarProntuariosCliente),
+  );
+  protected readonly resumo = toSignal(
+    combineLatest([toObservable(this.cliente), this.prontuarios.atualizar$]).pipe(
+      switchMap(([cliente]) => this.prontuarios.consultarProntuariosMeses(cliente)),
+    ),
+  );
+}
