@@ -1,15 +1,12 @@
 import { inject } from '@angular/core';
 import {
   combineLatest,
-  debounceTime,
   distinctUntilChanged,
   filter,
   map,
-  merge,
   skip,
   startWith,
   switchMap,
-  take,
   tap,
   type Observable,
 } from 'rxjs';
@@ -29,9 +26,6 @@ import {
   servicosDasAgendas,
   servicosOferecidos,
 } from './solicitacao.rules';
-
-/** One list for a burst of changes. */
-const ESPERA_SERVICOS = 500;
 
 /** The cities, agendas and services to choose from, each narrowed by the choices before it. */
 export class OfertaServicos {
@@ -71,14 +65,10 @@ export class OfertaServicos {
       compartilhar(),
     );
 
-    const origem$ = combineLatest([
+    const opcoes$ = combineLatest([
       estabelecimento$.pipe(filter(Boolean)),
       acompanhar(pacote),
-    ]).pipe(compartilhar());
-    const opcoes$ = merge(
-      origem$.pipe(take(1)),
-      origem$.pipe(skip(1), debounceTime(ESPERA_SERVICOS)),
-    ).pipe(switchMap(([id, escolhido]) => this.obterOpcoesServico(id, escolhido)));
+    ]).pipe(switchMap(([id, escolhido]) => this.obterOpcoesServico(id, escolhido)));
     this.servicos$ = combineLatest([opcoes$, this.todasAgendas$, this.agendas$]).pipe(
       map(([opcoes, todas, oferecidas]) => servicosDasAgendas(opcoes, todas, oferecidas)),
       distinctUntilChanged(),
