@@ -94,8 +94,9 @@ test('a first visit without a server says so, and goes on when it is back', asyn
   await page.getByRole('button', { name: 'Pular' }).click();
   const tentar = page.getByRole('button', { name: 'Tentar novamente' });
   await expect(tentar).toBeVisible({ timeout: 20_000 });
-  await page.unroute(documentos);
   await tentar.click();
+  await expect(tentar).toBeHidden();
+  await page.unroute(documentos);
   await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
 });
 
