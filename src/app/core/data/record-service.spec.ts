@@ -91,6 +91,29 @@ it('never leaves its collection, whatever an id says', async () => {
   ).not.toBeNull();
 });
 
+it('writes several records at once, in its own place', async () => {
+  const { salas, banco, modais, mudarCasca, lerDoc } = await montar();
+  const gravar = () =>
+    banco.gravarTudo([
+      salas.paraSalvar('a', { nome: 'A', andar: 1 }),
+      salas.em('salao').paraSubstituir('b', { id: 'b', nome: 'B' }),
+    ]);
+  expect(await gravar()).toBe(true);
+  expect(await gravar()).toBe(true);
+  expect(await lerDoc('/estabelecimentos/salao/salas/b')).toEqual({ id: 'b', nome: 'B' });
+  await banco.gravarTudo([
+    salas.paraAtualizar('a', { andar: 2 }),
+    salas.em('salao').paraExcluir('b'),
+  ]);
+  const a = { id: 'a', nome: 'A', andar: 2 };
+  expect(await lerDoc('/estabelecimentos/clinica/salas/a')).toEqual(a);
+  expect(await lerDoc('/estabelecimentos/salao/salas/b')).toBeNull();
+
+  mudarCasca({ estabelecimento: null });
+  expect(await gravar()).toBeNull();
+  expect(modais.erros).toHaveLength(1);
+});
+
 it('opens one listener for equal reads, and closes it a minute after its last reader', async () => {
   const { salas, ambiente } = await montar();
   await semear(ambiente, { '/estabelecimentos/clinica/salas/a': { id: 'a', nome: 'A', andar: 1 } });
