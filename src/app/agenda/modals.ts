@@ -1,0 +1,76 @@
+import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import type { Agendamento, ExcecaoAgenda } from '../scheduling/agendamento.model';
+import type { HorarioAgenda } from '../scheduling/horario.model';
+import type { ReceitaAgendamento } from './receita-agendamento.model';
+
+/** A dialog with typed data in it: a tap beside it must not close it. */
+const FICAR_ABERTO = { backdropDismiss: false, keyboardClose: false };
+
+/** A stored booking, or what is known of a new one. */
+export type AgendamentoInicial = Partial<Agendamento> & Pick<Agendamento, 'estabelecimento'>;
+
+const carregarAgendamento = () =>
+  import('./modal-agendamento/modal-agendamento.component').then(
+    (m) => m.ModalAgendamentoComponent,
+  );
+
+/** Makes, changes or deletes a booking. Role "replicar" asks for its repetition, which is a screen. */
+export function abrirAgendamento(
+  modais: ModaisService,
+  agendamento: AgendamentoInicial,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(carregarAgendamento, { agendamento }, FICAR_ABERTO);
+}
+
+/** Edits what bookings are made from in bulk. Nothing is written: role "receita" hands it back. */
+export function abrirReceitaAgendamento(
+  modais: ModaisService,
+  agendamento: ReceitaAgendamento,
+): Promise<ResultadoModal<ReceitaAgendamento>> {
+  return modais.abrirModal<ReceitaAgendamento>(
+    carregarAgendamento,
+    { agendamento, receita: true },
+    FICAR_ABERTO,
+  );
+}
+
+export interface EntradasExcecao {
+  /** The establishment. */
+  e: string;
+  agenda: string;
+  /** "yyyy-MM-dd" */
+  data: string;
+  /** True to open more hours, false to block some. */
+  disponivel: boolean;
+  /** The one to be changed. */
+  excecao?: ExcecaoAgenda;
+  /** The free time from which a new one starts. */
+  horario?: HorarioAgenda;
+}
+
+/** Opens or blocks hours of an agenda on one day, or on several. */
+export function abrirExcecao(
+  modais: ModaisService,
+  entradas: EntradasExcecao,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () => import('./modal-excecao/modal-excecao.component').then((m) => m.ModalExcecaoComponent),
+    { ...entradas },
+    FICAR_ABERTO,
+  );
+}
+
+/** The clinical record of a booking. */
+export function abrirProntuario(
+  modais: ModaisService,
+  agendamento: string,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () =>
+      import('./modal-prontuario/modal-prontuario.component').then(
+        (m) => m.ModalProntuarioComponent,
+      ),
+    { id: agendamento },
+    FICAR_ABERTO,
+  );
+}
