@@ -1,5 +1,6 @@
 import type { Routes } from '@angular/router';
 import { PermissoesProfissional } from '../core/enums/profissional';
+import { acessoGuard } from '../core/identity/acesso.guard';
 import { ConfigRotas, edicaoEquipe, telaEquipe } from '../forms/config-rotas';
 import emConstrucao from '../shell/em-construcao/em-construcao.routes';
 
@@ -76,6 +77,12 @@ export default [
   },
   { path: 'clientes/:cliente/avaliacoes/adicionar', ...avaliacao },
   { path: 'clientes/:cliente/avaliacoes/:id', ...avaliacao },
+  {
+    path: 'clientes/:cliente/financeiro',
+    canActivate: [acessoGuard],
+    data: { acesso: 'equipe' },
+    loadChildren: () => import('../finance/financeiro.routes'),
+  },
   { path: 'clientes/:cliente/convenios/adicionar', ...convenio },
   { path: 'clientes/:cliente/convenios/:id', ...convenio },
   {

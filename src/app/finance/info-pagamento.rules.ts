@@ -8,9 +8,13 @@ import type { TipoRegistro } from './registro-financeiro.model';
 /** The payment fields that bookings, entries and orders share. */
 export type RegistroPago = Partial<
   Pick<Agendamento, 'usuario'> &
-    Pick<Lancamento, 'cliente' | 'quitado' | 'agendamentos'> &
-    Pick<Pedido, 'id' | 'valor' | 'pgto' | 'dataSituacaoPagamento'>
-> & { situacaoPagamento?: string | null };
+    Pick<Lancamento, 'valor' | 'quitado' | 'agendamentos'> &
+    Pick<Pedido, 'id' | 'pgto' | 'dataSituacaoPagamento'>
+> & {
+  situacaoPagamento?: string | null;
+  /** The client's file; of a booking, who came without one. */
+  cliente?: unknown;
+};
 
 /** An order is paid as a whole or not at all, whatever its situation says. */
 export function situacaoMostrada(tipo: TipoRegistro, registro: RegistroPago): string {

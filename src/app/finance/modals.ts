@@ -1,5 +1,7 @@
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import type { RegistroPago } from './info-pagamento.rules';
 import type { InfoPagamento, OpcaoFormaPagamento, RetornoPagamento } from './pagamento.model';
+import type { TipoRegistro } from './registro-financeiro.model';
 
 /**
  * The person's saved cards.
@@ -45,5 +47,31 @@ export function abrirFinanceiro(
       ),
     de,
     { backdropDismiss: false, keyboardClose: false },
+  );
+}
+
+/** A client pays online and sends the proof: then the role is "comprovante-enviado". */
+export function abrirPagamentoOnline(
+  modais: ModaisService,
+  tipo: TipoRegistro,
+  info: RegistroPago,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () =>
+      import('./modal-pagamento-online/modal-pagamento-online.component').then(
+        (m) => m.ModalPagamentoOnlineComponent,
+      ),
+    { tipo, info },
+  );
+}
+
+/** @param url as `obterUrlRecibo` of `FinanceiroService` gives it */
+export function abrirRecibo(modais: ModaisService, url: string): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () =>
+      import('./modal-recibo-pagamento/modal-recibo-pagamento.component').then(
+        (m) => m.ModalReciboPagamentoComponent,
+      ),
+    { url },
   );
 }

@@ -1,33 +1,136 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import type { Timestamp } from 'firebase/firestore';
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  contentChild,
+  inject,
+  input,
+  type TemplateRef,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { firstValueFrom, switchMap } from 'rxjs';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../core/enums/financeiro';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import type { Imagem } from '../../core/files/imagem.model';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { ImagemComponent } from '../../media/files/imagem/imagem.component';
+import { FinanceiroService } from '../financeiro.service';
+import {
+  clienteDoRegistro,
+  dataPagamentoMostrada,
+  formaPagamentoDe,
+  type RegistroPago,
+  situacaoMostrada,
+  temRecibo,
+} from '../info-pagamento.rules';
+import { abrirPagamentoOnline, abrirRecibo } from '../modals';
+import type { TipoRegistro } from '../registro-financeiro.model';
 
-/** A record that somebody pays: a booking, an entry of the cash book. */
-interface RegistroPago {
-  valor?: number | null;
-  /** "Pendente" when absent. */
-  situacaoPagamento?: string | null;
-  dataSituacaoPagamento?: Timestamp;
-}
-
-/** Whether a record is paid, how, and since when. */
+/** Whether a booking, an entry or an order is paid, how and since when, with what the person may do about it. */
 @Component({
   selector: 'app-info-pagamento',
-  imports: [UtilsFormatarDataPipe],
+  imports: [
+    ImagemComponent,
+    IonButton,
+    NgTemplateOutlet,
+    UtilsClickDirective,
+    UtilsFormatarDataPipe,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: `
-    @if (info()?.valor) {
-      <strong>Pagamento:</strong> {{ situacao() }}
-      @if (situacao() !== pendente) {
-        ({{ info()?.dataSituacaoPagamento | utilsFormatarData: 'dd/MM/yy HH:mm' }})
-      }
-    }
-  `,
+  templateUrl: './info-pagamento.component.html',
+  styleUrl: './info-pagamento.component.css',
 })
 export class InfoPagamentoComponent {
+  readonly tipo = input<TipoRegistro>('agendamento');
   readonly info = input<RegistroPago | null>();
+  readonly btnDesfazerPagamento = input(true, { transform: booleanAttribute });
+  /** In a row that is a link itself, there are no buttons. */
+  readonly somenteTexto = input(false, { transform: booleanAttribute });
+
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly comLoading = comLoading();
+
+  /** In place of the line that names the way to pay. */
+  protected readonly tplInfo = contentChild<TemplateRef<unknown>>('tplInfo');
 
   protected readonly pendente = SituacoesPagamento.Pendente;
-  protected readonly situacao = computed(() => this.info()?.situacaoPagamento || this.pendente);
+  protected readonly situacao = computed(() => situacaoMostrada(this.tipo(), this.info() ?? {}));
+  protected readonly data = computed(() => dataPagamentoMostrada(this.info() ?? {}));
+  private readonly formas = toSignal(this.financeiro.obterOpcoesFormasPagamento());
+  protected readonly forma = computed(() =>
+    formaPagamentoDe(this.info() ?? {}, this.formas() ?? []),
+  );
+  protected readonly comprovante = computed(() => this.info()?.pgto?.comprovante);
+  protected readonly imagemComprovante = computed(
+    () => this.comprovante()?.arquivo as Imagem | null | undefined,
+  );
+
+  private readonly usuario = toSignal(this.permissoes.idUsuario$);
+  private readonly aceitaOnline = toSignal(
+    this.financeiro.podeEnviarComprovante(SituacoesPagamento.Online),
+  );
+  protected readonly podePagarOnline = computed(
+    () =>
+      !!this.aceitaOnline() &&
+      !!this.usuario() &&
+      this.usuario() === clienteDoRegistro(this.tipo(), this.info() ?? {}),
+  );
+  private readonly podeDesfazer = toSignal(
+    inject(ProfissionaisService).possuiPermissao(
+      PermissoesProfissional.financeiroDesfazerPagamento,
+    ),
+  );
+  protected readonly mostrarDesfazer = computed(
+    () => this.btnDesfazerPagamento() && this.podeDesfazer() && this.situacao() !== this.pendente,
+  );
+  private readonly idRecibo = computed(() =>
+    temRecibo(this.tipo(), this.info() ?? {}) ? this.info()?.id : null,
+  );
+  protected readonly urlRecibo = toSignal(
+    toObservable(this.idRecibo).pipe(switchMap((id) => this.financeiro.obterUrlRecibo(id))),
+  );
+  protected readonly podeReimprimir = toSignal(
+    this.permissoes.funcionalidadeHabilitada(
+      Funcionalidades.financeiroImpressaoReciboPagamentoClientes,
+    ),
+  );
+
+  protected visualizarRecibo(url: string): Promise<unknown> {
+    return abrirRecibo(this.modais, url);
+  }
+
+  protected realizarPagamentoOnline(): Promise<unknown> {
+    return abrirPagamentoOnline(this.modais, this.tipo(), this.info()!);
+  }
+
+  protected reimprimirRecibo(): Promise<unknown> {
+    return this.comLoading('Reimprimindo...', async () => {
+      const lancamento = await firstValueFrom(this.financeiro.obterLancamento(this.info()?.id));
+      if (lancamento) {
+        await this.financeiro.salvarLancamento({ id: lancamento.id, dataImpressao: null });
+      }
+    });
+  }
+
+  protected async desfazerPagamento(): Promise<void> {
+    const pergunta = 'Você tem certeza que deseja Cancelar/Desfazer este Pagamento?';
+    const id = this.info()?.id;
+    if (!id || !(await this.modais.confirmacao(pergunta))) return;
+    await this.comLoading(
+      'Cancelando / Desfazendo pagamento...',
+      () => this.financeiro.desfazerPagamento(this.tipo(), id),
+      { limite: 60 },
+    );
+  }
 }

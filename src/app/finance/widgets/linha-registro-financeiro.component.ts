@@ -35,4 +35,6 @@ import { InfoPacoteComponent } from './info-pacote.component';
 export class LinhaRegistroFinanceiroComponent {
   readonly item = input.required<RegistroFinanceiro>();
   readonly mostrarValor = input(true, { transform: booleanAttribute });
+  /** Of an entry: whether an agenda or the house gets it. */
+  readonly mostrarDestino = input(true, { transform: booleanAttribute });
 }

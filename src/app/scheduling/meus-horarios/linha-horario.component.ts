@@ -41,7 +41,7 @@ import { InfoServicosComponent } from '../widgets/info-servicos.component';
       {{ mensagens() ? 'Você possui mensagens não lidas!' : horario.situacao }}
     </div>
     @if (!horario.pacote) {
-      <div><app-info-pagamento [info]="horario" /></div>
+      <div><app-info-pagamento [info]="horario" somenteTexto /></div>
     }
   `,
   styleUrl: './linhas.css',

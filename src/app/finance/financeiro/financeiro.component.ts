@@ -1,0 +1,110 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { Store } from '@ngxs/store';
+import { addIcons } from 'ionicons';
+import { cashOutline, refresh } from 'ionicons/icons';
+import { BehaviorSubject, combineLatest, firstValueFrom, of, switchMap, timer } from 'rxjs';
+import { ClientesService } from '../../clients/clientes.service';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { NavegarPara } from '../../core/navigation/navegacao.actions';
+import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
+import { ImagemComponent } from '../../media/files/imagem/imagem.component';
+import { SetarPedidoPagamento } from '../../shell/states/pedidos.actions';
+import { FinanceiroService } from '../financeiro.service';
+import { abrirFinanceiro } from '../modals';
+import { LinhaContaComponent } from './linha-conta.component';
+
+const AGENDAMENTOS = 'Agendamentos/Lançamentos';
+const PEDIDOS = 'Pedidos';
+const ESPERA_PAINEL = 300;
+
+/** A client's account: what is open and what is paid, by month. Customers see their own. */
+@Component({
+  selector: 'app-financeiro',
+  imports: [
+    ConteudoAccordionComponent,
+    ImagemComponent,
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonSpinner,
+    LinhaContaComponent,
+    NavCabecalhoComponent,
+    UtilsClickDirective,
+    UtilsFormatarDataPipe,
+    UtilsFormatarValorPipe,
+    UtilsMascaraPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './financeiro.component.html',
+  styleUrl: './financeiro.component.css',
+})
+export class FinanceiroComponent {
+  private readonly clientes = inject(ClientesService);
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly store = inject(Store);
+
+  /** Without one in the address, the signed-in person's own account is shown. */
+  private readonly cliente = inject(ActivatedRoute).snapshot.paramMap.get('cliente');
+  private readonly idCliente$ = this.cliente ? of(this.cliente) : this.permissoes.idUsuario$;
+  protected readonly atualizar$ = new BehaviorSubject<void>(undefined);
+
+  protected readonly dadosCliente = toSignal(this.clientes.obterCliente(this.cliente));
+  protected readonly administrador = toSignal(
+    this.permissoes.possuiPermissaoEstabelecimento(true),
+    { initialValue: false },
+  );
+  protected readonly profissional = toSignal(this.permissoes.possuiPermissaoEstabelecimento());
+  protected readonly podeVerTelefone = toSignal(
+    inject(ProfissionaisService).possuiPermissao(
+      PermissoesProfissional.clientesPodeVisualizarTelefone,
+    ),
+  );
+  /** Null while it loads, and when it could not be loaded. */
+  protected readonly conta = toSignal(
+    combineLatest([this.idCliente$, this.atualizar$]).pipe(
+      switchMap(([id]) => this.financeiro.consultarDadosCliente(id)),
+    ),
+  );
+
+  constructor() {
+    addIcons({ cashOutline, refresh });
+  }
+
+  /** Bookings and entries are paid in a dialog, orders in the panel of the restaurant. */
+  protected async atualizarSituacaoPagamento(): Promise<void> {
+    const cliente = await firstValueFrom(this.idCliente$);
+    if (!cliente) return;
+    const abertos = (this.conta()?.itensEmAberto ?? []).flatMap(({ registros }) => registros);
+    const pedidos = abertos.some(({ tipo }) => tipo === 'pedido');
+    const outros = abertos.some(({ tipo }) => tipo !== 'pedido');
+    const escolha =
+      pedidos && outros
+        ? await this.modais.mostrarActionSheet([AGENDAMENTOS, PEDIDOS], 'Registrar o Pagamento de:')
+        : pedidos
+          ? PEDIDOS
+          : AGENDAMENTOS;
+    if (escolha === AGENDAMENTOS) await abrirFinanceiro(this.modais, { cliente });
+    if (escolha === PEDIDOS) {
+      const e = await firstValueFrom(this.permissoes.estabelecimento$);
+      this.store.dispatch(new NavegarPara({ caminho: `/e/${e}/r/gestao` }));
+      await firstValueFrom(timer(ESPERA_PAINEL));
+      this.store.dispatch(new SetarPedidoPagamento({ cliente }));
+    }
+  }
+}

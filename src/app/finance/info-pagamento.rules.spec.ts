@@ -1,0 +1,37 @@
+import {
+  clienteDoRegistro,
+  dataPagamentoMostrada,
+  type RegistroPago,
+  situacaoMostrada,
+  temRecibo,
+} from './info-pagamento.rules';
+
+const data = (texto: string) => texto as never;
+
+it.each<[RegistroPago, string | undefined]>([
+  [{ dataSituacaoPagamento: data('paga') }, 'paga'],
+  [{ pgto: { comprovante: { data: data('enviada') } } }, 'enviada'],
+  [
+    {
+      dataSituacaoPagamento: data('paga'),
+      pgto: {
+        comprovante: { data: data('enviada'), validacao: { data: data('vista'), usuario: null } },
+      },
+    },
+    'paga',
+  ],
+  [{ pgto: { comprovante: { validacao: { data: data('vista'), usuario: null } } } }, 'vista'],
+])('of %j the payment date is %s', (registro, esperada) => {
+  expect(dataPagamentoMostrada(registro)).toBe(esperada);
+});
+
+it('knows an order by whether it is settled, and whose a record is', () => {
+  expect(situacaoMostrada('pedido', { situacaoPagamento: 'Pix' })).toBe('Pendente');
+  expect(situacaoMostrada('pedido', { quitado: true })).toBe('Pago');
+  expect(situacaoMostrada('lancamento', {})).toBe('Pendente');
+  const registro = { usuario: 'u', cliente: 'c' };
+  expect(clienteDoRegistro('agendamento', registro)).toBe('u');
+  expect(clienteDoRegistro('pedido', registro)).toBe('c');
+  expect(temRecibo('lancamento', { quitado: true, agendamentos: ['a'] })).toBe(true);
+  expect(temRecibo('lancamento', { quitado: true, agendamentos: [] })).toBe(false);
+});
