@@ -126,6 +126,18 @@ describe('Date and time fields', () => {
     expect(avisos).toEqual(aviso && expect.stringContaining(aviso));
   });
 
+  it('forgets what was wrong with the typed time once one is taken from the list', async () => {
+    const { tela, elemento, digitar, sair } = await montar();
+    const aviso = () => elemento.querySelector('form-campo-horario [role=status]');
+    await digitar('form-campo-horario', '09');
+    await sair();
+    await expect.poll(aviso).not.toBeNull();
+    abrirModal.mockResolvedValueOnce({ role: 'selecionar', data: DEZ });
+    elemento.querySelector<HTMLElement>('form-campo-horario .opcoes')!.click();
+    await expect.poll(aviso).toBeNull();
+    expect(tela.horario.value).toEqual(DEZ);
+  });
+
   it('joins date and time by the clock of the establishment', async () => {
     const { tela, texto, digitar, sair, botao } = await montar();
     const valores: unknown[] = [];
