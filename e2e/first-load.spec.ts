@@ -50,6 +50,13 @@ test('everything until the directory can be used is a small transfer', async ({
   expect(total, lista.slice(0, 12).join('\n')).toBeLessThan(LIMITE_KB);
 });
 
+test('the first question of a first visit waits for no second file', async ({ page }) => {
+  await page.route('**/chunk-*.js', () => undefined);
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Pular' }).click();
+  await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
+});
+
 test('a later visit shows what the device keeps while the server does not answer', async ({
   page,
 }) => {

@@ -2,9 +2,11 @@
 import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
+import { buildApp } from './build-app.mjs';
 import { chromium, installPackages, root } from './setup.mjs';
 
 installPackages();
+buildApp();
 const only = process.argv[2] ?? '';
 for (const file of readdirSync(join(root, 'bench'))
   .filter((f) => f.endsWith('.bench.ts'))

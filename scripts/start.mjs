@@ -1,39 +1,7 @@
 // npm start: installs what is missing, builds the app when its sources changed, and serves everything.
-import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { installPackages, root, run, serve } from './setup.mjs';
+import { buildApp } from './build-app.mjs';
+import { installPackages, serve } from './setup.mjs';
 
 installPackages();
-build();
+buildApp();
 serve([process.execPath, ['--import', 'tsx', 'backend/main.ts']]);
-
-function build() {
-  const stamp = join(root, 'dist', 'sources');
-  const sources = fingerprint([
-    'src',
-    'public',
-    'angular.json',
-    'package.json',
-    'package-lock.json',
-    'tsconfig.json',
-    'tsconfig.app.json',
-  ]);
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === sources) return;
-  console.log('Building the app...');
-  run(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'build', '-c', 'production,local']);
-  writeFileSync(stamp, sources);
-}
-
-/** Changes with any name, size or time below the given paths. */
-function fingerprint(paths) {
-  const hash = createHash('sha256');
-  const visit = (path) => {
-    const stat = statSync(join(root, path));
-    if (stat.isDirectory())
-      for (const name of readdirSync(join(root, path)).sort()) visit(join(path, name));
-    else hash.update(`${path}\n${stat.size}\n${stat.mtimeMs}\n`);
-  };
-  paths.forEach(visit);
-  return hash.digest('hex');
-}

@@ -10,10 +10,21 @@ const ESPERA = 2_500;
 export class CarregarAdiante implements PreloadingStrategy {
   preload(rota: Route, carregar: () => Observable<unknown>): Observable<unknown> {
     if (!rota.data?.['adiante']) return EMPTY;
-    return timer(ESPERA).pipe(
+    return timer(guardadoNoAparelho() ? 0 : ESPERA).pipe(
       switchMap(carregar),
       // The router tries again after the next change of screens.
       catchError(() => EMPTY),
     );
   }
 }
+
+/** On later visits the browser has the app's files: they hold up no data. */
+const guardadoNoAparelho = () =>
+  performance
+    .getEntriesByType('resource')
+    .some(
+      (arquivo) =>
+        arquivo instanceof PerformanceResourceTiming &&
+        /\/main-[^/]+\.js$/.test(arquivo.name) &&
+        arquivo.transferSize === 0,
+    );
