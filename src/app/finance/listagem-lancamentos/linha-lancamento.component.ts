@@ -1,0 +1,40 @@
+import { AsyncPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { CoresTiposLancamento, SituacoesPagamentoCores } from '../../core/enums/financeiro';
+import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
+import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.component';
+import type { LancamentoComCliente } from '../financeiro.service';
+import { valoresMostrados } from '../registro-financeiro.rules';
+import { InfoCategoriasLancamentoComponent } from '../widgets/info-categorias-lancamento.component';
+
+/** One entry of the cash book. */
+@Component({
+  selector: 'app-linha-lancamento',
+  imports: [
+    AsyncPipe,
+    InfoAgendamentosComponent,
+    InfoAgendasComponent,
+    InfoCategoriasLancamentoComponent,
+    UtilsFormatarDataPipe,
+    UtilsFormatarValorPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './linha-lancamento.component.html',
+  styleUrl: './linha-lancamento.component.css',
+})
+export class LinhaLancamentoComponent {
+  readonly lancamento = input.required<LancamentoComCliente>();
+
+  protected readonly valores = computed(() =>
+    valoresMostrados({ tipo: 'lancamento', registro: this.lancamento() }),
+  );
+  protected readonly cor = computed(
+    () => `var(--ion-color-${CoresTiposLancamento[this.lancamento().tipo] ?? 'medium'})`,
+  );
+  protected readonly corSituacao = computed(
+    () =>
+      `var(--ion-color-${SituacoesPagamentoCores[this.lancamento().situacaoPagamento ?? ''] ?? 'medium'})`,
+  );
+}

@@ -1,0 +1,64 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { addIcons } from 'ionicons';
+import { add, refresh } from 'ionicons/icons';
+import { BehaviorSubject, map, switchMap } from 'rxjs';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
+import type { MesEntradasSaidas } from '../consultas-financeiras.model';
+import { FinanceiroService } from '../financeiro.service';
+import { LinhaLancamentoComponent } from './linha-lancamento.component';
+
+/** The cash book by month and day. The entries of a day are read when it is opened. */
+@Component({
+  selector: 'app-listagem',
+  imports: [
+    ConteudoAccordionComponent,
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonSpinner,
+    LinhaLancamentoComponent,
+    NavCabecalhoComponent,
+    NavLinkDirective,
+    UtilsClickDirective,
+    UtilsFormatarDataPipe,
+    UtilsFormatarValorPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './listagem-lancamentos.component.html',
+  styleUrl: './listagem-lancamentos.component.css',
+})
+export class ListagemLancamentosComponent {
+  private readonly financeiro = inject(FinanceiroService);
+
+  protected readonly atualizarRegistros = new BehaviorSubject<void>(undefined);
+  protected readonly e = toSignal(this.financeiro.estabelecimento$);
+  /** Null while it loads, and when it could not be loaded. */
+  protected readonly meses = toSignal(
+    this.atualizarRegistros.pipe(
+      switchMap(() => this.financeiro.consultarDadosListagemEntradasSaidas()),
+      map((meses) => meses?.map((mes) => this.adicionarConsultasLancamentos(mes))),
+    ),
+  );
+
+  constructor() {
+    addIcons({ add, refresh });
+  }
+
+  private adicionarConsultasLancamentos(mes: MesEntradasSaidas) {
+    const dias = mes.dias.map((dia) => ({
+      ...dia,
+      lancamentos$: this.financeiro.obterLancamentos(dia.dia),
+    }));
+    return { ...mes, dias };
+  }
+}
