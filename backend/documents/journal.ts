@@ -69,6 +69,13 @@ function newBatch(): Batch {
   return { lines: [], done, resolve, reject };
 }
 
+/** For work that follows a commit later: it may come when the server has been stopped. */
+export class StoreClosed extends Error {
+  constructor() {
+    super('The document store is closed');
+  }
+}
+
 /**
  * One line a commit. Commits that arrive while the disk is busy go out together in the next flush. The file is
  * rewritten without outdated entries when it is opened, and whenever these have grown to more than the rest.
@@ -125,7 +132,7 @@ export class FileJournal implements Journal {
   }
 
   append(entries: Entry[]): Promise<void> {
-    if (this.closed) return Promise.reject(new Error('The document store is closed'));
+    if (this.closed) return Promise.reject(new StoreClosed());
     const line = toLine(entries);
     this.waiting ??= newBatch();
     this.waiting.lines.push(line);
@@ -266,7 +273,7 @@ export class FileJournal implements Journal {
     try {
       draft = openSync(this.draft, 'w');
       for (const piece of toPieces(docs)) {
-        if (this.closed) throw new Error('The document store is closed');
+        if (this.closed) throw new StoreClosed();
         await put(piece);
       }
       await copyNew();

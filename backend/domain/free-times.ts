@@ -2,6 +2,7 @@ import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { fatorHorarios } from '../../src/app/core/establishment/agenda.rules';
 import { horarioDosMinutos, minutosDoHorario } from '../../src/app/core/format/durations';
 import type { HorarioAgenda } from '../../src/app/scheduling/horario.model';
+import { StoreClosed } from '../documents/journal';
 import { idOf, reserved } from '../documents/path';
 import type { Change, Condition, Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
@@ -201,7 +202,11 @@ function nextDays(
 function carryOn(path: string, db: Documents): void {
   const { agendas, from } = waiting(db.get(path));
   // Gone when something in between has done it.
-  if (agendas && from) db.commit(nextDays(idOf(path), agendas, from, db)).catch(console.error);
+  if (!agendas || !from) return;
+  db.commit(nextDays(idOf(path), agendas, from, db)).catch((error) => {
+    // After the next start they are worked out with the new day's.
+    if (!(error instanceof StoreClosed)) console.error(error);
+  });
 }
 
 /** What each agenda shows, and how it is divided. */
