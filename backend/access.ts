@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import type { Estabelecimento } from '../src/app/core/establishment/estabelecimento.model';
+import { CONFIG_DA_PLATAFORMA } from '../src/app/core/establishment/estabelecimento.rules';
 import type { PermissaoUsuario } from '../src/app/core/identity/permissao-usuario.model';
 import { pode, type MembroEquipe } from '../src/app/core/identity/equipe.rules';
 import { papeisEm } from '../src/app/core/identity/permissoes.rules';
@@ -222,7 +223,7 @@ const editsMenu = staffWith(PermissoesProfissional.restaurantesPodeEditarConfigu
 /** Settings of an establishment that only the platform's own people change. */
 const PLATFORM_SETTINGS = [
   ...['funcionalidades', 'categorias', 'cidades', 'informativos', 'fusoHorario', 'admin'],
-  ...['fatorHorariosAgenda', 'situacoesUtilizadas', 'situacoesRealizacao', 'situacoesCobranca'],
+  ...CONFIG_DA_PLATAFORMA,
 ];
 
 /** What the establishment's own administrators may do; those of the platform may do everything. */

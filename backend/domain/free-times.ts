@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { fatorHorarios } from '../../src/app/core/establishment/agenda.rules';
 import { horarioDosMinutos, minutosDoHorario } from '../../src/app/core/format/durations';
@@ -73,7 +74,9 @@ export const triggers = [
   }),
   on('/estabelecimentos', (_, changes, db) =>
     changes
-      .filter((change) => differs(change, ['fusoHorario', 'fatorHorariosAgenda', 'agendamentos']))
+      .filter(
+        ({ before, after }) => !isDeepStrictEqual(establishment(before), establishment(after)),
+      )
       .map(({ path }) => idOf(path))
       .flatMap((e) => allDays(e, agendasOf(e, db), db)),
   ),

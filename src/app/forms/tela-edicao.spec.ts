@@ -52,6 +52,9 @@ class TesteComponent extends TelaEdicao<Servico> {
   override bloquear(...campos: (keyof Servico)[]) {
     super.bloquear(...campos);
   }
+  override derivar(campos: Record<string, unknown>) {
+    super.derivar(campos);
+  }
   override completar(campos: Record<string, unknown>) {
     super.completar(campos);
   }
@@ -119,6 +122,19 @@ it('saves plain values, and of a stored record only what was changed', async () 
   form.patchValue({ agendas: [], avisos: null });
   await tela.salvar();
   expect(tela.salvos[1]).toEqual({ id: 's1', agendas: null, avisos: null });
+});
+
+it('what follows from another field is no change by itself, but is saved', async () => {
+  const { tela, form, tocar } = montar('s1', { nome: 'Corte', agendas: ['a1'], duracao: '00:30' });
+  tocar();
+  tela.derivar({ duracao: '00:50', agendas: [ana, { valor: 'b1', label: 'Bia' }] });
+  expect(tela.mudanca()).toBe(false);
+  form.patchValue({ nome: 'Barba' });
+  expect(tela.mudanca()).toBe(true);
+  await tela.salvar();
+  expect(tela.salvos).toEqual([
+    { id: 's1', nome: 'Barba', duracao: '00:50', agendas: ['a1', 'b1'] },
+  ]);
 });
 
 it('leaves what the person may not change as it is stored, whatever controls make of it', async () => {

@@ -156,9 +156,26 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     const removidos = Object.keys(anterior)
       .filter((campo) => !(campo in registro) && this.formulario.get(campo))
       .map((campo) => [campo, iniciais[campo] ?? null]);
-    this.formulario.patchValue({ ...Object.fromEntries(removidos), ...registro });
+    this.formulario.patchValue({
+      ...Object.fromEntries(removidos),
+      ...this.paraFormulario(registro as T),
+    });
     this.guardado.set(registro as T);
     this.valorAtual = null;
+  }
+
+  /** A stored record as the form shows it, where that differs: with defaults for what it lacks, or its old forms made new. */
+  protected paraFormulario(registro: T): object {
+    return registro;
+  }
+
+  /** Sets fields that follow from others. By themselves they are no change of the user's. */
+  protected derivar(campos: Campos): void {
+    this.formulario.patchValue(campos);
+    const base = this.valorAtual;
+    if (!base) return;
+    const atuais = this.valores();
+    for (const campo of Object.keys(campos)) base[campo] = atuais[campo];
   }
 
   /** Takes defaults and answers that arrive later into fields that nobody has changed; they are no change of the user's. */
@@ -167,8 +184,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     for (const [campo, valor] of Object.entries(campos)) {
       const base = this.valorAtual;
       if (base && diffObjetos({ campo: base[campo] }, { campo: atuais[campo] })) continue;
-      this.formulario.get(campo)?.setValue(valor);
-      if (base) base[campo] = this.valores()[campo];
+      this.derivar({ [campo]: valor });
     }
   }
 

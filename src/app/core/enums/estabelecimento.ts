@@ -64,3 +64,5 @@ export const MostrarBotaoAgendeAgora = {
 } as const;
 export type MostrarBotaoAgendeAgora =
   (typeof MostrarBotaoAgendeAgora)[keyof typeof MostrarBotaoAgendeAgora];
+
+export const OpcoesMostrarBotaoAgendeAgora = opcoesEnum(MostrarBotaoAgendeAgora);

@@ -35,6 +35,14 @@ export const configPadraoAgendamentos = {
   ],
 } satisfies ConfigAgendamento;
 
+/** Of the same settings, what only the platform's administrators change. */
+export const CONFIG_DA_PLATAFORMA = [
+  'fatorHorariosAgenda',
+  'situacoesUtilizadas',
+  'situacoesRealizacao',
+  'situacoesCobranca',
+] as const satisfies (keyof ConfigAgendamento)[];
+
 /** A new establishment that takes bookings starts with the defaults, whatever the record says. */
 export function comConfigPadrao<T extends Partial<Pick<Estabelecimento, 'id' | 'funcionalidades'>>>(
   estabelecimento: T,

@@ -376,8 +376,8 @@ export class EstabelecimentosService {
   }
 
   salvarHorarioAtendimento(estabelecimento: string, horario: Editado<HorarioAtendimento>) {
-    const dias = [...(horario.dias ?? [])].sort((a, b) => a - b);
-    return this.horarios.em(estabelecimento).salvar({ ...horario, dias });
+    const dias = horario.dias && { dias: [...horario.dias].sort((a, b) => a - b) };
+    return this.horarios.em(estabelecimento).salvar({ ...horario, ...dias });
   }
 
   excluirHorarioAtendimento(estabelecimento: string, id: string) {

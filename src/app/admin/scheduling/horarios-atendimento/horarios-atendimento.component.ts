@@ -1,0 +1,83 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { switchMap } from 'rxjs';
+import { AgendasService } from '../../../core/establishment/agendas.service';
+import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
+import type { HorarioAtendimento } from '../../../core/establishment/servico.model';
+import { FormatarDados } from '../../../core/format/formatar-dados';
+import { CAMPOS } from '../../../forms/campos';
+import { escolha } from '../../../forms/escolha';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { exigir } from '../../../forms/regras-campos';
+import { TelaEdicao } from '../../../forms/tela-edicao';
+import { Validadores } from '../../../forms/validadores';
+import { LinhaDuracaoComponent } from '../linha-duracao.component';
+
+/** When agendas take bookings, and for which services. */
+@Component({
+  selector: 'app-horarios-atendimento',
+  imports: [CAMPOS, FormCampoMarcarComponent, LinhaDuracaoComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './horarios-atendimento.component.html',
+})
+export class HorariosAtendimentoComponent extends TelaEdicao<HorarioAtendimento> {
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+
+  protected readonly dias = inject(FormatarDados).opcoesDiasSemana();
+  protected readonly regras = [
+    { valor: true, label: 'Só atende' },
+    { valor: false, label: 'Não atende' },
+  ];
+
+  readonly formulario = new FormGroup({
+    agendas: escolha<string[]>(null, Validators.required),
+    dias: escolha<number[]>(null, Validators.required),
+    inicio: new FormControl('', Validadores.horasMinutos),
+    termino: new FormControl('', Validadores.horasMinutos),
+    servicos: escolha<string[]>(),
+    atendeServicos: escolha<boolean>(),
+  });
+
+  protected readonly comServicos = signal(false);
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    horario: this.lerRegistro('horario', (id) =>
+      this.estabelecimentos.obterHorarioAtendimento(this.estabelecimento, id),
+    ),
+    agendas: inject(AgendasService).obterOpcoesAgenda(true),
+    servicos: this.formUtils
+      .mudanca<string[] | null>(this.formulario.controls.agendas, true, true)
+      .pipe(
+        switchMap((agendas) =>
+          this.estabelecimentos.obterOpcoesServicos(this.estabelecimento, agendas),
+        ),
+      ),
+  });
+
+  constructor() {
+    super();
+    this.formulario.controls.servicos.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe((servicos) => this.ajustarValidacaoCampoAtendeServicos(!!servicos?.length));
+  }
+
+  /** Chosen services need a rule: only these, or all but these. */
+  protected ajustarValidacaoCampoAtendeServicos(comServicos: boolean): void {
+    const { atendeServicos } = this.formulario.controls;
+    this.comServicos.set(comServicos);
+    atendeServicos.setValue(comServicos ? (atendeServicos.value ?? true) : null);
+    exigir(atendeServicos, comServicos);
+  }
+
+  protected salvar() {
+    return this.salvarRegistro((horario) =>
+      this.estabelecimentos.salvarHorarioAtendimento(this.estabelecimento!, horario),
+    );
+  }
+
+  protected excluir() {
+    return this.excluirRegistro('Você tem certeza que desejá excluir este Horário?', (id) =>
+      this.estabelecimentos.excluirHorarioAtendimento(this.estabelecimento!, id),
+    );
+  }
+}

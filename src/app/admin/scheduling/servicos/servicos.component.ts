@@ -1,0 +1,165 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import { map, tap } from 'rxjs';
+import { OpcoesSimNao } from '../../../core/enums/geral';
+import { AgendasService } from '../../../core/establishment/agendas.service';
+import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
+import type { ExtrasEtapa, Servico } from '../../../core/establishment/servico.model';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
+import type { Opcao } from '../../../core/utils/opcao.model';
+import { isNull, isOp, obterTodasOpcoes } from '../../../core/utils/opcoes';
+import { FidelizacaoService } from '../../../finance/fidelizacao.service';
+import { CAMPOS } from '../../../forms/campos';
+import { escolha } from '../../../forms/escolha';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { FormCampoOcultarComponent } from '../../../forms/form-campo-ocultar/form-campo-ocultar.component';
+import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { permitir } from '../../../forms/regras-campos';
+import { TelaEdicao } from '../../../forms/tela-edicao';
+import { Validadores } from '../../../forms/validadores';
+import { DivisaoComissaoComponent } from '../divisao-comissao.component';
+import { LinhaDuracaoComponent } from '../linha-duracao.component';
+import { especializar, juntarEtapas, possiveisPais } from './servicos.rules';
+
+/** What customers book: a service, or a specialisation of one. */
+@Component({
+  selector: 'app-servicos',
+  imports: [
+    CAMPOS,
+    DivisaoComissaoComponent,
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+    FormCampoOcultarComponent,
+    FormMascaraDirective,
+    LinhaDuracaoComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './servicos.component.html',
+})
+export class ServicosComponent extends TelaEdicao<Servico> {
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly endereco = inject(ActivatedRoute).snapshot;
+  /** Of the stored service; for a new specialisation, of its parent. */
+  private readonly servico = this.endereco.params['servico'] as string | undefined;
+
+  protected readonly especializacao = !!this.endereco.data['especializacao'];
+  protected readonly simNao = OpcoesSimNao;
+
+  readonly formulario = new FormGroup({
+    idServicoPai: escolha<string>(),
+    nome: new FormControl<string | null>(null, Validators.required),
+    nomeCompleto: new FormControl<string | null>(null),
+    etapas: escolha<string[]>(),
+    informativos: escolha<string[]>(),
+    agendas: escolha<string[]>(null, Validators.required),
+    agendaAmbiente: escolha<string>(),
+    duracao: new FormControl('', [Validators.required, Validadores.horasMinutos]),
+    duracaoCliente: new FormControl('', Validadores.horasMinutos),
+    valor: new FormControl<number | null>(null),
+    valorMensal: new FormControl<number | null>(null),
+    fidelizacao: new FormGroup({ pontos: new FormControl<number | null>(null) }),
+    atendimentosSimultaneos: new FormControl<number | null>(1, Validators.required),
+    comissaoEstabelecimento: new FormControl<number | null>(null, [
+      Validators.min(0),
+      Validators.max(100),
+    ]),
+    ordem: new FormControl<number | null>(null),
+    publico: escolha<boolean>(true, Validators.required),
+    ativo: new FormControl(true),
+  });
+
+  protected readonly comissao = toSignal(
+    this.formulario.controls.comissaoEstabelecimento.valueChanges,
+    { initialValue: null },
+  );
+  /** Who performs it follows from its specialisations. */
+  protected readonly temFilhos = signal(false);
+
+  private readonly opcoes$ = this.estabelecimentos.obterOpcoesServicos(
+    this.estabelecimento,
+    null,
+    true,
+  );
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    servico: this.especializacao
+      ? this.lerPai()
+      : this.lerRegistro('servico', (id) =>
+          this.estabelecimentos.obterServico(this.estabelecimento, id),
+        ),
+    pais: this.opcoes$.pipe(
+      tap((opcoes) => {
+        const atual = obterTodasOpcoes(opcoes).find(({ valor }) => valor === this.servico);
+        this.temFilhos.set(!this.especializacao && !!atual?.filhos);
+        this.travarDerivados();
+      }),
+      map((opcoes) => possiveisPais(opcoes, this.especializacao ? undefined : this.servico)),
+    ),
+    etapas: this.estabelecimentos.obterOpcoesEtapasServicos(this.estabelecimento),
+    informativos: this.estabelecimentos.obterOpcoesInformativosServicos(this.estabelecimento),
+    agendas: inject(AgendasService).obterOpcoesAgenda(true),
+    fidelizacao: inject(FidelizacaoService).pontuarCliente(),
+    administradorGeral: inject(PermissoesService)
+      .possuiPermissaoAdministradorGeral()
+      .pipe(tap((sim) => sim || this.bloquear('idServicoPai'))),
+  });
+
+  constructor() {
+    super();
+    this.formulario.controls.etapas.valueChanges.pipe(takeUntilDestroyed()).subscribe((etapas) => {
+      // Until the picker has looked them up they are ids.
+      const opcoes = (etapas ?? []).filter(isOp) as Opcao<string, ExtrasEtapa>[];
+      if (opcoes.length) this.derivar(juntarEtapas(opcoes));
+      this.travarDerivados();
+    });
+  }
+
+  protected override paraFormulario(servico: Servico) {
+    const { atendimentosSimultaneos, publico } = servico;
+    return {
+      ...servico,
+      atendimentosSimultaneos: atendimentosSimultaneos ?? 1,
+      publico: publico ?? true,
+    };
+  }
+
+  protected override registro(): Servico {
+    const servico = super.registro();
+    const semPontos = isNull(servico.fidelizacao?.pontos);
+    return semPontos ? { ...servico, fidelizacao: null } : servico;
+  }
+
+  protected salvar() {
+    return this.salvarRegistro((servico) =>
+      this.estabelecimentos.salvarServico(this.estabelecimento!, servico),
+    );
+  }
+
+  protected desativar() {
+    return this.excluirRegistro(
+      'Você tem certeza que deseja desativar este Serviço?',
+      (id) => this.estabelecimentos.desativarServico(this.estabelecimento!, id),
+      'Desativando...',
+    );
+  }
+
+  private lerPai() {
+    this.carregando.set(true);
+    return this.estabelecimentos.obterServico(this.estabelecimento, this.servico).pipe(
+      tap((pai) => {
+        if (pai) this.completar(especializar(pai));
+        this.carregando.set(false);
+      }),
+    );
+  }
+
+  /** What follows from steps or specialisations is shown, but not typed. */
+  private travarDerivados(): void {
+    const { etapas, agendas, duracao } = this.formulario.controls;
+    const temEtapas = !!etapas.value?.length;
+    permitir(agendas, !temEtapas && !this.temFilhos());
+    permitir(duracao, !temEtapas);
+  }
+}
