@@ -17,7 +17,7 @@ import {
   receiptOutline,
   restaurantOutline,
 } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, switchMap, timer } from 'rxjs';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import type { Localizacao } from '../../core/location/endereco.model';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
@@ -33,6 +33,9 @@ import { BtnFidelizacaoPontosComponent } from '../../shell/widgets/fidelizacao-p
 import { JaSouClienteComponent } from '../../shell/widgets/ja-sou-cliente/ja-sou-cliente.component';
 import { botoesInicio } from './botoes-inicio.rules';
 import { DadosInicio } from './dados-inicio';
+
+/** In which the home itself appears. */
+const ESPERA_OFERTA = 800;
 
 /** The home of an establishment that takes bookings. */
 @Component({
@@ -78,6 +81,13 @@ export class AgendamentosInicioComponent {
       restaurantOutline,
     });
 
+    // Most go on to book: what the form offers first is there when it opens.
+    timer(ESPERA_OFERTA)
+      .pipe(
+        switchMap(() => this.dados.oferta$),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
     this.dados.id$
       .pipe(takeUntilDestroyed())
       .subscribe((id) => this.filial.setValue(id, { emitEvent: false }));

@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { combineLatest, defer, map, of, shareReplay, switchMap } from 'rxjs';
+import { catchError, combineLatest, defer, EMPTY, map, of, shareReplay, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
+import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { ImagensService } from '../../core/files/imagens.service';
@@ -39,6 +40,11 @@ export class DadosInicio {
     switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
+  /** The agendas and services that can be booked. */
+  readonly oferta$ = combineLatest([
+    inject(AgendasService).obterOpcoesAgenda(false, false),
+    this.id$.pipe(switchMap((id) => this.estabelecimentos.obterOpcoesServicos(id))),
+  ]).pipe(catchError(() => EMPTY));
   private readonly usuario$ = this.permissoes.idUsuario$;
   /** Administrators of the platform see the home as customers do. */
   private readonly daEquipe$ = this.permissoes.possuiPermissaoEstabelecimento(false, true);
