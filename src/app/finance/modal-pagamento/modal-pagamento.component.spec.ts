@@ -67,9 +67,18 @@ it('takes an amount for each service, and the only way to pay by itself', async 
   });
 });
 
-it('takes one amount for an entry; prices by service are for those who may change them', async () => {
+it('takes one amount for an entry', async () => {
   const { tela, fechar } = await abrir({ valor: 35 });
   await tela.componentInstance['salvar']();
   expect(fechar.mock.calls[0][0].data).toMatchObject({ valor: 35, valores: {} });
   expect(fechar.mock.calls[0][0].data).not.toHaveProperty('pgto');
+});
+
+it('lets only those change prices by service who may', async () => {
+  const info = { servicos: ['corte'], agendas: ['ana'], valores: { corte: 50 } };
+  const { tela, fechar } = await abrir(info, [], { profissional: true });
+  const { valores } = tela.componentInstance['formulario'].controls;
+  await vi.waitFor(() => expect(valores.disabled).toBe(true));
+  await tela.componentInstance['salvar']();
+  expect(fechar.mock.calls[0][0].data).toMatchObject({ valores: { corte: 50 }, valor: 50 });
 });
