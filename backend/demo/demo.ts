@@ -12,6 +12,7 @@ import { demoBookings } from './bookings';
 import { clientRecords } from './client-records';
 import { clientFiles } from './clients';
 import { demoFinance, demoPayouts } from './finance';
+import { demoMenu } from './menu';
 import { icon, logo, portrait, theme, wallpaper } from './pictures';
 import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
 
@@ -36,7 +37,8 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
       await Promise.all(ESTABELECIMENTOS.map((one, number) => establishment(one, number, call)))
     ).flat(),
   ]);
-  // What later domains add (orders, the menu) follows here, establishment by establishment.
+  await db.commit(ESTABELECIMENTOS.flatMap((one) => demoMenu(one, id)));
+  // What later domains add (orders) follows here, establishment by establishment.
   await db.commit(
     ESTABELECIMENTOS.flatMap((one) => demoBookings(id(one.key), regulars(one), id, db)),
   );

@@ -126,6 +126,26 @@ test('the service tree holds what booking needs', async () => {
   expect(options(`${E}/opcoes/servicos`)[0].extras.agendas).toEqual(['b']);
 });
 
+test('places of a restaurant are published, and categories know whether others are below them', async () => {
+  const R = `${E}/restaurante`;
+  await set({
+    [`${R}/teleEntregas/todas/a`]: { id: 'a', nome: 'Bairros', ordem: 2, ativa: true, valor: 9 },
+    [`${R}/teleEntregas/todas/b`]: { id: 'b', nome: 'Centro', ordem: 1, ativa: true },
+    [`${R}/teleEntregas/todas/c`]: { id: 'c', nome: 'Praia', ordem: 0, ativa: false },
+    [`${R}/cardapio/categorias/a`]: { id: 'a', idCategoriaPai: null },
+    [`${R}/cardapio/categorias/b`]: { id: 'b', idCategoriaPai: 'a' },
+  });
+  expect(options(`${R}/teleEntregas`)).toMatchObject([
+    { valor: 'b', label: 'Centro' },
+    { valor: 'a', extras: { valor: 9, strValor: 'R$ 9,00' } },
+  ]);
+  const parents = () =>
+    ['a', 'b'].map((id) => db.get(`${R}/cardapio/categorias/${id}`)!['possuiFilhas'] ?? false);
+  expect(parents()).toEqual([true, false]);
+  await db.commit([{ delete: `${R}/cardapio/categorias/b` }]);
+  expect(db.get(`${R}/cardapio/categorias/a`)!['possuiFilhas']).toBe(false);
+});
+
 test('the ways to pay are published by their order', async () => {
   const way = { formaPadrao: 'Pix', tarifa: 1, informacoes: [{ valor: 'Chave', label: 'a@b' }] };
   await set({

@@ -9,6 +9,7 @@ import { triggers as logs } from './logs';
 import { triggers as messages } from './messages';
 import { triggers as notifications } from './notifications';
 import { triggers as options } from './options';
+import { triggers as menu } from './menu';
 import { triggers as people } from './people';
 import { triggers as pictures } from './pictures';
 
@@ -16,6 +17,7 @@ import { triggers as pictures } from './pictures';
 export const triggers: Trigger[] = [
   ...people,
   ...options,
+  ...menu,
   ...clientOptions,
   ...pictures,
   ...clients,

@@ -38,7 +38,15 @@ export default [
     path: ':estabelecimento',
     canActivate: [EstabelecimentoGuard],
     children: [
-      { path: '', pathMatch: 'full', ...telaEquipe('equipe'), ...emConstrucao },
+      {
+        path: '',
+        pathMatch: 'full',
+        ...telaEquipe('equipe'),
+        loadComponent: () =>
+          import('./dashboard/detalhe-estabelecimento.component').then(
+            (m) => m.DetalheEstabelecimentoComponent,
+          ),
+      },
       {
         path: 'sobre',
         ...edicaoEquipe('administrador'),

@@ -81,7 +81,9 @@ import { InfoCidadesComponent } from '../../../platform/widgets/info-cidades.com
   `,
   styles: `
     h2 {
-      margin: 0;
+      margin: 8px 0 0;
+      font-size: 1.125rem;
+      font-weight: 600;
     }
   `,
 })

@@ -1,0 +1,37 @@
+import type { CategoriaCardapio, LinhaIngrediente } from '../../restaurant/cardapio.model';
+
+/** A category that holds items itself, not other categories. */
+export interface GrupoCardapio {
+  /** Id of the category. */
+  valor: string;
+  /** Its name, after that of the category above it. */
+  label: string;
+  /** In percent; its own, or that of the nearest category above that has one. */
+  desconto?: number | null;
+  publica?: boolean;
+  ativa?: boolean;
+}
+
+/** The groups of the menu in the order in which it shows them. */
+export function montarGrupos(categorias: CategoriaCardapio[]): GrupoCardapio[] {
+  const abaixoDe = (pai: string | null) =>
+    categorias.filter(({ idCategoriaPai }) => (idCategoriaPai || null) === pai);
+  const descer = (pai: string | null, prefixo: string, herdado?: number | null): GrupoCardapio[] =>
+    abaixoDe(pai).flatMap(({ id, nome, publica, ativa, ...categoria }) => {
+      const desconto = categoria.desconto ?? herdado;
+      return abaixoDe(id).length
+        ? descer(id, `${nome} - `, desconto)
+        : { valor: id, label: prefixo + nome, desconto, publica, ativa };
+    });
+  return descer(null, '');
+}
+
+/** Without ingredients that the category no longer has. */
+export function nomesIngredientes(
+  linhas: LinhaIngrediente[] | null | undefined,
+  ingredientes: { id: string; nome: string }[],
+): string {
+  return (linhas ?? [])
+    .flatMap(({ id }) => ingredientes.find((ingrediente) => ingrediente.id === id)?.nome ?? [])
+    .join(', ');
+}

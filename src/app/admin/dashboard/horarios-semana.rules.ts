@@ -1,0 +1,22 @@
+interface HorarioSemanal {
+  agendas?: string[] | null;
+  /** Weekdays, 0 for Sunday. */
+  dias?: number[] | null;
+  inicio?: string | null;
+  termino?: string | null;
+}
+
+/** Opening hours in the order of their agendas, days and times, with the days as their names. */
+export function descreverHorarios<T extends HorarioSemanal>(
+  horarios: T[],
+  nomes: string[],
+): (T & { nomeDias: string })[] {
+  const chave = ({ agendas, dias, inicio, termino }: HorarioSemanal) =>
+    `${agendas?.join(',') ?? ''}${dias?.join('') ?? ''}${inicio ?? ''}${termino ?? ''}`;
+  return horarios
+    .map((horario) => ({
+      ...horario,
+      nomeDias: (horario.dias ?? []).map((dia) => nomes[dia]).join(','),
+    }))
+    .sort((a, b) => (chave(a) < chave(b) ? -1 : Number(chave(a) > chave(b))));
+}
