@@ -1,6 +1,7 @@
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import type { Opcao } from '../core/utils/opcao.model';
 import type { Agendamento, ExcecaoAgenda } from '../scheduling/agendamento.model';
-import type { HorarioAgenda } from '../scheduling/horario.model';
+import type { HorarioAgenda, LinhaAgendamentos } from '../scheduling/horario.model';
 import type { ReceitaAgendamento } from './receita-agendamento.model';
 
 /** A dialog with typed data in it: a tap beside it must not close it. */
@@ -73,4 +74,53 @@ export function abrirProntuario(
     { id: agendamento },
     FICAR_ABERTO,
   );
+}
+
+/** One booking by itself, with all that can be done from its row. */
+export function abrirRegistroAgendamento(
+  modais: ModaisService,
+  de: { registro: LinhaAgendamentos } | { agendamento: string },
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () =>
+      import('./modal-registro-agendamento/modal-registro-agendamento.component').then(
+        (m) => m.ModalRegistroAgendamentoComponent,
+      ),
+    de,
+    FICAR_ABERTO,
+  );
+}
+
+/** Entries of the cash book by their ids, such as those that pay a booking. */
+export function abrirLancamentos(
+  modais: ModaisService,
+  lancamentos: string[],
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () =>
+      import('./modal-registro-entrada-saida/modal-registro-entrada-saida.component').then(
+        (m) => m.ModalRegistroEntradaSaidaComponent,
+      ),
+    { lancamentos },
+  );
+}
+
+export interface EntradasSituacao<V> {
+  /** The present one. */
+  situacao: string | null | undefined;
+  situacoes: readonly Opcao<V>[];
+  /** Those that the client is charged for. */
+  situacoesCobranca?: readonly string[] | null;
+}
+
+/** A small list beside the button that was pressed; null when nothing was chosen. */
+export async function escolherSituacao<V>(
+  modais: ModaisService,
+  evento: Event,
+  entradas: EntradasSituacao<V>,
+): Promise<V | null> {
+  const { PopoverSituacaoComponent } =
+    await import('./popover-situacao/popover-situacao.component');
+  const resultado = await modais.abrirPopover<V>(evento, PopoverSituacaoComponent, { ...entradas });
+  return resultado?.role === 'situacao' ? (resultado.data ?? null) : null;
 }

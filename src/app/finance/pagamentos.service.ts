@@ -2,11 +2,13 @@ import { inject, Injectable } from '@angular/core';
 import { filter, firstValueFrom, timeout } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import type { Editado } from '../core/data/record-service';
+import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { I18N } from '../core/tokens';
 import { PedidosService } from '../restaurant/pedidos.service';
 import type { Agendamento } from '../scheduling/agendamento.model';
+import { realizadoAoPagar } from '../scheduling/agendamentos.rules';
 import { ComprovantesService, novoComprovante } from './comprovantes.service';
 import type { FiltroExtratoAgendas } from './extrato-agendas.model';
 import { FinanceiroService } from './financeiro.service';
@@ -65,7 +67,7 @@ export class PagamentosService {
   }
 
   /**
-   * One booking or entry, from its row.
+   * One booking or entry, from its row. A visit that is paid has taken place.
    *
    * @param vista the payment situation that the row showed
    */
@@ -82,7 +84,16 @@ export class PagamentosService {
       ([atual]) =>
         !atual || pagamentoMudou(atual, vista, campos)
           ? 'Nada foi registrado, pois o pagamento já foi alterado por outra pessoa!'
-          : [{ operacao: 'atualizar', caminho, valor: semComprovanteNovo(campos) }],
+          : [
+              {
+                operacao: 'atualizar',
+                caminho,
+                valor: {
+                  ...semComprovanteNovo(campos),
+                  ...(registro.tipo === 'agendamento' && this.realizar(atual, campos)),
+                },
+              },
+            ],
     );
     if (pago) await this.anexar(estabelecimento, registro, campos.pgto);
     return pago;
@@ -113,6 +124,18 @@ export class PagamentosService {
       throw new Error('Nada foi registrado, pois um dos registros já foi pago ou alterado!');
     }
     return this.financeiro.salvarLancamentos([lancamento]);
+  }
+
+  private realizar(
+    atual: Agendamento | Lancamento,
+    { situacaoPagamento }: Editado<Agendamento> | Editado<Lancamento>,
+  ): Editado<Agendamento> {
+    return realizadoAoPagar(atual as Agendamento, situacaoPagamento, this.i18n.obterHorarioAtual())
+      ? {
+          situacao: SituacoesAgendamento.Realizado,
+          dataSituacao: this.bancoDados.dataServidor(),
+        }
+      : {};
   }
 
   /** The picture of the proof takes its time, and is worth nothing without the payment. */

@@ -109,12 +109,15 @@ export abstract class AgendamentosSlots extends AgendamentosRegistros {
         const completo = Object.keys(fontes).every((fonte) => dia[fonte as keyof typeof dia]);
         return timer(completo ? PAUSA : PAUSA_INCOMPLETO);
       }),
+      // A day without its bookings would look free.
       map((dia) =>
-        linhasDoDia(
-          dia,
-          (momento) => this.formatar.formatarData(momento, 'HH:mm'),
-          (momento) => this.formatar.anyToDate(momento)?.getTime() ?? 0,
-        ),
+        dia.agendamentos
+          ? linhasDoDia(
+              dia,
+              (momento) => this.formatar.formatarData(momento, 'HH:mm'),
+              (momento) => this.formatar.anyToDate(momento)?.getTime() ?? 0,
+            )
+          : null,
       ),
       startWith(null),
       compartilhar(),

@@ -1,8 +1,10 @@
+import type { Timestamp } from 'firebase/firestore';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { Agendamento } from './agendamento.model';
 import {
   historicoComAtual,
   juntarRegistrosFinanceiros,
+  realizadoAoPagar,
   situacaoInicial,
 } from './agendamentos.rules';
 
@@ -10,6 +12,21 @@ it('takes what starts later as confirmed, the rest as done', () => {
   const agora = new Date('2026-03-10T12:00:00Z');
   expect(situacaoInicial(new Date('2026-03-10T12:01:00Z'), agora)).toBe('Confirmado');
   expect(situacaoInicial(agora, agora)).toBe('Realizado');
+});
+
+it.each([
+  { em: 30, pagamento: 'Pix', realizado: true },
+  { em: -600, pagamento: 'Convênio', realizado: true },
+  { em: 120, pagamento: 'Pix', realizado: false },
+  { em: -30, pagamento: 'Pendente', realizado: false },
+  { em: 30, pagamento: 'Pix', situacao: 'Cancelado' as const, realizado: false },
+])('paid $pagamento $em minutes before its start: done is $realizado', (caso) => {
+  const agora = new Date('2026-03-10T12:00:00Z');
+  const dataHoraInicio = new Date(agora.getTime() + caso.em * 60_000) as unknown as Timestamp;
+  const { situacao = 'Confirmado' } = caso;
+  expect(realizadoAoPagar({ situacao, dataHoraInicio }, caso.pagamento, agora)).toBe(
+    caso.realizado,
+  );
 });
 
 it('puts the former situation at the head of the history', () => {

@@ -1,4 +1,6 @@
 import { SituacoesAgendamento } from '../core/enums/agendamento';
+import { SituacoesPagamento } from '../core/enums/financeiro';
+import { timestampToDate } from '../core/format/timestamps';
 import { compararPor } from '../core/utils/comparar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
@@ -16,6 +18,23 @@ export function situacaoInicial(inicio: Date | null, agora: Date): SituacoesAgen
   return inicio && inicio > agora
     ? SituacoesAgendamento.Confirmado
     : SituacoesAgendamento.Realizado;
+}
+
+const UMA_HORA = 3_600_000;
+
+/** Who pays for a visit that has begun, or is about to, has come. */
+export function realizadoAoPagar(
+  { situacao, dataHoraInicio }: Pick<Agendamento, 'situacao' | 'dataHoraInicio'>,
+  situacaoPagamento: string | null | undefined,
+  agora: Date,
+): boolean {
+  const inicio = timestampToDate(dataHoraInicio)?.getTime();
+  return (
+    situacao === SituacoesAgendamento.Confirmado &&
+    situacaoPagamento !== SituacoesPagamento.Pendente &&
+    inicio !== undefined &&
+    inicio < agora.getTime() + UMA_HORA
+  );
 }
 
 /** The history with the situation that is about to be replaced at its head. */

@@ -56,6 +56,8 @@ export interface ExtrasHorario {
 export type RegistroAgenda = LinhaAgendamentos | LinhaAgenda;
 
 export interface LinhaAgendamentos<A extends Agendamento = Agendamento> {
+  /** Tells the rows of a list apart: several may have the same kind and time. */
+  id: string;
   tipo: 'agendamento';
   horario: string;
   /** Several when bookings share date, start and services. */
@@ -63,6 +65,12 @@ export interface LinhaAgendamentos<A extends Agendamento = Agendamento> {
 }
 
 export type LinhaAgenda =
-  | { tipo: 'disponivel'; horario: string; registro: HorarioAgenda }
-  | { tipo: 'excecao'; horario: string; registro: ExcecaoAgenda }
-  | { tipo: 'entrada-saida'; horario: string; registro: Lancamento };
+  LinhaLancamento | LinhaDe<'disponivel', HorarioAgenda> | LinhaDe<'excecao', ExcecaoAgenda>;
+export type LinhaLancamento = LinhaDe<'entrada-saida', Lancamento>;
+
+interface LinhaDe<T, R> {
+  id: string;
+  tipo: T;
+  horario: string;
+  registro: R;
+}

@@ -33,6 +33,7 @@ export function linhasAgendamentos<A extends Agendamento>(
       if (linha) linha.registros.push({ agendamento, etapa });
       else {
         linhas.set(chave.join(' '), {
+          id: [agendamento.id, etapa?.id ?? []].flat().join(' '),
           tipo: 'agendamento',
           horario: inicio,
           registros: [{ agendamento, etapa }],
@@ -62,11 +63,13 @@ export function linhasDoDia(
   const linhas: RegistroAgenda[] = [
     ...existentes(dia.agendamentos),
     ...existentes(dia.horarios).map((registro): LinhaAgenda => ({
+      id: ['disponivel', registro.horario, registro.servico ?? []].flat().join(' '),
       tipo: 'disponivel',
       horario: registro.horario,
       registro,
     })),
     ...existentes(dia.excecoes).map((registro): LinhaAgenda => ({
+      id: registro.id,
       tipo: 'excecao',
       horario: registro.inicio,
       registro,
@@ -74,6 +77,7 @@ export function linhasDoDia(
     ...existentes(dia.lancamentos)
       .sort((a, b) => momento(a.dataCadastro) - momento(b.dataCadastro))
       .map((registro): LinhaAgenda => ({
+        id: registro.id,
         tipo: 'entrada-saida',
         horario: hora(registro.dataLancamento),
         registro,

@@ -1,0 +1,40 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+
+/** Time of an agenda that is no booking: free, opened or blocked. Its buttons go in as they are. */
+@Component({
+  selector: 'app-linha-periodo',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <div class="quando">
+      <strong>{{ inicio() }}</strong>
+      <span>{{ termino() }}</span>
+    </div>
+    <div class="registro ion-color-medium">
+      <span class="texto">{{ texto() }}</span>
+      <ng-content />
+    </div>
+  `,
+  styleUrl: '../widgets/linhas.css',
+  styles: `
+    :host {
+      align-items: center;
+      padding-block: 4px;
+    }
+    .registro {
+      flex: 1;
+      flex-wrap: nowrap;
+      min-height: 44px;
+      border-color: var(--ion-border-color);
+    }
+    .texto {
+      flex: 1 0 auto;
+      color: var(--ion-color-medium);
+    }
+  `,
+})
+export class LinhaPeriodoComponent {
+  /** "HH:mm" */
+  readonly inicio = input.required<string>();
+  readonly termino = input<string>();
+  readonly texto = input.required<string>();
+}

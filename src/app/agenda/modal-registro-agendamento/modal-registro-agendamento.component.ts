@@ -1,0 +1,22 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import type { FecharModal } from '../../core/dialogs/modais.service';
+import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import type { LinhaAgendamentos } from '../../scheduling/horario.model';
+import { RegistroAgendamentoComponent } from '../widgets/registro-agendamento/registro-agendamento.component';
+
+@Component({
+  selector: 'app-modal-registro-agendamento',
+  imports: [NavModalComponent, RegistroAgendamentoComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <nav-modal titulo="Agendamento" (sair)="fechar()({ role: 'fechar' })">
+      <app-registro-agendamento [registro]="registro()" [agendamento]="agendamento()" />
+    </nav-modal>
+  `,
+})
+export class ModalRegistroAgendamentoComponent {
+  readonly registro = input<LinhaAgendamentos>();
+  /** In place of the row: the booking's id. */
+  readonly agendamento = input<string>();
+  readonly fechar = input.required<FecharModal<never>>();
+}

@@ -1,0 +1,43 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { ModaisService } from '../core/dialogs/modais.service';
+import { OpcoesSituacoesAgendamento } from '../core/enums/agendamento';
+import { PermissoesProfissional } from '../core/enums/profissional';
+import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
+import { ProfissionaisService } from '../core/establishment/profissionais.service';
+import type { Agendamento } from '../scheduling/agendamento.model';
+import { AgendamentosService } from '../scheduling/agendamentos.service';
+import { escolherSituacao } from './modals';
+
+/** Changes how a booking stands: confirmed, done, cancelled. */
+@Injectable({ providedIn: 'root' })
+export class SituacaoAgendamentoService {
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly modais = inject(ModaisService);
+  private readonly profissionais = inject(ProfissionaisService);
+
+  async atualizarSituacao(evento: Event, agendamento: Agendamento): Promise<void> {
+    const { id, estabelecimento, agendas, situacao } = agendamento;
+    const [config, pode] = await Promise.all([
+      firstValueFrom(this.estabelecimentos.obterEstabelecimento(estabelecimento)),
+      firstValueFrom(
+        this.profissionais.possuiPermissaoAgendamento(
+          PermissoesProfissional.agendaPodeAtualizarSituacaoHorarios,
+          agendas,
+        ),
+      ),
+    ]);
+    const oferecidas = pode ? config?.situacoesUtilizadas : [situacao];
+    const nova = await escolherSituacao(this.modais, evento, {
+      situacao,
+      situacoes: oferecidas
+        ? oferecidas.flatMap((uma) => OpcoesSituacoesAgendamento.filter((op) => op.valor === uma))
+        : OpcoesSituacoesAgendamento,
+      situacoesCobranca: config?.situacoesCobranca,
+    });
+    if (nova && nova !== situacao) {
+      await this.agendamentos.atualizarSituacaoAgendamento(estabelecimento, id, nova);
+    }
+  }
+}

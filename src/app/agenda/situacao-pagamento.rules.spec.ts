@@ -1,0 +1,97 @@
+import type { Timestamp } from 'firebase/firestore';
+import { OpcoesSituacoesPagamento } from '../core/enums/financeiro';
+import type { Lancamento } from '../finance/lancamento.model';
+import type { RetornoPagamento } from '../finance/pagamento.model';
+import type { Agendamento } from '../scheduling/agendamento.model';
+import {
+  camposPagos,
+  comprovanteAguardando,
+  escolhasPagamento,
+  infoPagamento,
+  pagamentoAgendamento,
+  pagamentoLancamento,
+} from './situacao-pagamento.rules';
+
+const agendamento = { id: 'a', usuario: 'ana', valor: 50, valores: { corte: 50 } };
+
+it.each([
+  {
+    quem: 'who may change payments',
+    tipo: 'agendamento' as const,
+    cliente: 'ana',
+    acesso: { pode: true, loja: true },
+    esperado: [
+      'Financeiro do Cliente',
+      'Pendente',
+      'Adicionar item extra',
+      'Produtos / Loja',
+      'Lançamentos associados',
+    ],
+  },
+  {
+    quem: 'everybody else',
+    tipo: 'agendamento' as const,
+    cliente: 'ana',
+    acesso: { pode: false, loja: true },
+    esperado: ['Adicionar item extra', 'Produtos / Loja'],
+  },
+  {
+    quem: 'a client without a file',
+    tipo: 'agendamento' as const,
+    cliente: null,
+    acesso: { pode: true, loja: true },
+    esperado: ['Pendente', 'Adicionar item extra', 'Lançamentos associados'],
+  },
+  {
+    quem: 'an entry',
+    tipo: 'lancamento' as const,
+    cliente: 'ana',
+    acesso: { pode: true, loja: true },
+    esperado: ['Financeiro do Cliente', 'Pendente', 'Lançamentos associados'],
+  },
+])('offers $quem what there is to do', ({ tipo, cliente, acesso, esperado }) => {
+  const situacoes = acesso.pode ? OpcoesSituacoesPagamento.slice(0, 1) : [];
+  expect(escolhasPagamento({ tipo, cliente }, situacoes, acesso).map(({ label }) => label)).toEqual(
+    esperado,
+  );
+});
+
+it('begins with the present payment only while it stays of the same kind', () => {
+  const agora = new Date('2027-01-10T12:00:00Z');
+  const paga = new Date('2027-01-02T12:00:00Z');
+  const pgto = { formaPagamento: 'chave' };
+  const pago = pagamentoAgendamento({
+    ...agendamento,
+    situacaoPagamento: 'Pix',
+    dataSituacaoPagamento: paga as unknown as Timestamp,
+    pgto,
+  } as unknown as Agendamento);
+  expect(infoPagamento(pago, 'Pix', agora)).toMatchObject({ data: paga, pgto, valor: 50 });
+  expect(infoPagamento(pago, 'Dinheiro', agora)).toMatchObject({ data: paga, pgto: null });
+  const aberto = pagamentoLancamento({ id: 'l', valor: 9 } as Lancamento);
+  expect(infoPagamento(aberto, 'Pix', agora)).toMatchObject({ data: agora, valor: 9 });
+});
+
+it('stores prices by service and points of a booking only, and takes an old payment away', () => {
+  const data = new Date();
+  const retorno: RetornoPagamento = { data, valor: 40, valores: { corte: 40 }, fidelizacao: {} };
+  expect(camposPagos('agendamento', retorno)).toStrictEqual({
+    dataSituacaoPagamento: data,
+    valor: 40,
+    valores: { corte: 40 },
+    pgto: undefined,
+  });
+  expect(camposPagos('lancamento', { ...retorno, fidelizacao: { pontos: 4 } })).toStrictEqual({
+    dataSituacaoPagamento: data,
+    valor: 40,
+    pgto: undefined,
+  });
+});
+
+it('knows a proof that waits for the staff', () => {
+  const arquivo = { id: 'f' };
+  const validacao = { data: new Date() as unknown as Timestamp, usuario: 'rafael' };
+  expect(comprovanteAguardando({ comprovante: { arquivo } as never })).toBe(true);
+  expect(comprovanteAguardando({ comprovante: { arquivo, validacao } as never })).toBe(false);
+  expect(comprovanteAguardando({ formaPagamento: 'x' })).toBe(false);
+});

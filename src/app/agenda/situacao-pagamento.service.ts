@@ -1,0 +1,121 @@
+import { inject, Injectable } from '@angular/core';
+import { Store } from '@ngxs/store';
+import { firstValueFrom } from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
+import { comLoading } from '../core/dialogs/com-loading';
+import { ModaisService } from '../core/dialogs/modais.service';
+import { Funcionalidades } from '../core/enums/estabelecimento';
+import type { SituacoesPagamento } from '../core/enums/financeiro';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import { NavegarPara } from '../core/navigation/navegacao.actions';
+import { I18N } from '../core/tokens';
+import { FinanceiroService } from '../finance/financeiro.service';
+import { abrirFinanceiro, abrirPagamento } from '../finance/modals';
+import type { OpcaoFormaPagamento, OpcaoSituacaoPagamento } from '../finance/pagamento.model';
+import { PagamentosService } from '../finance/pagamentos.service';
+import { abrirPedido } from '../orders/modals';
+import { abrirLancamentos, escolherSituacao } from './modals';
+import {
+  AcoesPagamento,
+  camposPagos,
+  comprovanteAguardando,
+  escolhasPagamento,
+  infoPagamento,
+  SITUACAO_PACOTE,
+  type RegistroPagavel,
+} from './situacao-pagamento.rules';
+
+/** Changes how a booking or an entry was paid, and leads to what else concerns its money. */
+@Injectable({ providedIn: 'root' })
+export class SituacaoPagamentoService {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly i18n = inject(I18N);
+  private readonly modais = inject(ModaisService);
+  private readonly pagamentos = inject(PagamentosService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly store = inject(Store);
+  private readonly comLoading = comLoading();
+
+  /** @param pode whether the person may change payments; everybody else finds what remains */
+  async atualizarSituacaoPagamento(
+    evento: Event,
+    registro: RegistroPagavel,
+    pode: boolean,
+  ): Promise<void> {
+    if (comprovanteAguardando(registro.pgto)) return this.navegar('comprovantes');
+
+    const { id, cliente, situacaoPagamento: atual } = registro;
+    const situacoes = pode ? await this.obterSituacoes(registro) : [];
+    const loja = await firstValueFrom(
+      this.permissoes.funcionalidadeHabilitada(Funcionalidades.restaurantes),
+    );
+    const escolha = await escolherSituacao(this.modais, evento, {
+      situacao: atual,
+      situacoes: escolhasPagamento(registro, situacoes, { pode, loja }),
+    });
+    switch (escolha) {
+      case null:
+        return;
+      case AcoesPagamento.Financeiro:
+        await abrirFinanceiro(this.modais, { cliente: cliente! });
+        return;
+      case AcoesPagamento.ItemExtra:
+        return this.navegar(`lancamentos/adicionar/agendamento/${id}`);
+      case AcoesPagamento.Loja:
+        await abrirPedido(this.modais, { cliente });
+        return;
+      case AcoesPagamento.Associados:
+        if (!(await this.mostrarAssociados(registro))) {
+          await this.modais.alerta(registro.semAssociados, AcoesPagamento.Associados);
+        }
+        return;
+    }
+    const formas = situacoes.find(({ valor }) => valor === escolha)?.extras?.formasPagamento;
+    if (escolha === atual && !formas?.length) return;
+    // The entries that pay a record decide how it stands.
+    if (escolha !== atual && (await this.mostrarAssociados(registro))) return;
+    const campos = await this.perguntarDetalhes(registro, escolha, formas);
+    if (!campos) return;
+    await this.comLoading('Salvando...', () =>
+      this.pagamentos.pagarRegistro(registro, atual, { ...campos, situacaoPagamento: escolha }),
+    );
+  }
+
+  private async obterSituacoes({
+    dePacote,
+    excluidas,
+  }: RegistroPagavel): Promise<OpcaoSituacaoPagamento[]> {
+    return dePacote
+      ? SITUACAO_PACOTE
+      : firstValueFrom(this.financeiro.obterOpcoesSituacaoPagamento(excluidas));
+  }
+
+  private async mostrarAssociados({ tipo, id }: RegistroPagavel): Promise<boolean> {
+    const associados = await firstValueFrom(
+      this.financeiro.consultarLancamentosAssociados(tipo, id),
+    );
+    if (!associados?.length) return false;
+    await abrirLancamentos(this.modais, associados);
+    return true;
+  }
+
+  /** What to store with the new situation. The payment before it, `pgto`, goes unless there is a new one. */
+  private async perguntarDetalhes(
+    registro: RegistroPagavel,
+    situacao: SituacoesPagamento,
+    formas?: OpcaoFormaPagamento[],
+  ) {
+    if (registro.semDetalhes.includes(situacao)) {
+      return { dataSituacaoPagamento: this.bancoDados.dataServidor(), pgto: undefined };
+    }
+    const info = infoPagamento(registro, situacao, this.i18n.obterHorarioAtual());
+    const { role, data } = await abrirPagamento(this.modais, info, formas);
+    return role === 'salvar' && data ? camposPagos(registro.tipo, data) : null;
+  }
+
+  private async navegar(tela: string): Promise<void> {
+    const e = await firstValueFrom(this.permissoes.estabelecimento$);
+    this.store.dispatch(new NavegarPara({ caminho: `/e/${e}/financeiro/${tela}` }));
+  }
+}

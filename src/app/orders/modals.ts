@@ -1,0 +1,14 @@
+import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import type { Pedido } from '../restaurant/pedido.model';
+
+/** The staff makes or corrects an order. */
+export function abrirPedido(
+  modais: ModaisService,
+  pedido: Partial<Pedido>,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () => import('./modal-pedido/modal-pedido.component').then((m) => m.ModalPedidoComponent),
+    { pedido },
+    { backdropDismiss: false, keyboardClose: false },
+  );
+}
