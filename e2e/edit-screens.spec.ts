@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { criarPessoa, ler, semear } from './dados';
+import { AGENDAMENTOS, DA_LOJA } from './edit-screens-scheduling';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
 
@@ -8,9 +9,9 @@ const BARBEARIA = id('barbearia');
 const ADMIN = `/admin/e/${BARBEARIA}`;
 
 /** An edit screen with a stored record, and one change made to it. */
-interface Tela {
+export interface Tela {
   caminho: string;
-  /** Below the establishment. */
+  /** Below the establishment; empty for the establishment's own. */
   documento: string;
   registro: Record<string, unknown>;
   /** Label of a text field, and what is typed into it. */
@@ -44,19 +45,25 @@ const FINANCEIRO: Tela[] = [
   },
 ];
 
-const AREAS: [area: string, telefone: string, telas: Tela[]][] = [
+type Documentos = Record<string, Record<string, unknown>>;
+const AREAS: [area: string, telefone: string, telas: Tela[], antes?: Documentos][] = [
   ['finance', '51988000001', FINANCEIRO],
+  ['scheduling', '51988000002', AGENDAMENTOS, DA_LOJA],
 ];
 
-for (const [area, telefone, telas] of AREAS) {
+const estabelecimentoDe = ({ caminho }: Tela) =>
+  `/estabelecimentos/${caminho.split('/e/')[1].split('/')[0]}`;
+
+for (const [area, telefone, telas, antes = {}] of AREAS) {
   test(`edit screens of ${area} lose nothing that was typed and write nothing else`, async ({
     page,
   }) => {
     const usuario = await criarPessoa(page, telefone, 'Teste');
     const administrar = (sim: boolean) =>
       semear(page, {
-        [`/estabelecimentos/${BARBEARIA}/administradores/${usuario}`]: sim ? { usuario } : null,
+        [`${estabelecimentoDe(telas[0])}/administradores/${usuario}`]: sim ? { usuario } : null,
       });
+    await semear(page, antes);
     await administrar(true);
     await page.goto('/cadastro/login');
     await entrarComTelefone(page, telefone);
@@ -68,13 +75,10 @@ for (const [area, telefone, telas] of AREAS) {
   });
 }
 
-async function conferir(
-  page: Page,
-  { caminho, documento, registro, campo, texto, grava }: Tela,
-  administrar: (sim: boolean) => Promise<void>,
-) {
-  const doc = `/estabelecimentos/${BARBEARIA}/${documento}`;
-  const stored = { id: documento.split('/').pop(), ...registro };
+async function conferir(page: Page, tela: Tela, administrar: (sim: boolean) => Promise<void>) {
+  const { caminho, documento, registro, campo, texto, grava } = tela;
+  const doc = [estabelecimentoDe(tela), documento].filter(Boolean).join('/');
+  const stored = { id: doc.split('/').pop(), ...registro };
   await semear(page, { [doc]: stored });
   const entrada = page.getByRole('textbox', { name: campo }).last();
   const salvar = page.getByRole('button', { name: 'Salvar' }).last();

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/cor
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { map, tap } from 'rxjs';
+import { filter, map, tap } from 'rxjs';
 import { OpcoesSimNao } from '../../../core/enums/geral';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
@@ -21,6 +21,7 @@ import { permitir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
 import { DivisaoComissaoComponent } from '../divisao-comissao.component';
+import { existem } from '../existem';
 import { LinhaDuracaoComponent } from '../linha-duracao.component';
 import { especializar, juntarEtapas, possiveisPais } from './servicos.rules';
 
@@ -99,7 +100,7 @@ export class ServicosComponent extends TelaEdicao<Servico> {
     ),
     etapas: this.estabelecimentos.obterOpcoesEtapasServicos(this.estabelecimento),
     informativos: this.estabelecimentos.obterOpcoesInformativosServicos(this.estabelecimento),
-    agendas: inject(AgendasService).obterOpcoesAgenda(true),
+    agendas: inject(AgendasService).obterOpcoesAgenda(true).pipe(filter(existem)),
     fidelizacao: inject(FidelizacaoService).pontuarCliente(),
     administradorGeral: inject(PermissoesService)
       .possuiPermissaoAdministradorGeral()
