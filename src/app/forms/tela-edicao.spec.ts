@@ -58,6 +58,9 @@ class TesteComponent extends TelaEdicao<Servico> {
   override completar(campos: Record<string, unknown>) {
     super.completar(campos);
   }
+  override copiar(campos: Record<string, unknown>) {
+    super.copiar(campos);
+  }
   override completarAusentes(campos: Record<string, unknown>) {
     super.completarAusentes(campos);
   }
@@ -143,6 +146,31 @@ it('leaves what the person may not change as it is stored, whatever controls mak
   form.patchValue({ nome: 'Barba', agendas: null });
   await tela.salvar();
   expect(tela.salvos).toEqual([{ id: 's1', nome: 'Barba' }]);
+});
+
+it('keeps a stored choice that its control no longer offers, unless somebody chooses anew', async () => {
+  const { tela, form, tocar } = montar('s1', { nome: 'Corte', agendas: ['a1', 'gone'], ordem: 2 });
+  form.patchValue({ agendas: [ana] });
+  tocar();
+  form.patchValue({ nome: 'Barba' });
+  await tela.salvar();
+  expect(tela.salvos).toEqual([{ id: 's1', nome: 'Barba', duracao: '00:30' }]);
+
+  tocar();
+  form.patchValue({ agendas: null });
+  await tela.salvar();
+  expect(tela.salvos[1]).toEqual({ id: 's1', agendas: null });
+});
+
+it('a copy of a stored record is a new one, which the stored one leaves alone', async () => {
+  const { tela, form } = montar('s1', { nome: 'Corte', ordem: 2 });
+  tela.copiar({ nome: 'Corte 2' });
+  armazenado$.next({ id: 's1', nome: 'Barba' });
+  expect([form.value.nome, tela.mudanca()]).toEqual(['Corte 2', false]);
+  await tela.salvar();
+  expect(tela.salvos).toEqual([
+    { nome: 'Corte 2', agendas: null, ordem: 2, duracao: '00:30', avisos: null },
+  ]);
 });
 
 it('what somebody else removed leaves the form, and a deleted record is saved whole', async () => {

@@ -2,13 +2,14 @@ import { Directive, ElementRef, inject, signal } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
-import { type Observable, of, tap } from 'rxjs';
+import { type Observable, of, takeWhile, tap } from 'rxjs';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
 import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { diffObjetos } from '../core/utils/diff-objetos';
 import { FormUtils } from '../core/utils/form-utils';
+import { isNull } from '../core/utils/opcoes';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
 import { type ControlesDe, valoresGravados } from './escolha';
 import { valoresSimples } from './valores-simples';
@@ -60,6 +61,9 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
    * work of controls that look up their options or choose the only one, and not a change.
    */
   private valorAtual: Campos | null = null;
+  /** The same right after the stored version was taken, before any control had looked at it. */
+  private tomado: Campos = {};
+  private copia = false;
 
   constructor() {
     // Ahead of use: who loses the connection here must still be able to leave.
@@ -103,6 +107,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     if (!id) return of(null);
     this.carregando.set(true);
     return obter(id).pipe(
+      takeWhile(() => !this.copia),
       tap((registro) => {
         if (registro) {
           this.id = id;
@@ -140,12 +145,38 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
       ([campo, valor]) =>
         !guardado ||
         (!this.bloqueados.has(campo) &&
+          !this.perdeuOpcao(campo) &&
           diffObjetos(
             { valor: valoresSimples(valor) },
             { valor: valoresSimples(guardado[campo] ?? null) },
           )),
     );
     return { ...Object.fromEntries(campos), ...(this.id && { id: this.id }) } as Partial<T>;
+  }
+
+  /**
+   * A control drops what its options no longer hold, such as an agenda that was taken out of use. Nobody asked for that,
+   * so the stored record keeps it.
+   */
+  private perdeuOpcao(campo: string): boolean {
+    const base = this.valorAtual;
+    const mudou = (antes: Campos, depois: Campos) =>
+      diffObjetos({ valor: antes[campo] }, { valor: depois[campo] });
+    return (
+      !!base &&
+      !isNull(this.tomado[campo]) &&
+      mudou(this.tomado, base) &&
+      !mudou(base, this.valores())
+    );
+  }
+
+  /** Goes on as a new record that begins with these values; the stored one stays as it is. */
+  protected copiar(registro: object): void {
+    this.copia = true;
+    this.id = null;
+    this.guardado.set(null);
+    this.formulario.patchValue(registro);
+    this.valorAtual = null;
   }
 
   /** Takes a stored version into the form, unless somebody has changed it meanwhile: live data never overwrites typing. */
@@ -162,6 +193,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     });
     this.guardado.set(registro as T);
     this.valorAtual = null;
+    this.tomado = this.valores();
   }
 
   /** A stored record as the form shows it, where that differs: with defaults for what it lacks, or its old forms made new. */
@@ -172,10 +204,11 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   /** Sets fields that follow from others. By themselves they are no change of the user's. */
   protected derivar(campos: Campos): void {
     this.formulario.patchValue(campos);
-    const base = this.valorAtual;
-    if (!base) return;
     const atuais = this.valores();
-    for (const campo of Object.keys(campos)) base[campo] = atuais[campo];
+    for (const campo of Object.keys(campos)) {
+      this.tomado[campo] = atuais[campo];
+      if (this.valorAtual) this.valorAtual[campo] = atuais[campo];
+    }
   }
 
   /** Takes defaults and answers that arrive later into fields that nobody has changed; they are no change of the user's. */
