@@ -4,7 +4,9 @@ import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import { FormatarDados } from '../core/format/formatar-dados';
+import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
+import type { Opcao } from '../core/utils/opcao.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import { registroFinanceiro } from '../finance/registro-financeiro.rules';
 import type { Pedido } from '../restaurant/pedido.model';
@@ -18,12 +20,20 @@ type Id = string | null | undefined;
 export class GestaoComandasService {
   private readonly formatar = inject(FormatarDados);
 
-  private readonly comandas = new RecordService<Comanda>('comandas');
+  private readonly comandas = new RecordService<Comanda>('comandas', {
+    ordem: compararPor('numero'),
+    opcao: ({ id, numero }) => ({ valor: id, label: `Comanda ${numero}` }),
+  });
   private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
   private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados');
 
   obterComanda(id: Id): Observable<Comanda | null> {
     return this.comandas.obter(id);
+  }
+
+  /** All tabs of a day, "yyyy-MM-dd", also closed ones. */
+  obterOpcoesComandasDia(data: Id): Observable<Opcao[]> {
+    return data ? this.comandas.obterOpcoes(onde('data', '==', data)) : of([]);
   }
 
   /**

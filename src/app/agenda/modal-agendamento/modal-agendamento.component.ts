@@ -1,20 +1,234 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import type { FecharModal } from '../../core/dialogs/modais.service';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  type OnInit,
+  viewChild,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { firstValueFrom } from 'rxjs';
+import { abrirGerarAgendamentos } from '../../agenda-tools/modals';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
+import { FormCampoTreeviewComponent } from '../../forms/form-campo-treeview/form-campo-treeview.component';
+import { FormFormularioDirective } from '../../forms/form-formulario.directive';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
+import type { Agendamento } from '../../scheduling/agendamento.model';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { HorarioOcupado, type OfertaHorario } from '../../scheduling/visita.rules';
 import type { AgendamentoInicial } from '../modals';
+import type { ReceitaAgendamento } from '../receita-agendamento.model';
+import { ClienteAgendamento } from './cliente-agendamento';
+import { FormularioAgendamento } from './formulario-agendamento';
+import { HorariosLivres } from './horarios-livres';
+import {
+  montarAgendamento,
+  mudancasAgendamento,
+  mudancasPagamento,
+  mudouHorario,
+  receitaPadrao,
+} from './registro-agendamento.rules';
+import { SecaoClienteComponent } from './secao-cliente.component';
+import { SecaoHorarioComponent } from './secao-horario.component';
+import { SecaoValoresComponent } from './secao-valores.component';
+import { ServicosAgendamento } from './servicos-agendamento';
+import { ValoresAgendamento } from './valores-agendamento';
 
+const INCOMPLETO =
+  'Registro agendamento incompleto, aguarde alguns instantes e precione Salvar novamente!';
+const OCUPADO = 'Este horário acabou de ser ocupado. Agendar mesmo assim?';
+
+/**
+ * The staff makes, changes or deletes a booking. Its parts share one form, and each knows only those before it: client,
+ * services with their stages, free times, values with points.
+ */
 @Component({
   selector: 'app-modal-agendamento',
-  imports: [NavModalComponent],
+  imports: [
+    FormCampoDataHoraComponent,
+    FormCampoTreeviewComponent,
+    IMPORTS_FORMULARIO,
+    InfoPagamentoComponent,
+    IonButton,
+    NavModalComponent,
+    SecaoClienteComponent,
+    SecaoHorarioComponent,
+    SecaoValoresComponent,
+    UtilsFormatarDataPipe,
+  ],
+  providers: [
+    FormularioAgendamento,
+    ClienteAgendamento,
+    ServicosAgendamento,
+    HorariosLivres,
+    ValoresAgendamento,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: `
-    <nav-modal titulo="Agendamento" (sair)="fechar()({ role: 'fechar' })">
-      <p>Em construção.</p>
-    </nav-modal>
-  `,
+  templateUrl: './modal-agendamento.component.html',
+  styleUrl: './modal-agendamento.component.css',
 })
-export class ModalAgendamentoComponent {
-  readonly agendamento = input.required<AgendamentoInicial>();
+export class ModalAgendamentoComponent implements OnInit {
+  static readonly classeModal = 'modal-agendamento';
+
+  readonly agendamento = input.required<AgendamentoInicial | ReceitaAgendamento>();
+  /** What bookings are made from in bulk is edited and handed back, not stored. */
   readonly receita = input(false);
-  readonly fechar = input.required<FecharModal<never>>();
+  readonly fechar = input.required<FecharModal<ReceitaAgendamento>>();
+
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly modais = inject(ModaisService);
+  private readonly comLoading = comLoading();
+
+  protected readonly form = inject(FormularioAgendamento);
+  protected readonly cliente = inject(ClienteAgendamento);
+  protected readonly servicos = inject(ServicosAgendamento);
+  private readonly horarios = inject(HorariosLivres);
+  private readonly valores = inject(ValoresAgendamento);
+  protected readonly formulario = this.form.formulario;
+  protected readonly envio = viewChild(FormFormularioDirective);
+
+  protected readonly podeExcluir = toSignal(
+    inject(ProfissionaisService).possuiPermissao(
+      PermissoesProfissional.agendaPodeExcluirAgendamento,
+    ),
+  );
+  protected readonly gerarEmMassa = toSignal(
+    inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.agendamentosGerarEmMassa),
+  );
+
+  protected readonly pago = computed(() => this.agendamento() as AgendamentoInicial);
+
+  /** The same with each press on "Salvar", so that a lost answer doubles nothing. */
+  private readonly novoId = this.bancoDados.gerarNovoId();
+
+  ngOnInit(): void {
+    this.form.abrir(this.agendamento(), this.receita());
+    this.horarios.abrir();
+  }
+
+  protected async salvar(): Promise<void> {
+    if (this.form.enviando()) return;
+    const registro = this.montar();
+    const semEtapas = (registro.agendas?.length ?? 0) > 1 && !registro.etapas;
+    if (!this.horarios.pronto() || semEtapas) return this.modais.alerta(INCOMPLETO);
+    if (this.receita()) return this.fechar()({ role: 'receita', data: registro });
+
+    this.form.enviando.set(true);
+    const salvo = await this.gravar(registro as AgendamentoInicial);
+    if (!salvo) return this.form.enviando.set(false);
+    if (!this.agendamento().id) void this.avisarProfissionais(salvo);
+    await this.fechar()({ role: 'fechar' });
+  }
+
+  protected async excluir(): Promise<void> {
+    const { estabelecimento, id } = this.agendamento();
+    const confirmado = await this.modais.confirmacao(
+      'Você tem certeza que deseja excluir este agendamento?',
+    );
+    if (!confirmado) return;
+    this.form.enviando.set(true);
+    const excluido = await this.comLoading('Excluindo...', () =>
+      this.agendamentos.excluirAgendamento(estabelecimento, id!),
+    );
+    if (excluido) await this.fechar()({ role: 'fechar' });
+    else this.form.enviando.set(false);
+  }
+
+  protected replicar(): void {
+    void this.fechar()({ role: 'replicar' });
+  }
+
+  protected async modalGerarAgendamentosMassa(): Promise<void> {
+    await abrirGerarAgendamentos(this.modais, receitaPadrao(this.montar()));
+    await this.fechar()({ role: 'fechar' });
+  }
+
+  protected cancelar(): void {
+    void this.fechar()({ role: 'fechar' });
+  }
+
+  private montar(): ReceitaAgendamento {
+    const { id, estabelecimento, situacao } = this.agendamento();
+    return {
+      ...(id && { id }),
+      estabelecimento,
+      ...montarAgendamento(
+        this.form.valores(),
+        this.servicos.agendasOcupadas(),
+        !!this.valores.pontuacao(),
+      ),
+      ...(situacao && { situacao }),
+    };
+  }
+
+  /** Null when nothing was saved: the person knows why, and may go on. */
+  private async gravar(registro: AgendamentoInicial) {
+    const guardado = this.agendamento() as AgendamentoInicial;
+    const { id, estabelecimento, situacao } = guardado;
+    if (!id) return this.enviar(registro, this.horarios.oferta(this.novoId));
+
+    const mudancas = mudancasAgendamento(registro, guardado);
+    const pagamento = mudancasPagamento(this.form.valores(), guardado, (data) =>
+      this.formatar.formatarData(data, 'yyyy-MM-dd HH:mm'),
+    );
+    return this.enviar(
+      {
+        ...mudancas,
+        ...(pagamento as Partial<Agendamento>),
+        // Tells when the booking was last looked after.
+        ...(situacao && { dataSituacao: this.bancoDados.dataServidor() }),
+        id,
+        estabelecimento,
+      },
+      mudouHorario(mudancas) ? this.horarios.oferta(id) : undefined,
+    );
+  }
+
+  private async enviar(
+    agendamento: AgendamentoInicial,
+    oferta?: OfertaHorario,
+  ): Promise<Pick<Agendamento, 'id' | 'estabelecimento'> | null> {
+    const salvo = await this.comLoading('Salvando...', () =>
+      this.agendamentos
+        .salvarAgendamento(agendamento, !!agendamento.situacao, oferta)
+        .catch((erro) => {
+          if (erro instanceof HorarioOcupado) return 'ocupado' as const;
+          throw erro;
+        }),
+    );
+    if (salvo !== 'ocupado') {
+      return salvo && { id: salvo.id, estabelecimento: agendamento.estabelecimento };
+    }
+    return (await this.modais.confirmacao(OCUPADO)) ? this.enviar(agendamento) : null;
+  }
+
+  /** Nobody waits for it, nor is told when it fails. */
+  private async avisarProfissionais(salvo: Pick<Agendamento, 'id' | 'estabelecimento'>) {
+    try {
+      const estabelecimento = await firstValueFrom(
+        this.estabelecimentos.obterEstabelecimento(salvo.estabelecimento),
+      );
+      if (!estabelecimento?.agendamentos?.notificarProfissionaisInternamente) return;
+      await this.agendamentos.enviarNotificacaoProfissionais(salvo);
+    } catch (erro) {
+      console.warn('enviarNotificacaoProfissionais', erro);
+    }
+  }
 }

@@ -4,6 +4,7 @@ import type { Opcao } from '../utils/opcao.model';
 import type {
   EtapaServico,
   ExtrasEtapa,
+  ExtrasServico,
   HorarioAtendimento,
   InformativoServico,
   OpcaoServico,
@@ -46,7 +47,12 @@ export function filtrarOpcoesServicos(
 }
 
 /** On a clock: 23:30 and one hour make 00:30. */
-export function somarDuracaoServicos(servicos: Pick<OpcaoServico, 'extras'>[] | null | undefined): {
+export function somarDuracaoServicos(
+  servicos:
+    | readonly { extras?: Partial<Pick<ExtrasServico, 'duracao' | 'duracaoCliente'>> | null }[]
+    | null
+    | undefined,
+): {
   duracao?: string;
   duracaoCliente?: string;
 } {

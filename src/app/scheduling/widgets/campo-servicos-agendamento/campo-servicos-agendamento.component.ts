@@ -28,7 +28,7 @@ import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.compone
 import { FormOpcaoAvatarComponent } from '../../../forms/form-opcao/form-opcao-avatar.component';
 import { ValueControl } from '../../../forms/value-control';
 import type { ServicoEscolhido } from '../../horario.model';
-import { comServico, criarEscolha, detalhesEscolha } from './servicos-escolhidos.rules';
+import { comServico, criarEscolha, detalhesEscolha } from '../../servicos-escolhidos.rules';
 
 /** So that the choice is seen before its fields close. */
 const PAUSA_ADICIONAR = 550;

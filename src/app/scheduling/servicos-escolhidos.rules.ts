@@ -1,7 +1,7 @@
-import type { OpcaoAgenda } from '../../../core/establishment/agenda.model';
-import type { OpcaoServico } from '../../../core/establishment/servico.model';
-import { minutosDoHorario } from '../../../core/format/durations';
-import type { ServicoEscolhido } from '../../horario.model';
+import type { OpcaoAgenda } from '../core/establishment/agenda.model';
+import type { OpcaoServico } from '../core/establishment/servico.model';
+import { minutosDoHorario } from '../core/format/durations';
+import type { ServicoEscolhido } from './horario.model';
 
 /** The service as the booking holds it: with who does it, and that agenda's picture. */
 export function criarEscolha(servico: OpcaoServico, agenda: OpcaoAgenda): ServicoEscolhido {

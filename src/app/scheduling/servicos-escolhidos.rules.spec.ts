@@ -1,4 +1,4 @@
-import type { ServicoEscolhido } from '../../horario.model';
+import type { ServicoEscolhido } from './horario.model';
 import { comServico, detalhesEscolha } from './servicos-escolhidos.rules';
 
 const escolha = (texto: string): ServicoEscolhido => {

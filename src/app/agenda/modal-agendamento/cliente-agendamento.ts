@@ -1,0 +1,132 @@
+import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { type AbstractControl, type ValidatorFn, Validators } from '@angular/forms';
+import { combineLatest, map, of, switchMap } from 'rxjs';
+import { GestaoComandasService } from '../../agenda-tools/gestao-comandas.service';
+import { ClientesService } from '../../clients/clientes.service';
+import { PetshopService } from '../../clients/petshop.service';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { mudanca } from '../../core/utils/mudanca';
+import { Validadores } from '../../forms/validadores';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import { FormularioAgendamento } from './formulario-agendamento';
+
+/** For whom the booking is: somebody with a file or without one, the pet, the package that pays, the tab. */
+@Injectable()
+export class ClienteAgendamento {
+  private readonly clientes = inject(ClientesService);
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly form = inject(FormularioAgendamento);
+  private readonly campos = this.form.campos;
+
+  readonly cadastrado = toSignal(
+    this.campos.cadastrado.valueChanges.pipe(map(() => this.form.valores().cadastrado !== 'nao')),
+    { initialValue: true },
+  );
+  private readonly usuario = toSignal(
+    mudanca<string | string[] | null>(this.campos.usuario, true, true),
+  );
+  /** Of the registered client. */
+  readonly id = computed(() => {
+    const usuario = this.usuario();
+    return this.cadastrado() && typeof usuario === 'string' ? usuario : null;
+  });
+  private readonly id$ = toObservable(this.id);
+  readonly opcoes = toSignal(this.clientes.obterOpcoesCliente());
+  readonly buscar = this.clientes.buscaClientes();
+
+  readonly petshop = toSignal(this.habilitada(Funcionalidades.petshop));
+  /** Null until they are known. */
+  readonly pets = toSignal(this.obterPets(inject(PetshopService)));
+
+  private readonly podeSerParaTerceiro = toSignal(
+    this.habilitada(Funcionalidades.agendamentosParaTerceiros),
+  );
+  private readonly terceiroAberto = signal(false);
+  readonly paraTerceiro = computed(() => this.cadastrado() && this.terceiroAberto());
+  readonly mostrarLinkTerceiro = computed(
+    () => this.podeSerParaTerceiro() && this.cadastrado() && !this.terceiroAberto(),
+  );
+
+  readonly pacotes = toSignal(this.obterPacotes());
+  readonly pacote = toSignal(
+    mudanca<string | null>(this.campos.pacote, true, true).pipe(
+      switchMap((id) => this.financeiro.obterOpcaoPacoteCliente(id)),
+    ),
+  );
+  private readonly gestaoComandas = inject(GestaoComandasService);
+  readonly comandas = toSignal(
+    mudanca<string | null>(this.campos.data, true).pipe(
+      switchMap((data) => this.gestaoComandas.obterOpcoesComandasDia(data)),
+    ),
+  );
+
+  constructor() {
+    effect(() => this.terceiroAberto.set(!!this.form.inicial()?.extras?.nomePessoa));
+    effect(() => this.exigirCampos());
+  }
+
+  mostrarTerceiro(mostrar: boolean): void {
+    if (!mostrar) this.campos.extras.reset();
+    this.terceiroAberto.set(mostrar);
+  }
+
+  private exigirCampos(): void {
+    const { usuario, cliente, pet, extras } = this.campos;
+    const { nome, telefone, pet: nomePet } = cliente.controls;
+    const umCliente = !this.form.receita();
+    const cadastrado = umCliente && this.cadastrado();
+    const avulso = umCliente && !this.cadastrado();
+    const comPet = umCliente && !!this.petshop();
+    const semPets = this.pets()?.length === 0;
+
+    const regras: [AbstractControl, boolean, ...ValidatorFn[]][] = [
+      [usuario, cadastrado],
+      [nome, avulso],
+      [telefone, avulso && comPet, Validadores.telefone],
+      [pet, cadastrado && comPet && !semPets],
+      [nomePet, comPet && (avulso || semPets)],
+      [extras.controls.nomePessoa, this.paraTerceiro()],
+    ];
+    untracked(() => {
+      for (const [campo, obrigatorio, ...outras] of regras) {
+        campo.setValidators(obrigatorio ? [Validators.required, ...outras] : outras);
+        campo.updateValueAndValidity({ emitEvent: false });
+      }
+    });
+  }
+
+  private obterPets(petshop: PetshopService) {
+    return combineLatest([this.habilitada(Funcionalidades.petshop), this.id$]).pipe(
+      switchMap(([habilitada, cliente]) =>
+        habilitada && cliente ? petshop.obterOpcoesPets(cliente) : of(null),
+      ),
+    );
+  }
+
+  /** Those with something left, and the one that the booking already uses. */
+  private obterPacotes() {
+    const { financeiroPacotesCliente } = Funcionalidades;
+    return combineLatest([this.habilitada(financeiroPacotesCliente), this.id$]).pipe(
+      switchMap(([habilitada, cliente]) => {
+        if (!habilitada || !cliente) return of([]);
+        const { usuario, pacote } = this.form.inicial() ?? {};
+        return combineLatest([
+          this.financeiro.obterOpcoesPacotesCliente(cliente, true),
+          this.financeiro.obterOpcaoPacoteCliente(usuario === cliente ? pacote : null),
+        ]);
+      }),
+      map(([pacotes = [], usado]) =>
+        usado && !pacotes.some(({ valor }) => valor === usado.valor)
+          ? [...pacotes, usado]
+          : pacotes,
+      ),
+    );
+  }
+
+  private habilitada(funcionalidade: Funcionalidades) {
+    return this.permissoes.funcionalidadeHabilitada(funcionalidade);
+  }
+}

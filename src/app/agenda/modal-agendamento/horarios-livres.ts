@@ -1,0 +1,215 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  debounceTime,
+  distinctUntilChanged,
+  EMPTY,
+  filter,
+  map,
+  merge,
+  type Observable,
+  of,
+  startWith,
+  Subject,
+  switchMap,
+} from 'rxjs';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { diffObjetos } from '../../core/utils/diff-objetos';
+import { converterOptionValor } from '../../core/utils/opcoes';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import type { OpcaoHorario, PeriodoLivre, ServicoEscolhido } from '../../scheduling/horario.model';
+import type { OfertaHorario } from '../../scheduling/visita.rules';
+import { FormularioAgendamento } from './formulario-agendamento';
+import { duracaoPara, periodoDigitado, periodosProprios } from './horarios-livres.rules';
+import { ServicosAgendamento } from './servicos-agendamento';
+
+/** Fields that change together, and somebody who types, make one search. */
+const PAUSA_BUSCA = 100;
+const PAUSA_AVISO = 500;
+/** The person may still be on the way to another time. */
+const ESPERA_AVISO = 1_500;
+
+const INDISPONIVEL =
+  'Este horário aparenta não estar disponível na agenda, selecione um outro horário de  Início, ou corrija os possíveis conflitos de horários que possam ocorrer!';
+
+/** What the free times are looked for with. */
+interface Busca {
+  data: string | null;
+  inicio: string | null;
+  servicos: ServicoEscolhido[];
+}
+
+/**
+ * Looks for the free times of the chosen day and services, and takes end, duration and stages from the chosen one: once
+ * for each choice. Others book all day long; what they change makes a new list, and nothing more.
+ */
+@Injectable()
+export class HorariosLivres {
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly modais = inject(ModaisService);
+  private readonly servicos = inject(ServicosAgendamento);
+  private readonly form = inject(FormularioAgendamento);
+  private readonly campos = this.form.campos;
+
+  readonly opcoes = signal<OpcaoHorario[]>([]);
+  /** Whether end, duration and stages belong to what is chosen. */
+  private respondida: Busca | null = null;
+  /** The chosen time, while it was on offer. */
+  private oferecido: OpcaoHorario | null = null;
+  /** The first times found for a stored booking, or after somebody arranged its stages, leave it as it is. */
+  private manter: Pick<Busca, 'data' | 'inicio'> | null = null;
+  /** Stages that the search has set, not a person. */
+  private etapasAchadas: unknown = null;
+  private readonly ocupado$ = new Subject<void>();
+
+  constructor() {
+    const { servicos, data, inicio, termino, etapas } = this.campos;
+    merge(servicos.valueChanges, data.valueChanges, inicio.valueChanges)
+      .pipe(
+        startWith(null),
+        debounceTime(PAUSA_BUSCA),
+        map(() => this.busca()),
+        distinctUntilChanged((a, b) => !diffObjetos(a, b)),
+        switchMap((busca) => this.procurar(busca)),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
+    termino.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.acertarDuracao());
+    etapas.valueChanges
+      .pipe(
+        filter((atuais) => atuais !== this.etapasAchadas),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => {
+        if (this.servicos.seguirEtapas()) this.manter = this.busca();
+      });
+    this.ocupado$
+      .pipe(
+        debounceTime(PAUSA_AVISO),
+        map(() => this.chaveAviso()),
+        distinctUntilChanged(),
+        debounceTime(ESPERA_AVISO),
+        filter((chave) => chave === this.chaveAviso() && !this.form.enviando()),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.avisar());
+  }
+
+  /** Call it once the form holds the booking. */
+  abrir(): void {
+    if (this.form.inicial()?.id) this.manter = this.busca();
+  }
+
+  /** False while the times of the last choice are still being looked for. */
+  pronto(): boolean {
+    return !diffObjetos(this.respondida, this.busca());
+  }
+
+  /** For a time that was chosen as free: what has to be still free when the booking is written. */
+  oferta(novoId: string): OfertaHorario | undefined {
+    const { extras } = this.oferecido ?? {};
+    const { data, servicos } = this.busca();
+    // Who arranges the stages himself knows what he does.
+    if (!extras || !data || diffObjetos(extras.etapas ?? [], this.campos.etapas.value ?? [])) {
+      return undefined;
+    }
+    const { inicio, agendas, etapas } = extras;
+    const periodos = this.periodosProprios(data);
+    return { data, servicos, periodos, novoId, visita: { inicio, agendas, etapas } };
+  }
+
+  private busca(): Busca {
+    const { data, inicio } = this.campos;
+    return {
+      data: data.value,
+      inicio: converterOptionValor(inicio.value) as string | null,
+      servicos: this.form.servicos,
+    };
+  }
+
+  private procurar(busca: Busca): Observable<unknown> {
+    const { data, inicio, servicos } = busca;
+    this.oferecido = null;
+    const manter = this.manter?.data === data && this.manter.inicio === inicio;
+    if (!data || !servicos.length) {
+      this.opcoes.set([]);
+      return EMPTY;
+    }
+    const buscar = (periodos: PeriodoLivre[]) =>
+      this.agendamentos.obterOpcoesHorarios(
+        this.form.inicial()?.estabelecimento,
+        data,
+        servicos,
+        periodos,
+      );
+    return buscar(this.periodosProprios(data)).pipe(
+      switchMap((livres) =>
+        !inicio || livres.some(({ valor }) => valor === inicio)
+          ? of({ livres, livre: true })
+          : // It may be wanted all the same: then its end and stages are needed, too.
+            buscar([periodoDigitado(inicio, servicos)]).pipe(
+              map((comDigitado) => ({ livres: comDigitado, livre: false })),
+            ),
+      ),
+      filter(() => !this.form.enviando()),
+      map(({ livres, livre }, vez) => {
+        this.opcoes.set(livres);
+        if (!livre && !manter) this.ocupado$.next();
+        if (!vez) this.responder(busca, livre, manter);
+      }),
+    );
+  }
+
+  private responder(busca: Busca, livre: boolean, manter: boolean): void {
+    this.respondida = busca;
+    this.manter = null;
+    if (manter || !busca.inicio) return;
+    const opcao = this.opcoes().find(({ valor }) => valor === busca.inicio);
+    if (!opcao?.extras) {
+      // The stages of another choice would be saved with this one.
+      if (this.campos.etapas.value) this.setarEtapas(null);
+      this.acertarDuracao();
+      return;
+    }
+    const { termino, duracao, etapas } = opcao.extras;
+    this.oferecido = livre ? opcao : null;
+    this.setarEtapas(etapas);
+    this.campos.termino.setValue(termino);
+    this.campos.duracao.setValue(duracao);
+  }
+
+  private setarEtapas(etapas: NonNullable<OpcaoHorario['extras']>['etapas']): void {
+    this.etapasAchadas = etapas;
+    this.campos.etapas.setValue(etapas);
+  }
+
+  /** An end that is not the free time's own makes another duration. */
+  private acertarDuracao(): void {
+    const { inicio } = this.busca();
+    const termino = this.campos.termino.value;
+    const opcao = this.opcoes().find(({ valor }) => valor === inicio);
+    if (inicio && termino) this.campos.duracao.setValue(duracaoPara(inicio, termino, opcao));
+  }
+
+  private periodosProprios(data: string): PeriodoLivre[] {
+    return periodosProprios(this.form.inicial(), data);
+  }
+
+  private chaveAviso(): string {
+    const { data, inicio } = this.busca();
+    return [data, inicio, this.campos.termino.value].join(' ');
+  }
+
+  private avisar(): void {
+    this.modais
+      .mostrarToast({
+        message: INDISPONIVEL,
+        duration: 3_000,
+        position: 'top',
+        color: 'danger',
+        mode: 'ios',
+        buttons: ['Entendi'],
+      })
+      .catch(() => undefined);
+  }
+}

@@ -1,0 +1,116 @@
+import { CamposReplicacaoAgendamento } from '../../core/enums/agendamento';
+import { SituacoesPagamento } from '../../core/enums/financeiro';
+import { somarReais } from '../../core/format/money';
+import { diffObjetos } from '../../core/utils/diff-objetos';
+import { valoresSimples } from '../../forms/valores-simples';
+import type { Agendamento } from '../../scheduling/agendamento.model';
+import type { AgendamentoInicial } from '../modals';
+import type { ReceitaAgendamento } from '../receita-agendamento.model';
+
+/** What the form holds, choices as plain values. */
+export interface ValoresFormulario
+  extends
+    Pick<Agendamento, 'data' | 'inicio' | 'termino' | 'duracao' | 'servicos' | 'informativos'>,
+    Pick<Agendamento, 'comanda' | 'pet' | 'pacote'> {
+  etapas: Agendamento['etapas'];
+  valores: Record<string, number | null>;
+  fidelizacao: { pontos: number | null };
+  cadastrado: 'sim' | 'nao' | null;
+  usuario: string | string[] | null;
+  cliente: { nome: string | null; telefone: string | null; pet: string | null };
+  extras: { nomePessoa: string | null };
+  dataSituacaoPagamento: Date | null;
+}
+
+/** Null when no service has an amount. */
+export const totalDosValores = (valores: ValoresFormulario['valores']): number | null => {
+  const numeros = Object.values(valores).filter((valor) => typeof valor === 'number');
+  return numeros.length ? somarReais(numeros) : null;
+};
+
+/**
+ * The booking as the form has it, with every field that the form decides.
+ *
+ * @param agendas kept busy by its services or stages
+ * @param pontua the establishment has a loyalty programme; otherwise stored points stay
+ */
+export function montarAgendamento(
+  formulario: ValoresFormulario,
+  agendas: string[],
+  pontua: boolean,
+): Omit<ReceitaAgendamento, 'estabelecimento'> {
+  const { data, inicio, termino, duracao, servicos, etapas, valores, cliente } = formulario;
+  const { informativos, comanda, pacote, pet, usuario, extras, fidelizacao } = formulario;
+  const cadastrado = formulario.cadastrado !== 'nao';
+  return {
+    data,
+    inicio,
+    termino,
+    duracao,
+    agendas,
+    servicos,
+    // An empty list would say that the booking is on no agenda.
+    etapas: etapas?.length ? etapas : null,
+    informativos: informativos ?? null,
+    valores: valores as Record<string, number>,
+    valor: totalDosValores(valores),
+    comanda,
+    usuario: cadastrado ? usuario : null,
+    cliente: cliente.nome || cliente.pet ? cliente : null,
+    pet: cadastrado ? pet : null,
+    pacote: cadastrado ? pacote : null,
+    extras: cadastrado && extras.nomePessoa ? extras : null,
+    ...(pontua && { fidelizacao: fidelizacao.pontos ? fidelizacao : null }),
+  };
+}
+
+/**
+ * What saving a stored booking writes: the fields that differ from the version that the form was opened with, so that
+ * what somebody else changed meanwhile stays.
+ */
+export function mudancasAgendamento(
+  registro: Partial<Agendamento>,
+  guardado: AgendamentoInicial,
+): Partial<Agendamento> {
+  const atual = guardado as unknown as Record<string, unknown>;
+  const mudancas = Object.fromEntries(
+    Object.entries(registro).filter(([campo, valor]) =>
+      diffObjetos({ valor: valoresSimples(valor) }, { valor: valoresSimples(atual[campo]) }),
+    ),
+  ) as Partial<Agendamento>;
+  // The answers go on into the file of the client.
+  return mudancas.informativos ? { usuario: registro.usuario, ...mudancas } : mudancas;
+}
+
+/** What follows for the payment: a package pays at once, and the day of a payment can be corrected. */
+export function mudancasPagamento(
+  { pacote, dataSituacaoPagamento }: Pick<ValoresFormulario, 'pacote' | 'dataSituacaoPagamento'>,
+  guardado: Partial<Agendamento>,
+  formatar: (data: unknown) => string,
+): Partial<Pick<Agendamento, 'situacaoPagamento'>> & { dataSituacaoPagamento?: Date } {
+  const { Pendente, Pago } = SituacoesPagamento;
+  const pagaPacote = pacote && (guardado.situacaoPagamento || Pendente) === Pendente;
+  const outraData =
+    guardado.quitado &&
+    dataSituacaoPagamento &&
+    formatar(dataSituacaoPagamento) !== formatar(guardado.dataSituacaoPagamento);
+  return {
+    ...(pagaPacote && { situacaoPagamento: Pago }),
+    ...(outraData && { dataSituacaoPagamento }),
+  };
+}
+
+/** What many bookings are to have in common with this one. */
+export function receitaPadrao(agendamento: ReceitaAgendamento): ReceitaAgendamento {
+  const { estabelecimento, data } = agendamento;
+  const repetidos = CamposReplicacaoAgendamento.filter((campo) => campo !== 'cliente').map(
+    (campo) => [campo, agendamento[campo] ?? null],
+  );
+  return { ...Object.fromEntries(repetidos), estabelecimento, data };
+}
+
+const HORARIO = ['data', 'inicio', 'duracao', 'agendas', 'servicos', 'etapas'] as const;
+
+/** Whether somebody else may have taken what the booking is to occupy now. */
+export const mudouHorario = (mudancas: Partial<Agendamento>): boolean =>
+  HORARIO.some((campo) => campo in mudancas);

@@ -1,0 +1,49 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { addIcons } from 'ionicons';
+import { trashOutline } from 'ionicons/icons';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
+import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { ClienteAgendamento } from './cliente-agendamento';
+import { FormularioAgendamento } from './formulario-agendamento';
+
+const OPCOES_CADASTRO_CLIENTE = [
+  { valor: 'sim', label: 'Cadastrado' },
+  { valor: 'nao', label: 'Não Cadastrado' },
+];
+
+/** For whom the booking is, and the package that pays it. */
+@Component({
+  selector: 'app-secao-cliente',
+  imports: [
+    FormCampoAutocompleteComponent,
+    FormCampoMarcarComponent,
+    FormCampoSegmentosComponent,
+    FormCampoTelefoneComponent,
+    IMPORTS_FORMULARIO,
+    IonButton,
+    IonIcon,
+    IonInput,
+    UtilsFormatarValorPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './secao-cliente.component.html',
+  styleUrl: './secoes.css',
+})
+export class SecaoClienteComponent {
+  protected readonly cliente = inject(ClienteAgendamento);
+  protected readonly form = inject(FormularioAgendamento);
+  protected readonly formulario = this.form.formulario;
+
+  protected readonly opcoesCadastroCliente = OPCOES_CADASTRO_CLIENTE;
+
+  constructor() {
+    addIcons({ trashOutline });
+  }
+}

@@ -1,0 +1,185 @@
+import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { combineLatest, filter, map, of, switchMap, take } from 'rxjs';
+import { ClientesService } from '../../clients/clientes.service';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
+import { AgendasService } from '../../core/establishment/agendas.service';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import type { OpcaoServico, Servico } from '../../core/establishment/servico.model';
+import { diffObjetos } from '../../core/utils/diff-objetos';
+import { mudanca } from '../../core/utils/mudanca';
+import { obterTodasOpcoes } from '../../core/utils/opcoes';
+import {
+  juntarRespostas,
+  respostasDoCliente,
+} from '../../scheduling/agende-agora/solicitacao.rules';
+import type { ServicoEscolhido } from '../../scheduling/horario.model';
+import {
+  informativosDosServicos,
+  validarInformativosObrigatorios,
+} from '../../scheduling/informativos.rules';
+import { ClienteAgendamento } from './cliente-agendamento';
+import { FormularioAgendamento } from './formulario-agendamento';
+import { agendasOcupadas, servicosDasEtapas, servicosGravados } from './servicos-etapas.rules';
+
+/** What is done and by whom, and what the services ask for. */
+@Injectable()
+export class ServicosAgendamento {
+  private readonly agendas = inject(AgendasService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly profissionais = inject(ProfissionaisService);
+  private readonly clientes = inject(ClientesService);
+  private readonly cliente = inject(ClienteAgendamento);
+  private readonly form = inject(FormularioAgendamento);
+  private readonly campos = this.form.campos;
+
+  private readonly inicial$ = toObservable(this.form.inicial).pipe(filter((inicial) => !!inicial));
+  private readonly estabelecimento$ = this.inicial$.pipe(map((inicial) => inicial.estabelecimento));
+
+  readonly estabelecimento = toSignal(
+    this.estabelecimento$.pipe(switchMap((e) => this.estabelecimentos.obterEstabelecimento(e))),
+  );
+  /** Also what only the staff books. */
+  readonly opcoes = toSignal(
+    this.estabelecimento$.pipe(
+      switchMap((e) => this.estabelecimentos.obterOpcoesServicos(e, null, true)),
+    ),
+  );
+  readonly todasAgendas = toSignal(this.agendas.obterOpcoesAgenda(true), {
+    initialValue: [] as OpcaoAgenda[],
+  });
+  /** Those for which the person may book. */
+  readonly opcoesAgendas = toSignal(this.agendasPermitidas());
+
+  readonly escolhidos = toSignal(
+    mudanca<ServicoEscolhido[] | null>(this.campos.servicos, true, false, false).pipe(
+      map((servicos) => servicos ?? []),
+    ),
+    { initialValue: [] as ServicoEscolhido[] },
+  );
+  readonly etapas = toSignal(this.campos.etapas.valueChanges, { initialValue: null });
+  /** Kept busy by the booking. */
+  readonly ocupadas = computed(() => agendasOcupadas(this.escolhidos(), this.etapas()));
+
+  readonly informativos = computed(() => informativosDosServicos(this.escolhidos()), {
+    equal: (a, b) => !diffObjetos({ a }, { a: b }),
+  });
+  private readonly fichaCliente = toSignal(
+    toObservable(this.cliente.id).pipe(switchMap((id) => this.clientes.obterCliente(id))),
+  );
+
+  /** A stored booking whose services are still being looked up cannot be read yet. */
+  readonly carregando = signal(true);
+
+  constructor() {
+    this.lerServicosGravados();
+    this.campos.servicos.valueChanges.pipe(takeUntilDestroyed()).subscribe((servicos) => {
+      if (!servicos?.length && this.campos.etapas.value) this.campos.etapas.setValue(null);
+    });
+    effect(() => {
+      const definicoes = this.informativos();
+      const { informativos } = this.campos;
+      informativos.setValidators(definicoes && validarInformativosObrigatorios(definicoes));
+      if (this.carregando()) return;
+      untracked(() => {
+        if (definicoes) informativos.updateValueAndValidity();
+        else if (informativos.value) informativos.setValue(null);
+      });
+    });
+    effect(() => {
+      const conhecidas = respostasDoCliente(this.informativos(), this.fichaCliente());
+      if (!conhecidas.length) return;
+      const { informativos } = this.campos;
+      untracked(() => informativos.setValue(juntarRespostas(conhecidas, informativos.value)));
+    });
+  }
+
+  /** At this moment; `ocupadas` follows a little later. */
+  agendasOcupadas(): string[] {
+    return agendasOcupadas(this.form.servicos, this.campos.etapas.value);
+  }
+
+  /** Somebody changed who does a stage: its service follows. True when that makes another choice of services. */
+  seguirEtapas(): boolean {
+    const { servicos } = this.form;
+    const novos = servicosDasEtapas(servicos, this.campos.etapas.value, this.todasAgendas());
+    if (!diffObjetos(novos, servicos)) return false;
+    this.campos.servicos.setValue(novos);
+    return true;
+  }
+
+  private lerServicosGravados(): void {
+    const agendas$ = toObservable(this.todasAgendas).pipe(filter((agendas) => agendas.length > 0));
+    this.inicial$
+      .pipe(
+        switchMap((inicial) => {
+          const { estabelecimento, servicos } = inicial;
+          if (!servicos?.length) return of(null);
+          const opcoes$ = this.estabelecimentos
+            .obterOpcoesServicos(estabelecimento, null, true)
+            .pipe(
+              filter((opcoes) => opcoes.length > 0),
+              map((opcoes) => obterTodasOpcoes(opcoes)),
+              switchMap((opcoes) => this.comForaDeUso(estabelecimento, servicos, opcoes)),
+            );
+          return combineLatest([opcoes$, agendas$]).pipe(
+            map(([opcoes, agendas]) => servicosGravados(inicial, opcoes, agendas)),
+          );
+        }),
+        take(1),
+        takeUntilDestroyed(),
+      )
+      .subscribe((servicos) => {
+        if (servicos) this.campos.servicos.setValue(servicos);
+        this.carregando.set(false);
+      });
+  }
+
+  /** A service that is no longer offered stays in the bookings that have it. */
+  private comForaDeUso(estabelecimento: string, ids: string[], opcoes: OpcaoServico[]) {
+    const faltam = ids.filter((id) => !opcoes.some(({ valor }) => valor === id));
+    if (!faltam.length) return of(opcoes);
+    return combineLatest(
+      faltam.map((id) => this.estabelecimentos.obterServico(estabelecimento, id)),
+    ).pipe(
+      map((servicos) => [
+        ...opcoes,
+        ...servicos.filter((servico) => !!servico).map(opcaoForaDeUso),
+      ]),
+    );
+  }
+
+  private agendasPermitidas() {
+    const { agendaPodeAgendarHorarios, agendaPodeAgendarHorariosOutrasAgendas } =
+      PermissoesProfissional;
+    return combineLatest([
+      this.profissionais.possuiPermissao(agendaPodeAgendarHorarios),
+      this.profissionais.possuiPermissao(agendaPodeAgendarHorariosOutrasAgendas),
+    ]).pipe(
+      switchMap(([proprias, outras]) => {
+        if (!proprias) return of([]);
+        return outras
+          ? this.agendas.obterOpcoesAgenda(true)
+          : this.profissionais.obterOpcoesAgenda(false, false);
+      }),
+    );
+  }
+}
+
+function opcaoForaDeUso(servico: Servico): OpcaoServico {
+  const { id, nome, nomeCompleto, duracao, duracaoCliente, valor, agendas, agendaAmbiente } =
+    servico;
+  return {
+    valor: id,
+    label: nomeCompleto || nome,
+    extras: {
+      duracao,
+      duracaoCliente: duracaoCliente || duracao,
+      valor,
+      agendas,
+      agendaAmbiente,
+    },
+  };
+}

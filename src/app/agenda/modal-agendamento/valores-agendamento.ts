@@ -1,0 +1,120 @@
+import { computed, effect, inject, Injectable, untracked } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl } from '@angular/forms';
+import { map, merge, startWith } from 'rxjs';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { diffObjetos } from '../../core/utils/diff-objetos';
+import { FidelizacaoService } from '../../finance/fidelizacao.service';
+import {
+  linhasServicos,
+  valorAposPontos,
+} from '../../finance/modal-pagamento/valores-pagamento.rules';
+import { ClienteAgendamento } from './cliente-agendamento';
+import { FormularioAgendamento } from './formulario-agendamento';
+import { totalDosValores } from './registro-agendamento.rules';
+import { ServicosAgendamento } from './servicos-agendamento';
+import { pontosDosValores, valorPadrao } from './valores-agendamento.rules';
+
+/** One amount for each service, and the loyalty points that follow from them. */
+@Injectable()
+export class ValoresAgendamento {
+  private readonly cliente = inject(ClienteAgendamento);
+  private readonly servicos = inject(ServicosAgendamento);
+  private readonly form = inject(FormularioAgendamento);
+  private readonly campos = this.form.campos;
+
+  /** Null while the establishment has no loyalty programme. */
+  readonly pontuacao = toSignal(inject(FidelizacaoService).pontuarCliente());
+  private readonly podeAtualizar = toSignal(
+    inject(ProfissionaisService).possuiPermissao(
+      PermissoesProfissional.agendaPodeAtualizarValoresAgendamento,
+    ),
+  );
+
+  readonly linhas = computed(() => {
+    const escolhidos = this.servicos.escolhidos();
+    const opcoes = Object.fromEntries(escolhidos.map((servico) => [servico.valor, servico]));
+    const registro = {
+      servicos: Object.keys(opcoes),
+      agendas: this.servicos.ocupadas(),
+      etapas: this.servicos.etapas()?.length ? this.servicos.etapas() : null,
+    };
+    return linhasServicos(
+      registro,
+      opcoes as Parameters<typeof linhasServicos>[1],
+      this.servicos.todasAgendas(),
+    ).filter(({ id }) => opcoes[id]);
+  });
+
+  private readonly atuais = toSignal(
+    merge(this.campos.valores.valueChanges, this.campos.fidelizacao.valueChanges).pipe(
+      startWith(null),
+      map(() => ({
+        valores: this.campos.valores.getRawValue(),
+        fidelizacao: this.campos.fidelizacao.getRawValue(),
+      })),
+    ),
+    { requireSync: true },
+  );
+  readonly total = computed(() => totalDosValores(this.atuais().valores));
+  /** After the points or the cashback that the client spends. */
+  readonly restante = computed(() =>
+    valorAposPontos({
+      ...this.atuais(),
+      valor: this.total() ?? 0,
+    } as Parameters<typeof valorAposPontos>[0]),
+  );
+
+  /** What the points were last counted from. */
+  private contados: Record<string, number | null> | null = null;
+
+  constructor() {
+    effect(() => this.acompanharServicos());
+    effect(() => {
+      const pode = this.podeAtualizar() && this.form.podeAlterar();
+      this.linhas();
+      untracked(() => {
+        for (const campo of [this.campos.valores, this.campos.fidelizacao]) {
+          if (pode) campo.enable({ emitEvent: false });
+          else campo.disable({ emitEvent: false });
+        }
+      });
+    });
+    this.campos.valores.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.pontuar());
+    effect(() => {
+      if (this.pontuacao()) untracked(() => this.pontuar());
+    });
+  }
+
+  private acompanharServicos(): void {
+    const linhas = this.linhas();
+    if (this.servicos.carregando()) return;
+    untracked(() => {
+      const { valores } = this.campos;
+      const ids = linhas.map(({ id }) => id);
+      for (const id of Object.keys(valores.controls)) {
+        if (!ids.includes(id)) valores.removeControl(id);
+      }
+      for (const id of ids) {
+        if (valores.contains(id)) continue;
+        const servico = this.servicos.escolhidos().find(({ valor }) => valor === id)!;
+        const valor = valorPadrao(servico, this.form.inicial(), this.cliente.pacote());
+        valores.addControl(id, new FormControl<number | null>(valor));
+      }
+    });
+  }
+
+  /** A stored booking keeps its points until its services or their amounts change. */
+  private pontuar(): void {
+    const regra = this.pontuacao();
+    const valores = this.campos.valores.getRawValue();
+    if (!regra || regra.apenasCliente || this.servicos.carregando()) return;
+    const primeira = !this.contados && !!this.form.inicial()?.id;
+    if (!diffObjetos(valores, this.contados)) return;
+    this.contados = valores;
+    if (primeira) return;
+    const pontos = pontosDosValores(this.servicos.escolhidos(), valores, regra.percentual);
+    this.campos.fidelizacao.setValue({ pontos });
+  }
+}
