@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { criarPessoa, ler, semear } from './dados';
+import { ADMINISTRACAO, DA_ADMINISTRACAO } from './edit-screens-admin';
 import { AGENDAMENTOS, DA_LOJA } from './edit-screens-scheduling';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
@@ -11,14 +12,16 @@ const ADMIN = `/admin/e/${BARBEARIA}`;
 /** An edit screen with a stored record, and one change made to it. */
 export interface Tela {
   caminho: string;
-  /** Below the establishment; empty for the establishment's own. */
+  /** Below the establishment, unless it begins with "/"; empty for the establishment's own. */
   documento: string;
   registro: Record<string, unknown>;
   /** Label of a text field, and what is typed into it. */
   campo: string;
   texto: string;
-  /** All that the save may write. */
+  /** All that the save may write; undefined for what it takes away. */
   grava: Record<string, unknown>;
+  /** What a person reads whom the establishment no longer knows. */
+  recusa?: string;
 }
 
 const FINANCEIRO: Tela[] = [
@@ -49,6 +52,7 @@ type Documentos = Record<string, Record<string, unknown>>;
 const AREAS: [area: string, telefone: string, telas: Tela[], antes?: Documentos][] = [
   ['finance', '51988000001', FINANCEIRO],
   ['scheduling', '51988000002', AGENDAMENTOS, DA_LOJA],
+  ['admin', '51988000003', ADMINISTRACAO, DA_ADMINISTRACAO],
 ];
 
 const estabelecimentoDe = ({ caminho }: Tela) =>
@@ -76,8 +80,10 @@ for (const [area, telefone, telas, antes = {}] of AREAS) {
 }
 
 async function conferir(page: Page, tela: Tela, administrar: (sim: boolean) => Promise<void>) {
-  const { caminho, documento, registro, campo, texto, grava } = tela;
-  const doc = [estabelecimentoDe(tela), documento].filter(Boolean).join('/');
+  const { caminho, documento, registro, campo, texto, grava, recusa } = tela;
+  const doc = documento.startsWith('/')
+    ? documento
+    : [estabelecimentoDe(tela), documento].filter(Boolean).join('/');
   const stored = { id: doc.split('/').pop(), ...registro };
   await semear(page, { [doc]: stored });
   const entrada = page.getByRole('textbox', { name: campo }).last();
@@ -99,7 +105,7 @@ async function conferir(page: Page, tela: Tela, administrar: (sim: boolean) => P
   // Refused: the screen stays with what was typed.
   await administrar(false);
   await salvar.click();
-  await expect(page.getByText('Você não tem permissão').last()).toBeVisible();
+  await expect(page.getByText(recusa ?? 'Você não tem permissão').last()).toBeVisible();
   await page.getByRole('button', { name: 'Fechar' }).click();
   await expect(entrada).toHaveValue(texto);
   expect(await ler(page, doc)).toEqual(stored);

@@ -156,7 +156,10 @@ async function establishment(
       ...one.campos,
     }),
     ...staff(one, path, call.db),
-    ...Object.keys(one.clientes).map((client) => clientFile(path, client, call.db)),
+    // Staff are chosen among the clients.
+    ...[...new Set([...Object.keys(one.clientes), one.administrador, ...one.profissionais])].map(
+      (client) => clientFile(path, client, call.db),
+    ),
     ...clientFiles(number, CLIENT_FILES).map((file) => ({
       set: `${path}/clientes/${file.usuario}`,
       value: file,

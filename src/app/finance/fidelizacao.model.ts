@@ -1,3 +1,4 @@
+import type { BlocoConteudo } from '../core/content/bloco-conteudo.model';
 import type { FormatoFidelizacao } from '../core/enums/fidelizacao';
 
 /** The establishment's loyalty programme: document "config/fidelizacao" below it. */
@@ -10,8 +11,8 @@ export interface ConfigFidelizacao {
   /** Whether clients may spend it themselves, and how many reais at once. */
   cashback?: { utilizacaoCliente?: boolean; limiteUtilizacaoPorVez?: number | null } | null;
   mesesValidade?: number | null;
-  /** Shown to clients, as HTML. */
-  informacoes?: string | null;
+  /** Shown to clients; older ones are plain HTML. */
+  informacoes?: BlocoConteudo | string | null;
 }
 
 /** How the current screen counts points. None are earned while `funcionario` and `apenasCliente` are both true. */

@@ -1,4 +1,10 @@
-import { type AbstractControl, FormControl, FormGroup, type ValidatorFn } from '@angular/forms';
+import {
+  type AbstractControl,
+  FormArray,
+  FormControl,
+  FormGroup,
+  type ValidatorFn,
+} from '@angular/forms';
 import type { Timestamp } from 'firebase/firestore';
 import type { Opcao } from '../core/utils/opcao.model';
 import { converterOptionValor, isOp } from '../core/utils/opcoes';
@@ -23,8 +29,12 @@ type TemOpcoes<V> = [NonNullable<V>] extends [{ valor: unknown; label: unknown }
 /** Moments are stored as timestamps; controls hold them as dates. */
 type Momento<V> = Timestamp extends NonNullable<V> ? Date : never;
 
-/** A record within the record has a group of its own. */
-type GrupoDe<V> = V extends object ? FormGroup & { controls: ControlesDe<V> } : never;
+/** A record within the record has a group of its own, a list of them an array of groups. */
+type GrupoDe<V> = V extends readonly object[]
+  ? FormArray
+  : V extends object
+    ? FormGroup & { controls: ControlesDe<V> }
+    : never;
 
 /**
  * The controls that can edit a record. Where it keeps plain values, a control that holds options has to be an
@@ -61,12 +71,16 @@ export function valoresGravados(formulario: FormGroup): Record<string, unknown> 
   return Object.fromEntries(
     Object.entries(formulario.controls).map(([campo, controle]) => [
       campo,
-      controle instanceof FormGroup ? valoresGravados(controle) : valorGravado(campo, controle),
+      valorGravado(campo, controle),
     ]),
   );
 }
 
 function valorGravado(campo: string, controle: AbstractControl): unknown {
+  if (controle instanceof FormGroup) return valoresGravados(controle);
+  if (controle instanceof FormArray) {
+    return controle.controls.map((item) => valorGravado(campo, item));
+  }
   const { guarda } = controle as Partial<Marcado<string>>;
   const valor: unknown = controle.getRawValue();
   if (guarda === 'valor') return converterOptionValor(valor);

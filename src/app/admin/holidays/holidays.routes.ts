@@ -1,8 +1,10 @@
 import type { Routes } from '@angular/router';
-import { telaEquipe } from '../../forms/config-rotas';
-import { emConstrucao } from '../../shell/em-construcao/em-construcao.routes';
+import { edicaoEquipe } from '../../forms/config-rotas';
 
-const feriado = { ...telaEquipe('administrador'), ...emConstrucao };
+const feriado = {
+  ...edicaoEquipe('administrador'),
+  loadComponent: () => import('./feriados/feriados.component').then((m) => m.FeriadosComponent),
+};
 
 export default [
   { path: 'feriados/adicionar', ...feriado },

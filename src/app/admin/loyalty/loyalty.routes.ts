@@ -1,7 +1,13 @@
 import type { Routes } from '@angular/router';
-import { telaEquipe } from '../../forms/config-rotas';
-import { emConstrucao } from '../../shell/em-construcao/em-construcao.routes';
+import { edicaoEquipe } from '../../forms/config-rotas';
 
 export default [
-  { path: 'fidelizacao', ...telaEquipe('administrador'), ...emConstrucao },
+  {
+    path: 'fidelizacao',
+    ...edicaoEquipe('administrador'),
+    loadComponent: () =>
+      import('./configuracoes-fidelizacao/configuracoes-fidelizacao.component').then(
+        (m) => m.ConfiguracoesFidelizacaoComponent,
+      ),
+  },
 ] satisfies Routes;

@@ -1,10 +1,22 @@
 import type { Routes } from '@angular/router';
-import { telaEquipe } from '../../forms/config-rotas';
-import { emConstrucao } from '../../shell/em-construcao/em-construcao.routes';
+import { edicaoEquipe } from '../../forms/config-rotas';
 
-const regra = { ...telaEquipe('administrador'), ...emConstrucao };
-const credito = { ...telaEquipe('administradorGeral'), ...emConstrucao };
+const regra = {
+  ...edicaoEquipe('administrador'),
+  loadComponent: () =>
+    import('./configuracao-notificacoes/configuracao-notificacoes.component').then(
+      (m) => m.ConfiguracaoNotificacoesComponent,
+    ),
+};
+const credito = {
+  ...edicaoEquipe('administradorGeral'),
+  loadComponent: () =>
+    import('./credito-notificacoes/credito-notificacoes.component').then(
+      (m) => m.CreditoNotificacoesComponent,
+    ),
+};
 
+/** What the establishment's clients are told by itself, and the messages that it has bought for it. */
 export default [
   { path: 'configuracaoNotificacoes/adicionar', ...regra },
   { path: 'configuracaoNotificacoes/adicionar/:clonar', ...regra },

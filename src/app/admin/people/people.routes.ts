@@ -1,9 +1,16 @@
 import type { Routes } from '@angular/router';
-import { telaEquipe } from '../../forms/config-rotas';
-import { emConstrucao } from '../../shell/em-construcao/em-construcao.routes';
+import { edicaoEquipe } from '../../forms/config-rotas';
 
-const administrador = { ...telaEquipe('administradorGeral'), ...emConstrucao };
-const profissional = { ...telaEquipe('administrador'), ...emConstrucao };
+const administrador = {
+  ...edicaoEquipe('administradorGeral'),
+  loadComponent: () =>
+    import('./administradores/administradores.component').then((m) => m.AdministradoresComponent),
+};
+const profissional = {
+  ...edicaoEquipe('administrador'),
+  loadComponent: () =>
+    import('./profissionais/profissionais.component').then((m) => m.ProfissionaisComponent),
+};
 
 export default [
   { path: 'administradores/adicionar', ...administrador },

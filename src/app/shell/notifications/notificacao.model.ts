@@ -74,7 +74,37 @@ export interface ConfigNotificacao {
   /** Whom it is about; null for all. */
   agendas?: string[] | null;
   servicos?: string[] | null;
-  tiposNotificacao: TipoNotificacaoCliente[];
+  clientes?: string[] | null;
+  /** Kept, but of no effect, while it is sent through the app. */
+  whatsapp?: {
+    /** Not to those who have used the app lately. */
+    somenteNaoCadastrados?: boolean;
+    /** To whom clients answer. */
+    contato?: string | null;
+    telefone?: string | null;
+  } | null;
   /** Sent along with it. */
   anexo?: Anexo | null;
+  tiposNotificacao: TipoNotificacaoCliente[];
+  /** One for each of `tiposNotificacao`, in their order. */
+  tipos?: TipoNotificacaoConfig[] | null;
+}
+
+/** What a rule sends of one kind, and when. Each kind has only some of the fields below the message. */
+export interface TipoNotificacaoConfig {
+  tipo: TipoNotificacaoCliente;
+  notificacao: { titulo: string | null; conteudo: string | null };
+  situacoes?: string[] | null;
+  minutosUltimaAtualizacao?: number | null;
+  /** Minutes for an open cart, hours for the question whether somebody will come. */
+  frequenciaReenvio?: number | null;
+  frequenciaReenvioDias?: number | null;
+  horasAntecedencia?: number | null;
+  diasAntecedencia?: number | null;
+  diasAposUltimoAtendimento?: number | null;
+  /** "HH:mm" */
+  horarioEnvio?: string | null;
+  dataEnvio?: Timestamp | null;
+  /** By the platform: without it a message to all is not sent. */
+  aprovada?: boolean;
 }

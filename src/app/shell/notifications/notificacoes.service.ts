@@ -165,8 +165,12 @@ export class NotificacoesService {
     const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
     if (!estabelecimento) return null;
     const id = config.id || this.bancoDados.gerarNovoId();
-    const anexo = await this.anexos.salvarAnexo(`${CONFIGURACOES}/${id}`, config.anexo);
-    return this.configuracoes.salvar({ ...config, id, estabelecimento, anexo });
+    const gravado = { ...config, id, estabelecimento };
+    // One that was not given stays as it is stored.
+    if ('anexo' in config) {
+      gravado.anexo = await this.anexos.salvarAnexo(`${CONFIGURACOES}/${id}`, config.anexo);
+    }
+    return this.configuracoes.salvar(gravado as Editado<ConfigNotificacao>);
   }
 
   excluirConfiguracaoNotificacoes(id: Id): Promise<true | null> {

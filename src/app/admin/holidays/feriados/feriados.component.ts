@@ -1,0 +1,57 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import type { Feriado } from '../../../core/establishment/servico.model';
+import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
+import { CAMPOS } from '../../../forms/campos';
+import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-campo-data.component';
+import { TelaEdicao } from '../../../forms/tela-edicao';
+import { FeriadosService } from '../feriados.service';
+
+/** A day on which the establishment is closed; its bookings may go with it. */
+@Component({
+  selector: 'app-feriados',
+  imports: [CAMPOS, FormCampoDataComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './feriados.component.html',
+})
+export class FeriadosComponent extends TelaEdicao<Feriado> {
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly feriados = inject(FeriadosService);
+
+  readonly formulario = new FormGroup({
+    data: new FormControl<string | null>(null, Validators.required),
+    nome: new FormControl<string | null>(null, Validators.required),
+  });
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    feriado: this.lerRegistro('data', (data) =>
+      this.estabelecimentos.obterFeriado(this.estabelecimento, data),
+    ),
+  });
+
+  protected async salvar() {
+    const { data, nome } = this.registro();
+    const agendamentos = await this.comLoading('Verificando agendamentos...', () =>
+      this.feriados.obterAgendamentos(this.estabelecimento!, data),
+    );
+    if (!agendamentos) return;
+    const total = agendamentos.length;
+    const excluir =
+      total > 0 &&
+      (await this.modais.confirmacao(
+        `Existem ${total} agendamentos nesta data, deseja excluir estes agendamentos também?`,
+        'Atenção',
+      ));
+    await this.salvarRegistro(
+      () =>
+        this.feriados.salvar({ data, nome }, this.guardado()?.data, excluir ? agendamentos : []),
+      excluir ? `Excluindo (${total} / ${total})...` : undefined,
+    );
+  }
+
+  protected excluir() {
+    return this.excluirRegistro('Você tem certeza que deseja excluir este Feriado?', (data) =>
+      this.estabelecimentos.excluirFeriado(this.estabelecimento, data),
+    );
+  }
+}

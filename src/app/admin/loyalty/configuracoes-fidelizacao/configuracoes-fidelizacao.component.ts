@@ -1,0 +1,55 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import type { BlocoConteudo } from '../../../core/content/bloco-conteudo.model';
+import { FormatoFidelizacao, OpcoesFormato } from '../../../core/enums/fidelizacao';
+import { OpcoesSimNao } from '../../../core/enums/geral';
+import { mudanca } from '../../../core/utils/mudanca';
+import type { ConfigFidelizacao } from '../../../finance/fidelizacao.model';
+import { FidelizacaoService } from '../../../finance/fidelizacao.service';
+import { CAMPOS } from '../../../forms/campos';
+import { escolha } from '../../../forms/escolha';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { TelaEdicao } from '../../../forms/tela-edicao';
+import { ConteudoCampoHtmlComponent } from '../../../media/content/conteudo-campo-html/conteudo-campo-html.component';
+
+/** What clients earn with each visit or order, and how they may spend it. */
+@Component({
+  selector: 'app-configuracoes',
+  imports: [
+    CAMPOS,
+    ConteudoCampoHtmlComponent,
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './configuracoes-fidelizacao.component.html',
+})
+export class ConfiguracoesFidelizacaoComponent extends TelaEdicao<ConfigFidelizacao> {
+  private readonly fidelizacao = inject(FidelizacaoService);
+
+  protected readonly simNao = OpcoesSimNao;
+  protected readonly formatos = OpcoesFormato;
+  protected readonly Formato = FormatoFidelizacao;
+
+  readonly formulario = new FormGroup({
+    apenasRegistrosCliente: escolha<boolean>(false),
+    formato: escolha<FormatoFidelizacao>(FormatoFidelizacao.Pontos, Validators.required),
+    cashback: new FormGroup({
+      utilizacaoCliente: escolha<boolean>(false),
+      limiteUtilizacaoPorVez: new FormControl<number | null>(null),
+    }),
+    percentual: new FormControl<number | null>(null),
+    mesesValidade: new FormControl<number | null>(null),
+    informacoes: new FormControl<BlocoConteudo | string | null>(null),
+  });
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    config: this.lerDoEstabelecimento(() => this.fidelizacao.obterConfigFidelizacao()),
+    formato: mudanca<FormatoFidelizacao | null>(this.formulario.controls.formato, true, true),
+  });
+
+  protected salvar() {
+    return this.salvarRegistro(() => this.fidelizacao.salvarConfigFidelizacao(this.registro()));
+  }
+}

@@ -1,0 +1,174 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import { format, subMonths } from 'date-fns';
+import { combineLatest, map, switchMap, take, tap, type Observable, of } from 'rxjs';
+import { ClientesService } from '../../../clients/clientes.service';
+import { OpcoesSimNao } from '../../../core/enums/geral';
+import {
+  MetodoNotificacao,
+  OpcoesMetodo,
+  OpcoesTiposNotificacao,
+  type TipoNotificacaoCliente,
+} from '../../../core/enums/notificacao';
+import { AgendasService } from '../../../core/establishment/agendas.service';
+import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
+import type { Anexo } from '../../../core/files/imagem.model';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { HojeService } from '../../../core/time/hoje.service';
+import { mudanca } from '../../../core/utils/mudanca';
+import type { Opcao } from '../../../core/utils/opcao.model';
+import { CAMPOS } from '../../../forms/campos';
+import { escolha } from '../../../forms/escolha';
+import { FormCampoHorarioComponent } from '../../../forms/form-campo-horario/form-campo-horario.component';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoSegmentosComponent } from '../../../forms/form-campo-segmentos/form-campo-segmentos.component';
+import { FormCampoTelefoneComponent } from '../../../forms/form-campo-telefone/form-campo-telefone.component';
+import { FormCampoTreeviewComponent } from '../../../forms/form-campo-treeview/form-campo-treeview.component';
+import { TelaEdicao } from '../../../forms/tela-edicao';
+import { ArqCampoAnexoComponent } from '../../../media/files/arq-campo-anexo/arq-campo-anexo.component';
+import type { ConfigNotificacao } from '../../../shell/notifications/notificacao.model';
+import { NotificacoesService } from '../../../shell/notifications/notificacoes.service';
+import { semAprovacao } from '../tipos-notificacao.rules';
+import { CamposTipoComponent } from './campos-tipo.component';
+import { FormularioTipos } from './formulario-tipos';
+
+/** A rule by which the establishment's clients are told something: what, when, by which way, and whom. */
+@Component({
+  selector: 'app-configuracao-notificacoes',
+  imports: [
+    ArqCampoAnexoComponent,
+    CAMPOS,
+    CamposTipoComponent,
+    FormCampoHorarioComponent,
+    FormCampoMarcarComponent,
+    FormCampoSegmentosComponent,
+    FormCampoTelefoneComponent,
+    FormCampoTreeviewComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './configuracao-notificacoes.component.html',
+  styles: `
+    .horario {
+      display: grid;
+      grid-template-columns: 1fr 1fr;
+      column-gap: var(--espaco);
+    }
+    form-campo-treeview {
+      --conteudo-max-height: 200px;
+    }
+    form-campo-segmentos {
+      margin-bottom: 8px;
+    }
+  `,
+})
+export class ConfiguracaoNotificacoesComponent extends TelaEdicao<ConfigNotificacao> {
+  private readonly notificacoes = inject(NotificacoesService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly clientes = inject(ClientesService);
+  private readonly hoje$ = inject(HojeService).hoje$;
+  private readonly origem = inject(ActivatedRoute).snapshot.paramMap.get('clonar');
+
+  protected readonly metodos = OpcoesMetodo;
+  protected readonly tiposNotificacao = OpcoesTiposNotificacao;
+  protected readonly simNao = OpcoesSimNao;
+  protected readonly semResultado = ', para os critérios de busca selicionados';
+  protected readonly anexosAceitos = ['image/jpeg', 'image/png', 'video/mp4', 'application/pdf'];
+  protected readonly periodos: Opcao<number>[] = [
+    { valor: 0, label: 'Todos' },
+    ...[3, 6, 12].map((meses) => ({ valor: meses, label: `Últimos ${meses} meses` })),
+  ];
+
+  /** Months within which the offered clients have been here. Only for choosing among them. */
+  protected readonly periodo = new FormControl<Opcao<number> | null>(this.periodos[0]);
+
+  readonly formulario = new FormGroup({
+    nome: new FormControl<string | null>(null, Validators.required),
+    metodo: escolha<MetodoNotificacao>(MetodoNotificacao.Aplicativo, Validators.required),
+    horario: new FormGroup({
+      inicio: escolha<string>('07:30', Validators.required),
+      termino: escolha<string>('22:30', Validators.required),
+    }),
+    agendas: escolha<string[]>(),
+    servicos: escolha<string[]>(),
+    clientes: escolha<string[]>(),
+    whatsapp: new FormGroup({
+      somenteNaoCadastrados: escolha<boolean>(true),
+      contato: new FormControl<string | null>(null),
+      telefone: new FormControl<string | null>(null),
+    }),
+    anexo: new FormControl<Anexo | null>(null),
+    tiposNotificacao: escolha<TipoNotificacaoCliente[]>(null, Validators.required),
+    tipos: new FormularioTipos(),
+  });
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    regra: this.lerRegistro('id', (id) =>
+      this.notificacoes.obterConfiguracaoNotificacoes(id).pipe(map((regra) => regra || null)),
+    ),
+    clonada: this.clonar(),
+    aprova: inject(PermissoesService)
+      .possuiPermissaoAdministradorGeral()
+      .pipe(tap((sim) => this.formulario.controls.tipos.permitirAprovar(sim))),
+    metodo: mudanca<MetodoNotificacao | null>(this.formulario.controls.metodo, true, true),
+    tipos: mudanca<TipoNotificacaoCliente[] | null>(
+      this.formulario.controls.tiposNotificacao,
+      true,
+      true,
+      false,
+    ).pipe(tap((tipos) => this.formulario.controls.tipos.escolher(tipos ?? []))),
+    agendas: inject(AgendasService).obterOpcoesAgenda(),
+    servicos: mudanca<string[] | null>(this.formulario.controls.agendas, true, true).pipe(
+      switchMap((agendas) =>
+        this.estabelecimentos.obterOpcoesServicos(this.estabelecimento, agendas, true),
+      ),
+    ),
+    clientes: this.obterClientes(),
+  });
+
+  protected salvar() {
+    return this.salvarRegistro((regra) => this.notificacoes.salvarConfiguracaoNotificacoes(regra));
+  }
+
+  protected excluir() {
+    return this.excluirRegistro('Você tem certeza que deseja excluir esta configuração?', (id) =>
+      this.notificacoes.excluirConfiguracaoNotificacoes(id),
+    );
+  }
+
+  /** Begins a new rule with the messages of another one, for other people or by another way. */
+  private clonar(): Observable<unknown> {
+    if (!this.origem) return of(null);
+    this.carregando.set(true);
+    return this.notificacoes.obterConfiguracaoNotificacoes(this.origem).pipe(
+      take(1),
+      tap((regra) => {
+        if (regra) {
+          const { horario, whatsapp, anexo, tiposNotificacao, tipos } = regra;
+          this.formulario.patchValue({
+            horario,
+            whatsapp: whatsapp ?? {},
+            anexo,
+            tiposNotificacao,
+            tipos: semAprovacao(tipos ?? []),
+          });
+        }
+        this.carregando.set(false);
+      }),
+    );
+  }
+
+  private obterClientes() {
+    return combineLatest([
+      this.clientes.obterOpcoesCliente(),
+      mudanca<number | null>(this.periodo, true, true),
+      this.hoje$.pipe(take(1)),
+    ]).pipe(
+      map(([clientes, meses, hoje]) => {
+        if (!meses) return clientes;
+        const desde = format(subMonths(new Date(`${hoje}T12:00`), meses), 'yyyy-MM-dd');
+        return clientes.filter(({ extras }) => (extras?.dataUltimoRegistro ?? '') >= desde);
+      }),
+    );
+  }
+}
