@@ -99,7 +99,8 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return this.ler(this.estabelecimento, obter);
   }
 
-  private ler(
+  /** The record under a given id. */
+  protected ler(
     id: string | null | undefined,
     obter: (id: string) => Observable<T | null>,
   ): Observable<T | null> {
@@ -258,9 +259,10 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     pergunta: string,
     excluir: (id: string) => Promise<unknown>,
     mensagem = 'Excluindo...',
+    titulo = 'Atenção',
   ): Promise<boolean> {
     const { id } = this;
-    if (!id || !(await this.modais.confirmacao(pergunta, 'Atenção'))) return false;
+    if (!id || !(await this.modais.confirmacao(pergunta, titulo))) return false;
     if ((await this.comLoading(mensagem, () => excluir(id))) === null) return false;
     this.submit = true;
     this.sair();

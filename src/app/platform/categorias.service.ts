@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import { map, shareReplay, type Observable } from 'rxjs';
-import { RecordService } from '../core/data/record-service';
+import { type Editado, RecordService } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
@@ -9,6 +9,15 @@ import type { Opcao } from '../core/utils/opcao.model';
 export interface CorCategoria {
   clara: string;
   escura: string;
+}
+
+/** A kind of business: document "/categorias/" and its id. */
+export interface CategoriaPlataforma {
+  id: string;
+  nome: string;
+  /** Words and sentences for the search, separated by commas. */
+  palavrasChaves?: string | null;
+  cor: CorCategoria;
 }
 
 export type OpcaoCategoria = Opcao<string, { cor?: CorCategoria | null }>;
@@ -20,10 +29,24 @@ export class CategoriasService {
     aguardar: true,
   });
 
+  private readonly categorias = new RecordService<CategoriaPlataforma>('/categorias');
+
   @Memoizar()
   obterTodasOpcoesCategorias(): Observable<OpcaoCategoria[]> {
     return this.opcoes
       .obter('categorias')
       .pipe(map(parseServerOptions), shareReplay({ bufferSize: 1, refCount: true }));
+  }
+
+  obterCategoria(id: string | null | undefined): Observable<CategoriaPlataforma | null> {
+    return this.categorias.obter(id);
+  }
+
+  salvarCategoria(categoria: Editado<CategoriaPlataforma>) {
+    return this.categorias.salvar(categoria);
+  }
+
+  excluirCategoria(id: string) {
+    return this.categorias.excluir(id);
   }
 }

@@ -1,10 +1,17 @@
 import { Injectable } from '@angular/core';
 import { map, shareReplay, type Observable } from 'rxjs';
-import { RecordService } from '../core/data/record-service';
+import { type Editado, RecordService } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import type { Localizacao } from '../core/location/endereco.model';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
+
+/** Document "/cidades/" and its id. */
+export interface Cidade {
+  id: string;
+  nome: string;
+  localizacao: Localizacao;
+}
 
 export type OpcaoCidade = Opcao<string, { localizacao?: Localizacao | null }>;
 
@@ -15,6 +22,8 @@ export class CidadesService {
     aguardar: true,
   });
 
+  private readonly cidades = new RecordService<Cidade>('/cidades');
+
   /** All, or those with the given ids. */
   @Memoizar()
   obterTodasOpcoesCidades(ids?: string[] | null): Observable<OpcaoCidade[]> {
@@ -23,5 +32,17 @@ export class CidadesService {
       map((cidades) => (ids ? cidades.filter(({ valor }) => ids.includes(valor)) : cidades)),
       shareReplay({ bufferSize: 1, refCount: true }),
     );
+  }
+
+  obterCidade(id: string | null | undefined): Observable<Cidade | null> {
+    return this.cidades.obter(id);
+  }
+
+  salvarCidade(cidade: Editado<Cidade>) {
+    return this.cidades.salvar(cidade);
+  }
+
+  excluirCidade(id: string) {
+    return this.cidades.excluir(id);
   }
 }

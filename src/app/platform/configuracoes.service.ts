@@ -1,16 +1,42 @@
 import { inject, Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
-import { BancoDadosService } from '../core/data/banco-dados.service';
-import { Memoizar } from '../core/utils/memoizar';
+import type { Timestamp } from 'firebase/firestore';
+import { defer, type Observable } from 'rxjs';
+import { onde, ordenar } from '../core/data/query';
+import { type Editado, RecordService } from '../core/data/record-service';
+import { I18N } from '../core/tokens';
 import type { TermosUso } from './termos-uso.model';
+
+/** Somebody who was sent a code to sign in with; written by the server. */
+export interface VerificacaoSms {
+  id: string;
+  data: Timestamp;
+  telefone: string;
+  tentativas?: number;
+}
+
+const HORAS_VERIFICACOES = 6;
 
 /** Settings of the whole platform. */
 @Injectable({ providedIn: 'root' })
 export class ConfiguracoesService {
-  private readonly bancoDados = inject(BancoDadosService);
+  private readonly i18n = inject(I18N);
+  private readonly configuracoes = new RecordService<TermosUso>('/configuracoes');
+  private readonly verificacoes = new RecordService<VerificacaoSms>('/verificacaoSms');
 
-  @Memoizar()
   obterConfigTermosUso(): Observable<TermosUso | null> {
-    return this.bancoDados.obterDoc<TermosUso>('/configuracoes/termosUso');
+    return this.configuracoes.obter('termosUso');
+  }
+
+  salvarConfigTermosUso(termos: Editado<TermosUso>) {
+    return this.configuracoes.substituir('termosUso', termos);
+  }
+
+  /** Those of the last hours, the newest first. */
+  obterUltimasVerificacoesSMS(): Observable<VerificacaoSms[]> {
+    return defer(() => {
+      const inicio = this.i18n.obterHorarioAtual();
+      inicio.setHours(inicio.getHours() - HORAS_VERIFICACOES);
+      return this.verificacoes.obterTodos(onde('data', '>=', inicio), ordenar('data', 'desc'));
+    });
   }
 }

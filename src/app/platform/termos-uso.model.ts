@@ -6,5 +6,5 @@ export interface TermosUso {
   /** Older ones are plain HTML. */
   texto: BlocoConteudo | string | null;
   /** Who accepted earlier than this is asked again. */
-  dataAtualizacao?: Timestamp;
+  dataAtualizacao?: Timestamp | null;
 }

@@ -1,0 +1,86 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { CAMPOS } from '../../forms/campos';
+import { TelaEdicao } from '../../forms/tela-edicao';
+import { CategoriasService, type CategoriaPlataforma } from '../categorias.service';
+import { AmostraCorComponent } from '../widgets/amostra-cor.component';
+
+/** A kind of business, with the two tones in which the directory shows it. */
+@Component({
+  selector: 'app-formulario',
+  imports: [AmostraCorComponent, CAMPOS],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <form-tela
+      titulo="Categoria"
+      [formGroup]="formulario"
+      [carregando]="carregando()"
+      (formSubmit)="salvar()"
+    >
+      @if (dados$ | async) {
+        <form-linha rotulo="Nome">
+          <ion-input formControlName="nome" formCampoFormulario autocapitalize="words" clearInput />
+        </form-linha>
+        <form-linha
+          rotulo="Palavras chaves p/ busca"
+          dica="Informe as palavras separadas ou sentenças separando por vírgula."
+        >
+          <ion-input
+            formControlName="palavrasChaves"
+            formCampoFormulario
+            autocapitalize="words"
+            clearInput
+          />
+        </form-linha>
+        <div class="form-colunas" formGroupName="cor">
+          @for (tom of tons; track tom.campo) {
+            <form-linha [rotulo]="tom.rotulo">
+              @if (formulario.value.cor?.[tom.campo]; as cor) {
+                <app-amostra-cor formLinhaExtra [cores]="[cor]" />
+              }
+              <ion-input [formControlName]="tom.campo" formCampoFormulario clearInput />
+            </form-linha>
+          }
+        </div>
+      }
+      @if (guardado()) {
+        <ion-button rodape fill="clear" color="danger" (utilsClick)="excluir()">Excluir</ion-button>
+      }
+    </form-tela>
+  `,
+})
+export class CategoriaFormularioComponent extends TelaEdicao<CategoriaPlataforma> {
+  private readonly categorias = inject(CategoriasService);
+
+  protected readonly tons = [
+    { campo: 'escura', rotulo: 'Cor Escura' },
+    { campo: 'clara', rotulo: 'Cor Clara' },
+  ] as const;
+
+  readonly formulario = new FormGroup({
+    nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    palavrasChaves: new FormControl<string | null>(''),
+    cor: new FormGroup({
+      escura: new FormControl('', { nonNullable: true, validators: Validators.required }),
+      clara: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    }),
+  });
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    categoria: this.lerRegistro('id', (id) => this.categorias.obterCategoria(id)),
+    cor: this.formulario.controls.cor.valueChanges,
+  });
+
+  protected salvar() {
+    return this.salvarRegistro((categoria) => this.categorias.salvarCategoria(categoria));
+  }
+
+  protected excluir() {
+    return this.excluirRegistro(
+      'Você tem certeza que deseja excluir esta categoria? Exclua somente se tiver certeza de que ela não esta sendo utilizada!',
+      (id) => this.categorias.excluirCategoria(id),
+      'Excluindo...',
+      'Excluir categoria',
+    );
+  }
+}

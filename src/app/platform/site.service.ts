@@ -1,0 +1,93 @@
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
+import { RecordService } from '../core/data/record-service';
+import { ImagensService } from '../core/files/imagens.service';
+import { compararPor } from '../core/utils/comparar';
+import type { CategoriaSite, ConteudoSite, ContatoSite, DepoimentoSite } from './site.model';
+
+type Id = string | null | undefined;
+
+/** What the platform's public site shows. The site reads it by itself; here it is only kept. */
+@Injectable({ providedIn: 'root' })
+export class SiteService {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly imagens = inject(ImagensService);
+
+  private readonly configuracoes = new RecordService<ConteudoSite>('/site/tarvo/configuracoes');
+  private readonly categorias = new RecordService<CategoriaSite>('/site/tarvo/categorias', {
+    ordem: compararPor('ordem', 'nome'),
+    imagens: ['imagem'],
+  });
+  private readonly depoimentos = new RecordService<DepoimentoSite>('/site/tarvo/depoimentos', {
+    ordem: compararPor('ordem', 'nome'),
+    imagens: ['foto'],
+  });
+  private readonly contatos = new RecordService<ContatoSite>('/site/tarvo/contatos', {
+    ordem: compararPor('ordem', 'nome'),
+  });
+
+  obterConfiguracoes(): Observable<ConteudoSite | null> {
+    return this.configuracoes.obter('geral');
+  }
+
+  salvarConfiguracoes(conteudo: ConteudoSite) {
+    return this.configuracoes.substituir('geral', conteudo);
+  }
+
+  obterCategorias(): Observable<CategoriaSite[]> {
+    return this.categorias.obterTodos();
+  }
+
+  obterCategoria(id: Id): Observable<CategoriaSite | null> {
+    return this.categorias.obter(id);
+  }
+
+  /** With `nova` the id, which is the page's address, must not be another page's. */
+  async salvarCategoria(categoria: Partial<CategoriaSite> & { id: string }, nova = false) {
+    const caminho = `/site/tarvo/categorias/${categoria.id}`;
+    if (nova && (await this.bancoDados.obterDocServer(caminho))) {
+      throw new Error(`Já existe uma página com o Id (URL) "${categoria.id}"!`);
+    }
+    const { areas } = categoria;
+    if (!areas) return this.categorias.salvar(categoria);
+    const comImagem = async <A extends CategoriaSite['areas']['cabecalho']>(area: A) => ({
+      ...area,
+      imagem: await this.imagens.salvarImagem(caminho, area.imagem),
+    });
+    return this.categorias.salvar({
+      ...categoria,
+      areas: {
+        ...areas,
+        cabecalho: await comImagem(areas.cabecalho),
+        app: await comImagem(areas.app),
+        parceiro: await comImagem(areas.parceiro),
+      },
+    });
+  }
+
+  excluirCategoria(id: string) {
+    return this.categorias.excluir(id);
+  }
+
+  obterDepoimentos(): Observable<DepoimentoSite[]> {
+    return this.depoimentos.obterTodos();
+  }
+
+  obterDepoimento(id: Id): Observable<DepoimentoSite | null> {
+    return this.depoimentos.obter(id);
+  }
+
+  salvarDepoimento(depoimento: Partial<DepoimentoSite>) {
+    const dataCadastro = this.bancoDados.dataServidor();
+    return this.depoimentos.salvar(depoimento.id ? depoimento : { ...depoimento, dataCadastro });
+  }
+
+  excluirDepoimento(id: string) {
+    return this.depoimentos.excluir(id);
+  }
+
+  obterContatos(): Observable<ContatoSite[]> {
+    return this.contatos.obterTodos();
+  }
+}

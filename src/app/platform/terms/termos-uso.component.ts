@@ -1,0 +1,57 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import type { BlocoConteudo } from '../../core/content/bloco-conteudo.model';
+import { I18N } from '../../core/tokens';
+import { CAMPOS } from '../../forms/campos';
+import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
+import { TelaEdicao } from '../../forms/tela-edicao';
+import { ConteudoCampoHtmlComponent } from '../../media/content/conteudo-campo-html/conteudo-campo-html.component';
+import { ConfiguracoesService } from '../configuracoes.service';
+import type { TermosUso } from '../termos-uso.model';
+
+/** The terms that everybody accepts. A later date asks everybody again. */
+@Component({
+  selector: 'app-termos-uso',
+  imports: [CAMPOS, ConteudoCampoHtmlComponent, FormCampoDataHoraComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <form-tela
+      titulo="Termos e Condições de Uso"
+      [formGroup]="formulario"
+      [carregando]="carregando()"
+      (formSubmit)="salvar()"
+    >
+      @if (dados$ | async) {
+        <form-linha rotulo="Data Atualização" dica="Data última atualização dos termos de uso.">
+          <form-campo-data-hora formControlName="dataAtualizacao" formCampoFormulario />
+        </form-linha>
+        <form-linha rotulo="Texto">
+          <conteudo-campo-html
+            formControlName="texto"
+            formCampoFormulario
+            placeholder="Informe um Texto"
+          />
+        </form-linha>
+      }
+    </form-tela>
+  `,
+})
+export class TermosUsoComponent extends TelaEdicao<TermosUso> {
+  private readonly configuracoes = inject(ConfiguracoesService);
+
+  readonly formulario = new FormGroup({
+    dataAtualizacao: new FormControl<TermosUso['dataAtualizacao'] | Date>(
+      inject(I18N).obterHorarioAtual(),
+      Validators.required,
+    ),
+    texto: new FormControl<BlocoConteudo | string | null>(null, Validators.required),
+  });
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    termos: this.ler('termosUso', () => this.configuracoes.obterConfigTermosUso()),
+  });
+
+  protected salvar() {
+    return this.salvarRegistro(() => this.configuracoes.salvarConfigTermosUso(this.registro()));
+  }
+}
