@@ -18,7 +18,6 @@ import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { debounce, filter, of, timer } from 'rxjs';
 import { ModaisService, type ResultadoModal } from '../../core/dialogs/modais.service';
-import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { isOp, obterLabelExtra } from '../../core/utils/opcoes';
 import { buscarOpcoes } from '../form-busca-opcoes/buscar-opcoes';
@@ -38,7 +37,7 @@ const ESPERA_OPCOES = 50;
  */
 @Component({
   selector: 'form-campo-marcar',
-  imports: [FormOpcaoAvatarComponent, IonButton, IonIcon, NgTemplateOutlet, UtilsClickDirective],
+  imports: [FormOpcaoAvatarComponent, IonButton, IonIcon, NgTemplateOutlet],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './form-campo-marcar.component.html',
   styleUrl: './form-campo-marcar.component.css',
@@ -98,6 +97,7 @@ export class FormCampoMarcarComponent extends ChoiceControl {
       this.opcoesPrincipais().length < contarEscolhiveis(this.opcoesAtuais() ?? []),
   );
 
+  /** A double tap opens one dialog; the next choice may follow at once. */
   private dialogoAberto = false;
 
   constructor() {
