@@ -260,6 +260,8 @@ function clientFile(path: string, key: string, db: Documents): Write {
 function catalogue(one: Estabelecimento, path: string, db: Documents): Write[] {
   const ids = (keys: string[]) => keys.map(id);
   const service = (nome: string) => `${one.key} ${nome}`;
+  const step = (nome: string) => `${one.key} etapa ${nome}`;
+  const notice = (titulo: string) => `${one.key} informativo ${titulo}`;
   return [
     ...one.agendas.map(({ key, nome, profissional, campos }, ordem) =>
       record(`${path}/agenda`, key, {
@@ -275,7 +277,27 @@ function catalogue(one: Estabelecimento, path: string, db: Documents): Write[] {
         ...campos,
       }),
     ),
-    ...one.servicos.map(({ nome, pai, agendas, sala, duracao, valor, campos }, ordem) =>
+    ...(one.etapas ?? []).map(({ agendas, ...etapa }) =>
+      record(`${path}/etapasServicos`, step(etapa.nome), {
+        ...etapa,
+        ocupaQuantasAgendas: agendas.length,
+        agendas: ids(agendas),
+      }),
+    ),
+    ...(one.informativos ?? []).map(({ titulo, descricao, campos }) =>
+      record(`${path}/informativosServicos`, notice(titulo), {
+        titulo,
+        descricao,
+        campoPreenchimento: false,
+        tipo: 'texto',
+        obrigatorio: null,
+        ...campos,
+      }),
+    ),
+    ...(one.modelos ?? []).map((modelo) =>
+      record(`${path}/modelosProntuariosAtendimento`, `${one.key} modelo ${modelo.nome}`, modelo),
+    ),
+    ...one.servicos.map(({ nome, pai, agendas, sala, duracao, valor, campos, ...made }, ordem) =>
       record(`${path}/servicos`, service(nome), {
         nome,
         duracao,
@@ -287,6 +309,8 @@ function catalogue(one: Estabelecimento, path: string, db: Documents): Write[] {
         nomeCompleto: nome,
         idServicoPai: pai ? id(service(pai)) : null,
         agendas: ids(agendas),
+        etapas: made.etapas ? ids(made.etapas.map(step)) : null,
+        informativos: made.informativos ? ids(made.informativos.map(notice)) : null,
         ...campos,
         agendaAmbiente: sala ? id(sala) : null,
       }),

@@ -33,6 +33,9 @@ export interface Servico {
   valor: number | null;
   /** The name of the service that it is a specialisation of. */
   pai?: string;
+  /** The names of the steps that it is made of, and of what is said or asked with it. */
+  etapas?: string[];
+  informativos?: string[];
   campos?: Data;
 }
 
@@ -53,6 +56,10 @@ export interface Estabelecimento {
   clientes: Record<string, string>;
   agendas: Agenda[];
   servicos: Servico[];
+  etapas?: { nome: string; duracao: string; agendas: string[] }[];
+  informativos?: { titulo: string; descricao: string; campos?: Data }[];
+  /** What the records of appointments begin with. */
+  modelos?: { nome: string; descricao: string }[];
   horarios: { dias: number[]; inicio: string; termino: string }[];
   /** The page about itself, paragraph by paragraph. */
   sobre: string[];
@@ -316,6 +323,10 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
         campos: { atendimentosSimultaneos: 4 },
       },
     ],
+    modelos: [
+      { nome: 'Sessão', descricao: 'Queixa de hoje:\nExercícios:\nPara fazer em casa:' },
+      { nome: 'Alta', descricao: 'Evolução:\nRecomendações:' },
+    ],
     horarios: [
       { dias: [1, 2, 3, 4, 5], inicio: '08:00', termino: '12:00' },
       { dias: [1, 2, 3, 4, 5], inicio: '13:30', termino: '18:30' },
@@ -364,6 +375,28 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       { nome: 'Banho', agendas: ['agendaBanho'], duracao: '01:00', valor: 60 },
       { nome: 'Banho e tosa', agendas: ['agendaBanho'], duracao: '01:30', valor: 95 },
       { nome: 'Corte de unhas', agendas: ['agendaBanho'], duracao: '00:15', valor: 20 },
+      {
+        nome: 'Hidratação e tosa',
+        agendas: ['agendaBanho'],
+        duracao: '01:25',
+        valor: 140,
+        campos: { duracaoCliente: '01:45' },
+        etapas: ['Banho', 'Pausa do creme', 'Tosa'],
+        informativos: ['Antes de vir', 'Medo do secador'],
+      },
+    ],
+    etapas: [
+      { nome: 'Banho', duracao: '00:45', agendas: ['agendaBanho'] },
+      { nome: 'Pausa do creme', duracao: '00:20', agendas: [] },
+      { nome: 'Tosa', duracao: '00:40', agendas: ['agendaBanho'] },
+    ],
+    informativos: [
+      { titulo: 'Antes de vir', descricao: 'Passeie com o seu amigo: ele fica mais calmo.' },
+      {
+        titulo: 'Medo do secador',
+        descricao: 'Conte como ele reage.',
+        campos: { campoPreenchimento: true, tipo: 'texto-simples', obrigatorio: false },
+      },
     ],
     horarios: [{ dias: [1, 2, 3, 4, 5, 6], inicio: '09:00', termino: '18:00' }],
     sobre: [

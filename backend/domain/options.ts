@@ -179,7 +179,7 @@ function services(e: string, db: Documents): Write {
         duracao,
         duracaoCliente: one.duracaoCliente || duracao,
         valor: one.valor ?? null,
-        fidelizacao: one.fidelizacao ?? null,
+        fidelizacao: one.fidelizacao?.pontos === undefined ? null : one.fidelizacao,
         ...(one.agendaAmbiente && { agendaAmbiente: one.agendaAmbiente }),
         // An empty list of stages would mean that the service has no times at all.
         ...(stages.length && { etapas: stages }),

@@ -87,7 +87,7 @@ export interface ConfigAgendamento {
   horasAntecedenciaAgendamento?: number | null;
   /** Least hours of notice for a customer to cancel; 0 for never. Old records hold true for 6, or false. */
   mostrarBotaoCancelamento?: number | boolean | null;
-  /** How many bookings of one customer are confirmed at once; 0 for all. */
+  /** How many bookings of one customer are confirmed at once; with 0 each waits for the staff. */
   limiteAgendamentosConfirmacaoAutomatica?: number | null;
   mostrarBotaoAgendeAgora?: MostrarBotaoAgendeAgora | null;
   /** Otherwise customers see this week and the next two. */
