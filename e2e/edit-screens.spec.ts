@@ -2,6 +2,7 @@ import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { criarPessoa, ler, semear } from './dados';
 import { ADMINISTRACAO, DA_ADMINISTRACAO } from './edit-screens-admin';
+import { APLICATIVO, ESTABELECIMENTOS } from './edit-screens-establishments';
 import { AGENDAMENTOS, DA_LOJA } from './edit-screens-scheduling';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
@@ -22,6 +23,8 @@ export interface Tela {
   grava: Record<string, unknown>;
   /** What a person reads whom the establishment no longer knows. */
   recusa?: string;
+  /** Only for the platform's administrators. */
+  plataforma?: true;
 }
 
 const FINANCEIRO: Tela[] = [
@@ -53,6 +56,8 @@ const AREAS: [area: string, telefone: string, telas: Tela[], antes?: Documentos]
   ['finance', '51988000001', FINANCEIRO],
   ['scheduling', '51988000002', AGENDAMENTOS, DA_LOJA],
   ['admin', '51988000003', ADMINISTRACAO, DA_ADMINISTRACAO],
+  ['establishments', '51988000005', ESTABELECIMENTOS],
+  ['the platform', '51988000004', APLICATIVO],
 ];
 
 const estabelecimentoDe = ({ caminho }: Tela) =>
@@ -64,9 +69,16 @@ for (const [area, telefone, telas, antes = {}] of AREAS) {
   }) => {
     const usuario = await criarPessoa(page, telefone, 'Teste');
     const administrar = (sim: boolean) =>
-      semear(page, {
-        [`${estabelecimentoDe(telas[0])}/administradores/${usuario}`]: sim ? { usuario } : null,
-      });
+      semear(
+        page,
+        telas[0].plataforma
+          ? { [`/permissoes/${usuario}`]: { usuario, administradorGeral: sim } }
+          : {
+              [`${estabelecimentoDe(telas[0])}/administradores/${usuario}`]: sim
+                ? { usuario }
+                : null,
+            },
+      );
     await semear(page, antes);
     await administrar(true);
     await page.goto('/cadastro/login');
@@ -112,7 +124,8 @@ async function conferir(page: Page, tela: Tela, administrar: (sim: boolean) => P
 
   await administrar(true);
   await expect(async () => {
-    await salvar.click({ timeout: 1_000 });
+    // The screen may have left a moment after the last try.
+    if (page.url().endsWith(caminho)) await salvar.click({ timeout: 1_000 });
     await expect(page).not.toHaveURL(caminho, { timeout: 1_500 });
   }).toPass();
   expect(await ler(page, doc)).toEqual({ ...stored, ...grava });
