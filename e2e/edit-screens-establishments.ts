@@ -80,25 +80,26 @@ export const ESTABELECIMENTOS: Tela[] = [
   },
 ];
 
+const APP = {
+  ativo: false,
+  descricao: null,
+  nome: 'loja-da-plataforma',
+  dominio: '',
+  coresDesign: '',
+  metatags: '',
+  manifest: '',
+  googleplay: '',
+  appstore: '',
+};
+
 export const APLICATIVO: Tela[] = [
   {
     caminho: '/admin/e/lojadaplataforma/aplicativo',
     documento: '',
-    registro: {
-      ...ESTABELECIMENTO,
-      admin: {
-        ...{ ativo: false, descricao: null, nome: 'loja-da-plataforma', dominio: '' },
-        ...{ coresDesign: '', metatags: '', manifest: '', googleplay: '', appstore: '' },
-      },
-    },
+    registro: { ...ESTABELECIMENTO, admin: APP },
     campo: 'Domínio',
     texto: 'loja.example',
-    grava: {
-      admin: {
-        ...{ ativo: false, descricao: null, nome: 'loja-da-plataforma', dominio: 'loja.example' },
-        ...{ coresDesign: '', metatags: '', manifest: '', googleplay: '', appstore: '' },
-      },
-    },
+    grava: { admin: { ...APP, dominio: 'loja.example' } },
     plataforma: true,
   },
 ];
