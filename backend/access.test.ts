@@ -250,7 +250,7 @@ test.each<[string, Data | null, string]>([
   // What only the platform decides.
   [E, { ...SHOP, situacoesCobranca: ['Cancelado'] }, 'general'],
   [`${E}/administradores/staff`, { usuario: 'staff' }, 'general'],
-  [`${E}/administradores/admin`, { usuario: 'admin', nome: 'New' }, 'admin general'],
+  [`${E}/administradores/admin`, { usuario: 'admin', nome: 'New' }, 'general'],
   [`${E}/administradores/admin`, null, 'general'],
   [`${E}/agenda/new`, { ativa: true }, 'general'],
   [`${E}/agenda/a`, { ativa: true, nome: 'New' }, 'admin general'],

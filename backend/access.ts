@@ -303,7 +303,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
 
   // An establishment and its settings
   [E, anybody, administratorWho(changing, keeping('id', ...PLATFORM_SETTINGS))],
-  [`${E}/administradores/{p}`, either(staff, self), administratorWho(changing, keeping('usuario'))],
+  [`${E}/administradores/{p}`, either(staff, self), generalAdministrator],
   [`${E}/profissionais/{p}`, either(staff, self, clientByName), administrator],
   [`${E}/config/pagamento`, administrator, generalAdministrator],
   [`${E}/config/{id}`, oneByOne, administrator],

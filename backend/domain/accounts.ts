@@ -186,6 +186,7 @@ async function excluirCadastro(_: Data, call: Call): Promise<void> {
       .map((card) => ({ delete: `/usuarios/${id}/cartoes/${card.id}` })),
     ...below('/notificacoes/info/tokens', 'usuario'),
     ...below('/notificacoes/metodos/aplicativo', 'usuario'),
+    ...below('/notificacoes/metodos/whatsapp', 'usuario'),
     ...identities.map((uid) => ({ delete: `/contas/${uid}` })),
     { delete: `/permissoes/${id}` },
     { delete: `/usuarios/${id}` },

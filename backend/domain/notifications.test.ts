@@ -69,5 +69,10 @@ test('the report lists what clients were sent, on the wall clock, to those of th
       cliente: { nome: 'Bia', telefone: null },
     },
   ]);
-  expect((await report('Whatsapp')).body).toEqual([]);
+  const { value } = sent('3', 'Notificação Avulsa');
+  const delivery = { status: '0', dataStatus: value.data, respostas: ['Ok!'] };
+  await db.commit([{ set: '/notificacoes/metodos/whatsapp/3', value: { ...value, ...delivery } }]);
+  expect((await report('Whatsapp')).body).toMatchObject([
+    { id: '3', status: '0', dataStatus: '2026-05-04T11:00:00', respostas: ['Ok!'] },
+  ]);
 });

@@ -33,11 +33,36 @@ export const triggers = [
   ),
 ];
 
+/** What the report tells of the delivery, besides the message. */
+const SENT_BY = new Map<
+  string,
+  { collection: string; delivery: (sent: Data, read: (moment: unknown) => string | null) => Data }
+>([
+  [
+    MetodoNotificacao.Aplicativo,
+    {
+      collection: '/notificacoes/metodos/aplicativo',
+      delivery: ({ dataVisualizacao }, read) => ({ dataVisualizacao: read(dataVisualizacao) }),
+    },
+  ],
+  [
+    MetodoNotificacao.Whatsapp,
+    {
+      collection: '/notificacoes/metodos/whatsapp',
+      delivery: ({ status, dataStatus, respostas }, read) => ({
+        status,
+        dataStatus: read(dataStatus),
+        respostas: respostas ?? [],
+      }),
+    },
+  ],
+]);
+
 const FOR_CLIENTS: string[] = Object.values(TipoNotificacaoCliente);
 
 export const routes: Route[] = [
   {
-    // What an establishment has sent to its clients. Nothing goes out by WhatsApp here.
+    // What an establishment has sent to its clients.
     method: 'POST',
     path: '/n/relatorio/:token',
     answer({ body: { e, metodo }, db, session }) {
@@ -46,16 +71,18 @@ export const routes: Route[] = [
       }
       const permission = PermissoesProfissional.notificacoesPodeVisualizarRelatorio;
       checkPermission(e, permission, { db, session });
-      if (metodo !== MetodoNotificacao.Aplicativo) return [];
+      const method = SENT_BY.get(String(metodo));
+      if (!method) return [];
 
       const path = `/estabelecimentos/${e}`;
       const clock = clockOf(db.get(path));
       const read = (moment: unknown) => clock.read(moment, "yyyy-MM-dd'T'HH:mm:ss") || null;
       return db
-        .list<Data>('/notificacoes/metodos/aplicativo', ['estabelecimento', '==', e])
+        .list<Data>(method.collection, ['estabelecimento', '==', e])
         .filter(({ tipo }) => FOR_CLIENTS.includes(String(tipo)))
         .sort((a, b) => Number(b['data']) - Number(a['data']))
-        .map(({ id, data, tipo, titulo, conteudo, usuario, info, dataVisualizacao }) => {
+        .map((sent) => {
+          const { id, data, tipo, titulo, conteudo, usuario, info } = sent;
           const client =
             db.get(`${path}/clientes/${usuario}`) ?? db.get(`/usuarios/${usuario}`) ?? {};
           return {
@@ -65,8 +92,11 @@ export const routes: Route[] = [
             conteudo,
             info,
             data: read(data),
-            dataVisualizacao: read(dataVisualizacao),
-            cliente: { nome: client['nome'] ?? null, telefone: client['telefone'] ?? null },
+            ...method.delivery(sent, read),
+            cliente: {
+              nome: client['nome'] ?? sent['nome'] ?? null,
+              telefone: client['telefone'] ?? sent['telefone'] ?? null,
+            },
           };
         });
     },

@@ -6,6 +6,7 @@ import {
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { obterProximaData } from '../../src/app/scheduling/utils-horarios.rules';
 import type { Data, Documents, Write } from '../types';
+import { sendDue } from './client-messages/due';
 import { publishLatest } from './client-options';
 import { addDays, clockOf } from './clock';
 import { agendaDays, moveDays } from './free-times';
@@ -26,6 +27,7 @@ export function followClock(db: Documents): (now?: Date) => Promise<void> {
           writes.push(...moveDays(id, db, now), ...continueSeries(id, today, db));
         }
         if (writes.length) await db.commit(writes);
+        await sendDue(establishment, now, db);
       } catch (error) {
         console.error(`Following the clock failed for the establishment ${id}:`, error);
       }

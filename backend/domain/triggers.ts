@@ -1,5 +1,6 @@
 import type { Trigger } from '../types';
 import { triggers as bookings } from './bookings';
+import { triggers as clientMessages } from './client-messages/news';
 import { triggers as clientOptions } from './client-options';
 import { triggers as clients } from './clients';
 import { triggers as clinicalRecords } from './clinical-records';
@@ -27,5 +28,6 @@ export const triggers: Trigger[] = [
   ...settlement,
   ...freeTimes,
   ...notifications,
+  ...clientMessages,
   ...logs,
 ];

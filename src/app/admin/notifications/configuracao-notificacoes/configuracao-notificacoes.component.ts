@@ -145,7 +145,7 @@ export class ConfiguracaoNotificacoesComponent extends TelaEdicao<ConfigNotifica
       tap((regra) => {
         if (regra) {
           const { horario, whatsapp, anexo, tiposNotificacao, tipos } = regra;
-          this.formulario.patchValue({
+          this.copiar({
             horario,
             whatsapp: whatsapp ?? {},
             anexo,

@@ -1,0 +1,91 @@
+import { formatarValor } from '../../../src/app/core/format/numbers';
+import { centavos, reais } from '../../../src/app/core/format/money';
+import type { Documents } from '../../types';
+import type { Clock } from '../clock';
+import { isPending } from '../finance/records';
+import * as read from '../reading';
+import type { Message } from './post';
+
+/** The records that messages are about, and what they put in the place of the variables. */
+
+const amount = read.number(-1e12, 1e12);
+
+export const booking = read.record({
+  usuario: read.id,
+  cliente: read.record({ nome: read.text, telefone: read.text }),
+  data: read.day,
+  inicio: read.time,
+  dataHoraInicio: read.date,
+  agendas: read.listOf(read.id),
+  servicos: read.listOf(read.id),
+  situacao: read.text,
+  valor: amount,
+  valorPago: amount,
+  situacaoPagamento: read.text,
+  quitado: read.flag,
+  pacote: read.id,
+  dataCadastro: read.date,
+  dataConfirmacaoPresenca: read.date,
+});
+export type Booking = ReturnType<typeof booking> & { id: string };
+
+export const order = read.record({
+  numero: amount,
+  cliente: read.id,
+  clienteNaoCadastrado: read.record({ nome: read.text, telefone: read.text }),
+  situacao: read.text,
+  formaRetirada: read.text,
+  dataCadastro: read.date,
+  dataPrevisaoEntrega: read.date,
+});
+export type Order = ReturnType<typeof order> & { id: string };
+
+type About = Pick<Message, 'client' | 'guest' | 'info' | 'values'>;
+
+export const money = (value: number): string => formatarValor(value, 'valor');
+
+export const when = ({ data = '', inicio = '' }: Pick<Booking, 'data' | 'inicio'>): string =>
+  `${data.slice(8)}/${data.slice(5, 7)} às ${inicio}`;
+
+/** What is left to pay of a booking; nothing of one that a package pays. */
+export const owed = (one: Booking): number =>
+  one.pacote || one.quitado || !isPending(one)
+    ? 0
+    : Math.max(0, reais(centavos(one.valor) - centavos(one.valorPago)));
+
+export function aboutBooking(e: string, one: Booking, db: Documents): About {
+  const names = (kind: string, ids: string[] = []) =>
+    ids
+      .flatMap((id) => named(db.get(`/estabelecimentos/${e}/${kind}/${id}`)).nome ?? [])
+      .join(', ');
+  return {
+    client: one.usuario,
+    guest: one.cliente,
+    info: { id: one.id },
+    values: () => ({
+      servicos: names('servicos', one.servicos),
+      agenda: names('agenda', one.agendas),
+      horario: when(one),
+      situacao: one.situacao ?? '',
+      valor: money(one.valor ?? 0),
+    }),
+  };
+}
+
+export function aboutOrder(one: Order, clock: Clock): About {
+  return {
+    client: one.cliente,
+    guest: one.clienteNaoCadastrado,
+    info: { id: one.id },
+    values: () => ({
+      numero: String(one.numero ?? ''),
+      situacao: one.situacao ?? '',
+      dataCadastro: clock.read(one.dataCadastro, MOMENT),
+      dataPrevisaoEntrega: clock.read(one.dataPrevisaoEntrega, MOMENT),
+    }),
+  };
+}
+
+export const MOMENT = "dd/MM 'às' HH:mm";
+
+const named = read.record({ nome: read.text });
