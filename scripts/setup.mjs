@@ -54,7 +54,10 @@ export function installPackages() {
   const installed = existsSync(join(root, hidden)) ? packages(hidden) : {};
   const missing = Object.entries(packages('package-lock.json')).some(
     ([path, wanted]) =>
-      path !== '' && !wanted.optional && installed[path]?.version !== wanted.version,
+      path !== '' &&
+      !wanted.optional &&
+      // A copy of the folder may be incomplete.
+      (installed[path]?.version !== wanted.version || !existsSync(join(root, path))),
   );
   if (!missing) return;
   console.log('Installing packages...');
