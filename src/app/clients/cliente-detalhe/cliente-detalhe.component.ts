@@ -5,9 +5,10 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { cashOutline, chatbubblesOutline } from 'ionicons/icons';
+import { add, cashOutline, chatbubblesOutline } from 'ionicons/icons';
 import { combineLatest, map, of, shareReplay, switchMap } from 'rxjs';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
@@ -49,6 +50,7 @@ import { SecaoAgendamentosFuturosComponent } from './secao-agendamentos-futuros.
     IonContent,
     IonIcon,
     IonItem,
+    IonToolbar,
     ListagemAvaliacoesComponent,
     ListagemProntuariosComponent,
     NavAbrirWhatsappDirective,
@@ -111,7 +113,7 @@ export class ClienteDetalheComponent {
   protected readonly convenios$ = this.clientes.obterConveniosCliente(this.id);
 
   constructor() {
-    addIcons({ cashOutline, chatbubblesOutline });
+    addIcons({ add, cashOutline, chatbubblesOutline });
   }
 
   private campos(cliente: ClienteDetalhado, comTelefone: boolean): Campo[] {

@@ -1,6 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add, pencil } from 'ionicons/icons';
 import { combineLatest, switchMap } from 'rxjs';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsObjToArrayPipe } from '../../core/display/utils-obj-to-array.pipe';
@@ -23,6 +26,7 @@ import { RegistrosPorMesComponent } from './registros-por-mes.component';
     InfoAvaliacaoComponent,
     InfoProfissionalComponent,
     IonButton,
+    IonIcon,
     NavLinkDirective,
     RegistrosPorMesComponent,
     UtilsFormatarDataPipe,
@@ -39,26 +43,33 @@ import { RegistrosPorMesComponent } from './registros-por-mes.component';
       (atualizar)="clientes.atualizarAvaliacoes$.next(null)"
     >
       <ion-button botao fill="clear" [navLink]="url() + '/avaliacoes/adicionar'">
+        <ion-icon slot="start" name="add" aria-hidden="true" />
         Adicionar
       </ion-button>
       <ng-template #registro let-id>
         <app-info-avaliacao [cliente]="cliente()" [avaliacao]="id">
           <ng-template #tplInfo let-avaliacao="avaliacao">
-            <div>{{ avaliacao.dataAvaliacao | utilsFormatarData: 'dd/MM/yyyy HH:mm' }}</div>
-            <div><app-info-profissional [profissional]="avaliacao.profissional" /></div>
+            <div class="topo">
+              <div [navLink]="url() + '/avaliacoes/' + id">
+                <div>{{ avaliacao.dataAvaliacao | utilsFormatarData: 'dd/MM/yyyy HH:mm' }}</div>
+                <strong><app-info-profissional [profissional]="avaliacao.profissional" /></strong>
+              </div>
+              <ion-button fill="clear" aria-label="Editar" [navLink]="url() + '/avaliacoes/' + id">
+                <ion-icon slot="icon-only" name="pencil" aria-hidden="true" />
+              </ion-button>
+            </div>
             <div><app-exibir-texto-links [texto]="avaliacao.diagnostico" /></div>
             <div class="fotos">
               @for (imagem of $any(avaliacao.imagens | utilsObjToArray); track $index) {
                 <app-imagem class="thumb cover" imagemComZoom [imagem]="imagem" />
               }
             </div>
-            <ion-button fill="outline" [navLink]="url() + '/avaliacoes/' + id">Editar</ion-button>
           </ng-template>
         </app-info-avaliacao>
       </ng-template>
     </app-registros-por-mes>
   `,
-  styleUrl: './fotos.css',
+  styleUrl: './registro-clinico.css',
 })
 export class ListagemAvaliacoesComponent {
   protected readonly clientes = inject(ClientesService);
@@ -76,4 +87,8 @@ export class ListagemAvaliacoesComponent {
       switchMap(([cliente]) => this.clientes.consultarAvaliacoesMeses(cliente)),
     ),
   );
+
+  constructor() {
+    addIcons({ add, pencil });
+  }
 }

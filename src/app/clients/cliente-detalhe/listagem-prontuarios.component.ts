@@ -1,6 +1,13 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { pencil } from 'ionicons/icons';
 import { combineLatest, switchMap } from 'rxjs';
+import { abrirProntuario } from '../../agenda/modals';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsObjToArrayPipe } from '../../core/display/utils-obj-to-array.pipe';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesService } from '../../core/identity/permissoes.service';
@@ -19,7 +26,10 @@ import { RegistrosPorMesComponent } from './registros-por-mes.component';
     ImagemComponent,
     InfoAgendamentosComponent,
     InfoProntuarioAtendimentoComponent,
+    IonButton,
+    IonIcon,
     RegistrosPorMesComponent,
+    UtilsClickDirective,
     UtilsObjToArrayPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -35,7 +45,14 @@ import { RegistrosPorMesComponent } from './registros-por-mes.component';
       <ng-template #registro let-id>
         <app-info-prontuario-atendimento [prontuario]="id">
           <ng-template #tplInfo let-prontuario="prontuario">
-            <app-info-agendamentos label="" [agendamentos]="[id]" [mostrarValor]="false" />
+            <div class="topo">
+              <div (utilsClick)="editar(id)">
+                <app-info-agendamentos label="" [agendamentos]="[id]" [mostrarValor]="false" />
+              </div>
+              <ion-button fill="clear" aria-label="Editar" (utilsClick)="editar(id)">
+                <ion-icon slot="icon-only" name="pencil" aria-hidden="true" />
+              </ion-button>
+            </div>
             <div><app-exibir-texto-links [texto]="prontuario.descricao" /></div>
             <div class="fotos">
               @for (imagem of $any(prontuario.imagens | utilsObjToArray); track $index) {
@@ -47,7 +64,7 @@ import { RegistrosPorMesComponent } from './registros-por-mes.component';
       </ng-template>
     </app-registros-por-mes>
   `,
-  styleUrl: './fotos.css',
+  styleUrl: './registro-clinico.css',
 })
 export class ListagemProntuariosComponent {
   protected readonly prontuarios = inject(ProntuariosService);
@@ -63,4 +80,14 @@ export class ListagemProntuariosComponent {
       switchMap(([cliente]) => this.prontuarios.consultarProntuariosMeses(cliente)),
     ),
   );
+  private readonly modais = inject(ModaisService);
+
+  constructor() {
+    addIcons({ pencil });
+  }
+
+  /** A record has its booking's id. */
+  protected editar(id: string) {
+    return abrirProntuario(this.modais, id);
+  }
 }

@@ -1,5 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add } from 'ionicons/icons';
+import { RegistroAgendamentoComponent } from '../../agenda/widgets/registro-agendamento/registro-agendamento.component';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
@@ -16,7 +20,9 @@ import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.comp
     InfoAgendamentosComponent,
     InfoAgendasComponent,
     IonButton,
+    IonIcon,
     NavLinkDirective,
+    RegistroAgendamentoComponent,
     UtilsFormatarDataPipe,
     UtilsFormatarValorPipe,
   ],
@@ -27,58 +33,71 @@ import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.comp
       <ng-template #accCabecalho><strong>Caixa / Pacotes</strong></ng-template>
       <ng-template #accBotao>
         <ion-button fill="clear" [navLink]="url + 'adicionar/pacote/' + cliente()">
+          <ion-icon slot="start" name="add" aria-hidden="true" />
           Adicionar
         </ion-button>
       </ng-template>
       <ng-template #accItem let-item="item">
         @let pacote = item.pacote;
-        <div class="quando">
-          {{ item.dataLancamento | utilsFormatarData: 'EEE dd/MM/yyyy HH:mm' }}
-        </div>
-        <div class="descricao"><strong>Descrição:</strong> {{ item.descricao }}</div>
-        @if (pacote?.inicio) {
-          <div>
-            <strong>Dt. Início:</strong> {{ pacote.inicio | utilsFormatarData: 'dd / MMMM / yy' }}
+        <div [navLink]="url + item.id">
+          <div class="quando">
+            {{ item.dataLancamento | utilsFormatarData: 'EEE dd/MM/yyyy HH:mm' }}
           </div>
-        }
-        @if (pacote?.termino) {
+          <div class="descricao"><strong>Descrição:</strong> {{ item.descricao }}</div>
+          @if (pacote?.inicio) {
+            <div>
+              <strong>Dt. Início:</strong> {{ pacote.inicio | utilsFormatarData: 'dd / MMMM / yy' }}
+            </div>
+          }
+          @if (pacote?.termino) {
+            <div>
+              <strong>Dt. Término:</strong>
+              {{ pacote.termino | utilsFormatarData: 'dd / MMMM / yy' }}
+            </div>
+          }
+          <div><strong>Valor:</strong> {{ item.valor | utilsFormatarValor: 'valor' : 'R$ ' }}</div>
+          @if (pacote?.valorSessao || !pacote?.sessoes) {
+            <div>
+              <strong>Disponível:</strong>
+              {{ pacote?.valorSaldo | utilsFormatarValor: 'valor' : 'R$ ' }}
+            </div>
+          }
+          @if (pacote?.sessoes) {
+            <div>
+              <strong>Sessões Disponíveis:</strong> {{ pacote.sessoesSaldo }} de
+              {{ pacote.sessoes }}
+            </div>
+          }
+          @if (item.quitado) {
+            <div>
+              <strong>Pagamento:</strong>
+              {{ item.valorPago || item.valor | utilsFormatarValor: 'valor' : 'R$ ' }}
+              {{ item.dataSituacaoPagamento | utilsFormatarData: '(dd/MM/yyyy HH:mm)' }}
+            </div>
+          }
           <div>
-            <strong>Dt. Término:</strong> {{ pacote.termino | utilsFormatarData: 'dd / MMMM / yy' }}
+            <strong>Destino Financeiro (R$):</strong>
+            @if (item.agendaDestino) {
+              <app-info-agendas [agendas]="[item.agendaDestino]">
+                <ng-template #tplInfo let-agendas="agendas">{{ agendas[0]?.nome }}</ng-template>
+              </app-info-agendas>
+            } @else {
+              Estabelecimento
+            }
           </div>
-        }
-        <div><strong>Valor:</strong> {{ item.valor | utilsFormatarValor: 'valor' : 'R$ ' }}</div>
-        @if (pacote?.valorSessao || !pacote?.sessoes) {
-          <div>
-            <strong>Disponível:</strong>
-            {{ pacote?.valorSaldo | utilsFormatarValor: 'valor' : 'R$ ' }}
-          </div>
-        }
-        @if (pacote?.sessoes) {
-          <div>
-            <strong>Sessões Disponíveis:</strong> {{ pacote.sessoesSaldo }} de {{ pacote.sessoes }}
-          </div>
-        }
-        @if (item.quitado) {
-          <div>
-            <strong>Pagamento:</strong>
-            {{ item.valorPago || item.valor | utilsFormatarValor: 'valor' : 'R$ ' }}
-            {{ item.dataSituacaoPagamento | utilsFormatarData: '(dd/MM/yyyy HH:mm)' }}
-          </div>
-        }
-        <div>
-          <strong>Destino Financeiro (R$):</strong>
-          @if (item.agendaDestino) {
-            <app-info-agendas [agendas]="[item.agendaDestino]">
-              <ng-template #tplInfo let-agendas="agendas">{{ agendas[0]?.nome }}</ng-template>
-            </app-info-agendas>
-          } @else {
-            Estabelecimento
+          @if (!item.itemExtra && item.agendamentos?.length) {
+            <app-info-agendamentos [agendamentos]="item.agendamentos" />
           }
         </div>
-        @if (!item.itemExtra && item.agendamentos?.length) {
-          <app-info-agendamentos [agendamentos]="item.agendamentos" />
-        }
         <ion-button fill="outline" [navLink]="url + item.id">Editar Pacote</ion-button>
+        @if (item.agendamentos?.length) {
+          <conteudo-accordion class="registros" mostrarQtdRegistros [itens]="item.agendamentos">
+            <ng-template #accCabecalho><strong>Registros p/ Edição</strong></ng-template>
+            <ng-template #accItem let-id="item">
+              <app-registro-agendamento [agendamento]="id" [mostrarCliente]="false" />
+            </ng-template>
+          </conteudo-accordion>
+        }
       </ng-template>
       <ng-template #accNenhumItem>Nenhum registro encontrado até o momento!</ng-template>
     </conteudo-accordion>
@@ -95,6 +114,9 @@ import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.comp
     ion-button[fill='outline'] {
       margin-top: 8px;
     }
+    .registros {
+      margin-top: 8px;
+    }
   `,
 })
 export class PacotesClienteComponent {
@@ -107,4 +129,8 @@ export class PacotesClienteComponent {
   protected readonly pacotes = computed(() =>
     this.financeiro.consultarPacotesCliente(this.cliente()),
   );
+
+  constructor() {
+    addIcons({ add });
+  }
 }

@@ -3,6 +3,9 @@ import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { refresh, removeCircleOutline, trashOutline } from 'ionicons/icons';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { PermissoesProfissional } from '../../core/enums/profissional';
@@ -22,6 +25,7 @@ import { AgendamentosFuturos } from './agendamentos-futuros';
     InfoLancamentoComponent,
     IonButton,
     IonCheckbox,
+    IonIcon,
     UtilsClickDirective,
     UtilsFormatarDataPipe,
   ],
@@ -38,4 +42,8 @@ export class SecaoAgendamentosFuturosComponent {
       PermissoesProfissional.agendaPodeExcluirAgendamento,
     ),
   );
+
+  constructor() {
+    addIcons({ refresh, removeCircleOutline, trashOutline });
+  }
 }

@@ -1,6 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { callOutline, createOutline } from 'ionicons/icons';
 import { firstValueFrom, map, switchMap, tap } from 'rxjs';
 import {
   OpcoesEstadoCivil,
@@ -21,6 +24,7 @@ import { juntarDiaMesAno, separarDiaMesAno, type DiaMesAno } from '../../core/ut
 import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoDiaMesAnoComponent } from '../../forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoRadioComponent } from '../../forms/form-campo-radio/form-campo-radio.component';
 import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
@@ -46,14 +50,22 @@ type ClienteEditado = Cliente & { dataNascimento?: DiaMesAno | null };
     CAMPOS,
     ArqCampoImagemComponent,
     FormCampoDiaMesAnoComponent,
+    FormCampoMarcarComponent,
     FormCampoRadioComponent,
     FormCampoTelefoneComponent,
     FormCampoTextoComponent,
     FormMascaraDirective,
     GeoCampoEnderecoComponent,
+    IonIcon,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './formulario-cliente.component.html',
+  // The field above keeps a line free for its error.
+  styles: `
+    .telefone {
+      margin: 0 0 var(--espaco);
+    }
+  `,
 })
 export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
   private readonly clientes = inject(ClientesService);
@@ -131,6 +143,11 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
       PermissoesProfissional.clientesPodeAtualizarTelefone,
     ),
   );
+
+  constructor() {
+    super();
+    addIcons({ callOutline, createOutline });
+  }
 
   protected async salvar(): Promise<void> {
     if (!this.guardado() && (await this.jaExiste())) return;

@@ -9,10 +9,10 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { addOutline, cloudUploadOutline } from 'ionicons/icons';
+import { addOutline, cloudUploadOutline, peopleOutline } from 'ionicons/icons';
 import { combineLatest, map } from 'rxjs';
-import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
@@ -82,6 +82,6 @@ export class ListagemClientesComponent {
   );
 
   constructor() {
-    addIcons({ addOutline, cloudUploadOutline });
+    addIcons({ addOutline, cloudUploadOutline, peopleOutline });
   }
 }

@@ -57,6 +57,7 @@ import { LinhaPetComponent } from '../widgets/linha-pet.component';
             <ion-icon slot="start" name="add-outline" aria-hidden="true" />
             Adicionar
           </ion-button>
+          <h2 class="titulo-lista">Pets cadastrados</h2>
           <utils-lista
             vazio="Nenhum pet cadastrado até o momento!"
             voltarAoTopo

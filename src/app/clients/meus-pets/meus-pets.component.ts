@@ -47,6 +47,7 @@ import { LinhaPetComponent } from '../widgets/linha-pet.component';
               <ion-icon slot="start" name="add-outline" aria-hidden="true" />
               Adicionar
             </ion-button>
+            <h2 class="titulo-lista">Pets cadastrados</h2>
             <utils-lista vazio="Nenhum pet cadastrado até o momento!">
               <ion-item *utilsLinha="let pet of dados.pets" button [navLink]="url + pet.id">
                 <app-linha-pet [pet]="pet">{{ pet.raca }}</app-linha-pet>
