@@ -49,6 +49,26 @@ const FINANCEIRO: Tela[] = [
     texto: 'Pix Loja',
     grava: { nome: 'Pix Loja' },
   },
+  {
+    caminho: `/e/${BARBEARIA}/financeiro/lancamentos/teste`,
+    documento: 'lancamentos/teste',
+    registro: {
+      tipo: 'Saída',
+      // Neither of them is offered any more.
+      categorias: ['extinta'],
+      pgto: { formaPagamento: 'extinta' },
+      descricao: 'Luz',
+      valor: 120.5,
+      dataLancamento: '2026-11-10T12:00:00.000Z',
+      situacaoPagamento: 'Pago',
+      dataSituacaoPagamento: '2026-11-10T12:00:00.000Z',
+      itemExtra: false,
+      quitado: true,
+    },
+    campo: 'Descrição do Lançamento',
+    texto: 'Água',
+    grava: { descricao: 'Água' },
+  },
 ];
 
 type Documentos = Record<string, Record<string, unknown>>;

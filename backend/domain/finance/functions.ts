@@ -1,4 +1,5 @@
 import type { ServerFunction } from '../call';
+import { salvarPagamentosPedidos } from './order-payments';
 import {
   salvarComprovantePagamentoOnline,
   validarRejeitarComprovantePagamentoOnline,
@@ -8,5 +9,6 @@ import { desfazerPagamento } from './undo';
 export const functions: Record<string, ServerFunction> = {
   desfazerPagamento,
   salvarComprovantePagamentoOnline,
+  salvarPagamentosPedidos,
   validarRejeitarComprovantePagamentoOnline,
 };

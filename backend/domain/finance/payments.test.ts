@@ -157,3 +157,58 @@ test('a payment taken back leaves the entries that it shared with others', async
     { id: 'taken', valor: 25, valores: { b: 25 }, agendamentos: ['b'] },
   ]);
 });
+
+test('orders are paid together, once, and never above what they owe', async () => {
+  const { db } = back;
+  const path = `${E}/restaurante/pedidos/realizados`;
+  await db.commit([
+    { set: `${path}/gone`, value: { id: 'gone', cancelado: true, itens: { 1: { valor: 9 } } } },
+    { set: `${path}/p`, value: { id: 'p', valor: 8, itens: { 1: { valor: 8 }, 2: { valor: 0 } } } },
+  ]);
+  const row = (pedido: string, itens: Data) => ({
+    pedido,
+    itens,
+    valor: Object.values(itens as Record<string, number>).reduce((sum, one) => sum + one, 0),
+    formaPagamento: 'Dinheiro',
+    desconto: 0,
+  });
+  const pay = (id: string, pagamentos: Data[], who = 'staff') =>
+    call(who, 'salvarPagamentosPedidos', {
+      id,
+      pagamentos,
+      realizados: true,
+      pgto: {
+        formaPagamento: 'caixa',
+        comprovante: { arquivo: { id: 'f', doc: `${path}/o`, caminho: 'f.jpeg' } },
+      },
+    });
+  const both = [row('o', { 1: 5, 2: 20 }), row('p', { 1: 8 })];
+
+  expect(await pay('x', both, 'cli')).toContain('permissão');
+  for (const refused of [
+    [both[0], row('p', { 1: 8.01 })],
+    [both[0], row('p', { 3: 1 })],
+    [both[0], row('gone', { 1: 9 })],
+    [both[0], row('none', { 1: 9 })],
+  ]) {
+    expect(await pay('x', refused)).toContain('Nada foi registrado');
+  }
+  expect(db.get(`${path}/o`)).toMatchObject({ valorPago: 5, quitado: false });
+
+  expect(await pay('x', both)).toBe('ok');
+  expect(await pay('x', both)).toBe('ok');
+  expect(await pay('x', [both[0], row('p', { 1: 7 })])).toContain('outros valores');
+  expect(await pay('y', both)).toContain('já foi pago');
+  expect(db.get(`${path}/o`)).toMatchObject({
+    valorPago: 30,
+    quitado: true,
+    situacao: 'Realizado',
+    pgto: { comprovante: { validacao: { usuario: people['staff'].id } } },
+  });
+  expect(db.get(`${path}/p`)).toMatchObject({ quitado: true, pgto: { formaPagamento: 'caixa' } });
+  expect(db.get(`${path}/p`)!['pgto']).not.toHaveProperty('comprovante');
+  expect(db.list(`${E}/restaurante/pedidos/pagamentos`)).toMatchObject([
+    { id: 'x-o', valor: 25 },
+    { id: 'x-p', valor: 8 },
+  ]);
+});

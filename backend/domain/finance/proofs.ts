@@ -2,7 +2,7 @@ import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { TipoNotificacao } from '../../../src/app/core/enums/notificacao';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
-import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import { reais, somarCentavos } from '../../../src/app/core/format/money';
 import { formatarValor } from '../../../src/app/core/format/numbers';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import type { Data, Documents, Write } from '../../types';
@@ -10,6 +10,7 @@ import { documentId, ErroNegocio, type Call } from '../call';
 import { notify } from '../notifications';
 import * as read from '../reading';
 import { callerProfile } from '../rights';
+import { openOf, payItems } from './order-payments';
 import { isPending, order } from './records';
 import { checkMay, storedRecord } from './stored-record';
 
@@ -98,7 +99,7 @@ const isOwed = (kind: TipoRegistro, stored: Data): boolean =>
     ? stored['quitado'] !== true
     : isPending({ situacaoPagamento: stored['situacaoPagamento'] as string | undefined });
 
-/** Everything that the order still owes, with a payment of its own. */
+/** Everything that the order still owes. */
 function payOrder(
   e: string,
   id: string,
@@ -107,42 +108,17 @@ function payOrder(
   value: { situacaoPagamento: string; dataSituacaoPagamento: Date; pgto: Data },
   db: Documents,
 ): Write[] {
-  const { itens = {}, valorPago } = order(stored);
-  const priceOf = (item: string) => centavos(itens[item].total ?? itens[item].valor);
-  const owed = Object.keys(itens)
-    .map((item) => ({ item, cents: priceOf(item) - centavos(itens[item].valorPago) }))
-    .filter(({ cents }) => cents > 0);
-  const paid = somarCentavos(owed.map(({ cents }) => cents));
-  const items = stored['itens'] as Record<string, Data>;
-  const payment = `${id}-${db.newId()}`;
-  return [
-    {
-      update: path,
-      value: {
-        ...value,
-        itens: {
-          ...items,
-          ...Object.fromEntries(
-            owed.map(({ item }) => [item, { ...items[item], valorPago: reais(priceOf(item)) }]),
-          ),
-        },
-        valorPago: reais(centavos(valorPago) + paid),
-        quitado: true,
-      },
-    },
-    {
-      set: `/estabelecimentos/${e}/restaurante/pedidos/pagamentos/${payment}`,
-      value: {
-        id: payment,
-        data: value.dataSituacaoPagamento,
-        pedido: id,
-        valor: reais(paid),
-        desconto: 0,
-        formaPagamento: value.situacaoPagamento,
-        itens: Object.fromEntries(owed.map(({ item, cents }) => [item, reais(cents)])),
-      },
-    },
-  ];
+  const owed = Object.entries(order(stored).itens ?? {})
+    .map(([item, one]): [string, number] => [item, openOf(one)])
+    .filter(([, cents]) => cents > 0);
+  const payment = {
+    pedido: id,
+    data: value.dataSituacaoPagamento,
+    valor: reais(somarCentavos(owed.map(([, cents]) => cents))),
+    formaPagamento: value.situacaoPagamento,
+    itens: Object.fromEntries(owed.map(([item, cents]) => [item, reais(cents)])),
+  };
+  return payItems(e, path, stored, `${id}-${db.newId()}`, payment, value);
 }
 
 const member = read.record({ permissoes: read.listOf(read.text) });

@@ -1,8 +1,16 @@
 import type { Routes } from '@angular/router';
 import { PermissoesProfissional } from '../core/enums/profissional';
-import { telaEquipe } from '../forms/config-rotas';
+import { edicaoEquipe, telaEquipe } from '../forms/config-rotas';
 import emConstrucao from '../shell/em-construcao/em-construcao.routes';
 import conta from './financeiro.routes';
+
+const lancamento = {
+  ...edicaoEquipe('equipe'),
+  loadComponent: () =>
+    import('./formulario-lancamento/formulario-lancamento.component').then(
+      (m) => m.FormularioLancamentoComponent,
+    ),
+};
 
 /** The money of an establishment. */
 export default [
@@ -16,5 +24,21 @@ export default [
         (m) => m.ListagemLancamentosComponent,
       ),
   },
+  {
+    path: 'comprovantes',
+    ...telaEquipe('equipe'),
+    loadComponent: () =>
+      import('./comprovantes/comprovantes.component').then((m) => m.ComprovantesComponent),
+  },
+  { path: 'lancamentos/adicionar', ...lancamento },
+  { path: 'lancamentos/adicionar/agendamento/:agendamento', ...lancamento },
+  { path: 'lancamentos/adicionar/pacote/:cliente', ...lancamento },
+  { path: 'lancamentos/adicionar/agenda/:agenda/:data', ...lancamento },
+  {
+    path: 'lancamentos/adicionar/agenda/:agenda/:data/vale',
+    ...lancamento,
+    data: { ...lancamento.data, vale: true },
+  },
+  { path: 'lancamentos/:lancamento', ...lancamento },
   ...emConstrucao,
 ] satisfies Routes;

@@ -1,17 +1,22 @@
 import { addMonths, format, parseISO } from 'date-fns';
 import type { Editado } from '../../core/data/record-service';
 import {
+  OpcoesSituacoesPagamento,
   OpcoesTipoLancamento,
   SituacoesPagamento,
   TipoLancamento,
 } from '../../core/enums/financeiro';
 import type { OpcaoServico } from '../../core/establishment/servico.model';
+import { ehArquivoNovo } from '../../core/files/arquivo.model';
 import { formatarData, parseDate, type Regiao } from '../../core/format/dates';
 import { centavos, dividirIgual, reais, restoReais, somarReais } from '../../core/format/money';
+import { diffObjetos } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { Agendamento } from '../../scheduling/agendamento.model';
-import type { Lancamento, OpcaoCategoria } from '../lancamento.model';
+import { aceitaComprovante } from '../formas-pagamento.rules';
+import type { Lancamento, OpcaoCategoria, PacoteLancamento } from '../lancamento.model';
+import type { FormaPagamento, OpcaoSituacaoPagamento, Pagamento } from '../pagamento.model';
 
 /** What decides which kinds of entry a member of the staff may write. */
 export interface DireitosLancamento {
@@ -147,4 +152,50 @@ export function duplicarLancamento<L extends Editado<Lancamento>>(lancamento: L,
     pgto: { formaPagamento: null, comprovante: { arquivo: null } },
     ...(fatura && { fatura: { ...fatura, transacao: null, assinatura: null } }),
   };
+}
+
+/** An entry keeps the way in which it was paid, though the establishment may no longer offer it. */
+export function comPagamentoAtual(
+  opcoes: readonly OpcaoSituacaoPagamento[],
+  situacao: SituacoesPagamento | null | undefined,
+  forma: FormaPagamento | null | undefined,
+): OpcaoSituacaoPagamento[] {
+  const ofertada = opcoes.find(({ valor }) => valor === situacao);
+  const opcao: OpcaoSituacaoPagamento | undefined =
+    ofertada ?? OpcoesSituacoesPagamento.find(({ valor }) => valor === situacao);
+  if (!opcao) return [...opcoes];
+  const formas = opcao.extras?.formasPagamento ?? [];
+  const nova = forma && !formas.some(({ valor }) => valor === forma.id);
+  const formasPagamento = nova
+    ? [...formas, { valor: forma.id, label: forma.nome ?? '', extras: forma }]
+    : formas;
+  const atual = { ...opcao, extras: { ...opcao.extras, formasPagamento } };
+  return ofertada
+    ? opcoes.map((outra) => (outra === ofertada ? atual : outra))
+    : [...opcoes, atual];
+}
+
+/** Without a way to pay there is no payment to store. A proof that nobody exchanged stays as it was checked. */
+export function pagamentoEditado(
+  editado: Pagamento | null | undefined,
+  guardado: Pagamento | null | undefined,
+  situacao: string | null | undefined,
+): Pagamento | undefined {
+  const { formaPagamento, comprovante } = editado ?? {};
+  if (!formaPagamento) return undefined;
+  const arquivo = comprovante?.arquivo;
+  if (!diffObjetos(arquivo, guardado?.comprovante?.arquivo)) return { ...guardado, formaPagamento };
+  const escondido = !!arquivo && ehArquivoNovo(arquivo) && !aceitaComprovante(situacao);
+  return arquivo && !escondido ? { formaPagamento, comprovante: { arquivo } } : { formaPagamento };
+}
+
+/** With what the server keeps of it. Fields that were never filled are not stored as empty ones. */
+export function pacoteEditado(
+  editado: PacoteLancamento | null | undefined,
+  guardado: PacoteLancamento | null | undefined,
+): PacoteLancamento {
+  const campos = Object.entries(editado ?? {}).filter(
+    ([campo, valor]) => valor !== null || (guardado && campo in guardado),
+  );
+  return { ...guardado, ...Object.fromEntries(campos) };
 }

@@ -1,0 +1,143 @@
+import { SituacoesPedido } from '../../../src/app/core/enums/pedido';
+import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import type { Data, Documents, Write } from '../../types';
+import { documentId, ErroNegocio, type Call } from '../call';
+import * as read from '../reading';
+import { staffProfile } from '../rights';
+import { collectionOf, order, type Order } from './records';
+
+const amount = read.number(0, 1e9);
+const payments = read.listOf(
+  read.whole(
+    { pedido: read.id, valor: amount, formaPagamento: read.text, itens: read.mapOf(amount) },
+    { desconto: amount, bandeiraCartao: read.text, data: read.text },
+  ),
+);
+const booked = read.record({ valor: amount, itens: read.mapOf(amount) });
+type Payment = NonNullable<ReturnType<typeof payments>>[number];
+const paymentBlock = read.record({
+  formaPagamento: read.id,
+  comprovante: read.record({
+    arquivo: read.whole({ id: read.id, doc: read.text, caminho: read.text }, {}),
+  }),
+});
+
+/**
+ * The staff has taken money for orders: all are booked, or none. The id is made for one payment; sent again after a lost
+ * answer, it books nothing twice.
+ */
+export async function salvarPagamentosPedidos(params: Data, call: Call): Promise<void> {
+  const { db } = call;
+  const e = documentId(params['e']);
+  const id = documentId(params['id']);
+  const usuario = staffProfile(e, call);
+  const taken = payments(params['pagamentos']) ?? [];
+  const complete = taken.length === (params['pagamentos'] as unknown[] | undefined)?.length;
+  const orders = new Set(taken.map(({ pedido }) => pedido));
+  if (!complete || !taken.length || orders.size < taken.length) {
+    throw new ErroNegocio('Não foi possível registrar o pagamento, os dados estão incompletos!');
+  }
+  if (alreadyBooked(e, id, taken, db)) return db.commit([]);
+
+  const now = new Date();
+  const { formaPagamento, comprovante } = paymentBlock(params['pgto']);
+  const proof = comprovante?.arquivo;
+  await db.commit(
+    taken.flatMap((payment) => {
+      const path = `${collectionOf(e, 'pedido')}/${payment.pedido}`;
+      const stored = db.get(path);
+      checkOwed(stored, payment);
+      const date = payment.data ? new Date(payment.data) : now;
+      const data = Number.isNaN(date.getTime()) ? now : date;
+      const ofThisOrder = proof?.doc === path && {
+        comprovante: { arquivo: proof, data: now, validacao: { data: now, usuario } },
+      };
+      return payItems(
+        e,
+        path,
+        stored!,
+        `${id}-${payment.pedido}`,
+        { ...payment, data },
+        {
+          dataSituacaoPagamento: data,
+          ...((formaPagamento || ofThisOrder) && {
+            pgto: { formaPagamento: formaPagamento ?? null, ...ofThisOrder },
+          }),
+          ...(params['realizados'] === true && {
+            situacao: SituacoesPedido.Realizado,
+            dataSituacao: now,
+          }),
+        },
+      );
+    }),
+  );
+}
+
+/** Books what was taken for items of an order, with a record of the payment and what else changes about the order. */
+export function payItems(
+  e: string,
+  path: string,
+  stored: Data,
+  id: string,
+  payment: Omit<Payment, 'data'> & { data: Date },
+  changes: Data,
+): Write[] {
+  const { valorPago } = order(stored);
+  const itens = { ...(stored['itens'] as Record<string, Data>) };
+  for (const [item, paid] of Object.entries(payment.itens)) {
+    const before = centavos(itens[item]['valorPago'] as number | null);
+    itens[item] = { ...itens[item], valorPago: reais(before + centavos(paid)) };
+  }
+  const paid = somarCentavos(Object.values(payment.itens).map(centavos));
+  const after = { ...changes, itens, valorPago: reais(centavos(valorPago) + paid) };
+  return [
+    { update: path, value: { ...after, quitado: isSettled({ ...stored, ...after }) } },
+    {
+      set: `${paymentsOf(e)}/${id}`,
+      value: { desconto: 0, ...payment, id },
+    },
+  ];
+}
+
+/** Nothing of it is owed. One that costs nothing is settled once it is done. */
+export function isSettled(stored: Data): boolean {
+  const { itens = {}, valor } = order(stored);
+  return (
+    Object.values(itens).every((item) => openOf(item) <= 0) &&
+    (centavos(valor) > 0 || stored['situacao'] === SituacoesPedido.Realizado)
+  );
+}
+
+/** In cents. */
+export const openOf = ({ total, valor, valorPago }: NonNullable<Order['itens']>[string]): number =>
+  centavos(total ?? valor) - centavos(valorPago);
+
+const paymentsOf = (e: string) => `/estabelecimentos/${e}/restaurante/pedidos/pagamentos`;
+
+function alreadyBooked(e: string, id: string, taken: Payment[], db: Documents): boolean {
+  const before = taken.map(({ pedido }) => db.get(`${paymentsOf(e)}/${id}-${pedido}`));
+  if (before.every((one) => !one)) return false;
+  const same = taken.every((payment, i) => {
+    const { valor, itens = {} } = booked(before[i]);
+    const given = Object.entries(payment.itens);
+    return valor === payment.valor && given.every(([item, paid]) => itens[item] === paid);
+  });
+  if (same) return true;
+  throw new ErroNegocio('Este pagamento já foi registrado com outros valores!');
+}
+
+/** Two tills may hold the same items. */
+function checkOwed(stored: Data | null, { itens: paid }: Payment): void {
+  const { itens = {}, cancelado, numero = '' } = order(stored);
+  if (!stored || cancelado) {
+    throw new ErroNegocio(
+      `Nada foi registrado, pois o pedido ${numero} foi cancelado ou excluído!`,
+    );
+  }
+  const wrong = Object.entries(paid).some(
+    ([item, value]) => !itens[item] || centavos(value) > openOf(itens[item]),
+  );
+  if (wrong) {
+    throw new ErroNegocio(`Nada foi registrado, pois o pedido ${numero} já foi pago ou alterado!`);
+  }
+}

@@ -1,0 +1,78 @@
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { checkmarkDoneOutline, trash } from 'ionicons/icons';
+import { RegistroAgendamentoComponent } from '../../agenda/widgets/registro-agendamento/registro-agendamento.component';
+import { RegistroEntradaSaidaComponent } from '../../agenda/widgets/registro-entrada-saida/registro-entrada-saida.component';
+import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import type { Pedido } from '../../restaurant/pedido.model';
+import { FinanceiroService } from '../financeiro.service';
+import type { RegistroValidacaoComprovante } from '../pagamento.model';
+import { registroFinanceiro } from '../registro-financeiro.rules';
+import { InfoPagamentoComponent } from '../widgets/info-pagamento.component';
+import { LinhaRegistroFinanceiroComponent } from '../widgets/linha-registro-financeiro.component';
+
+/** Clients have paid online and sent a picture of it: the staff looks, and says whether the money came. */
+@Component({
+  selector: 'app-comprovantes',
+  imports: [
+    InfoClienteComponent,
+    InfoPagamentoComponent,
+    IonButton,
+    IonContent,
+    IonIcon,
+    LinhaRegistroFinanceiroComponent,
+    NavCabecalhoComponent,
+    RegistroAgendamentoComponent,
+    RegistroEntradaSaidaComponent,
+    UtilsClickDirective,
+    UtilsFormatarDataPipe,
+    UtilsLinhaDirective,
+    UtilsListaComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './comprovantes.component.html',
+  styleUrl: './comprovantes.component.css',
+})
+export class ComprovantesComponent {
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly modais = inject(ModaisService);
+  private readonly comLoading = comLoading();
+
+  private readonly registros = toSignal(this.financeiro.obterRegistrosValidacaoComprovante());
+  protected readonly comprovantes = computed(() =>
+    this.registros()?.map((comprovante) => ({ ...comprovante, id: comprovante.registro.id })),
+  );
+
+  constructor() {
+    addIcons({ checkmarkDoneOutline, trash });
+  }
+
+  protected readonly linhaPedido = ({ registro }: RegistroValidacaoComprovante) =>
+    registroFinanceiro({ tipo: 'pedido', registro: registro as Pedido });
+
+  /** Once it is decided, the record leaves the list by itself. */
+  protected async decidir(
+    { tipo, registro }: RegistroValidacaoComprovante,
+    validar: boolean,
+  ): Promise<void> {
+    const acao = validar ? 'Validar' : 'Rejeitar';
+    const pergunta = `Você tem certeza que deseja ${acao} este comprovante?`;
+    if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
+    await this.comLoading(
+      `${validar ? 'Validando' : 'Rejeitando'} comprovante...`,
+      () => this.financeiro.validarRejeitarComprovantePagamentoOnline(tipo, registro.id, validar),
+      { limite: 60 },
+    );
+  }
+}

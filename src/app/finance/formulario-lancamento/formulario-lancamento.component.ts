@@ -1,0 +1,290 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  signal,
+  untracked,
+  type Signal,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { type AbstractControl, Validators } from '@angular/forms';
+import { map } from 'rxjs';
+import { CAMPOS_BUSCA_CLIENTE_PETS } from '../../clients/cliente.rules';
+import { ClientesService } from '../../clients/clientes.service';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
+import type { Editado } from '../../core/data/record-service';
+import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
+import { OpcoesSimNao } from '../../core/enums/geral';
+import { I18N } from '../../core/tokens';
+import { converterOptionValor } from '../../core/utils/opcoes';
+import { CAMPOS } from '../../forms/campos';
+import { escolha } from '../../forms/escolha';
+import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
+import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { TelaEdicao } from '../../forms/tela-edicao';
+import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
+import { FinanceiroService } from '../financeiro.service';
+import type { Lancamento } from '../lancamento.model';
+import { datarLancamento } from '../lancamento.rules';
+import { PagamentosService } from '../pagamentos.service';
+import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
+import { camposLancamento } from './campos-lancamento';
+import { CamposPacoteComponent } from './campos-pacote.component';
+import { DadosLancamento } from './dados-lancamento';
+import {
+  comPagamentoAtual,
+  descricaoPacote,
+  duplicarLancamento,
+  opcoesTiposLancamento,
+  pacoteEditado,
+  pagamentoEditado,
+  parcelarPacote,
+  podeParcelar,
+  sugestaoDasCategorias,
+  valorPorSessao,
+} from './formulario-lancamento.rules';
+
+/** An entry of the cash book: money that came, went, was paid to an agenda, or a package that a client bought. */
+@Component({
+  selector: 'app-formulario',
+  imports: [
+    CAMPOS,
+    CamposPacoteComponent,
+    CamposPagamentoComponent,
+    FormCampoAutocompleteComponent,
+    FormCampoDataHoraComponent,
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+    FormCampoTextoComponent,
+    InfoAgendamentosComponent,
+  ],
+  providers: [DadosLancamento],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './formulario-lancamento.component.html',
+  styles: `
+    app-info-agendamentos {
+      display: block;
+      margin-bottom: var(--espaco);
+    }
+  `,
+})
+export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly i18n = inject(I18N);
+  private readonly pagamentos = inject(PagamentosService);
+  private readonly fontes = inject(DadosLancamento);
+  /** Kept until the entry is stored: what was sent twice is one entry. */
+  private readonly idNovo = inject(BancoDadosService).gerarNovoId();
+
+  readonly formulario = camposLancamento(this.i18n.obterHorarioAtual());
+  /** Says how a package is stored, and is no part of it. */
+  protected readonly quantidadeParcelas = escolha<number>(1);
+  protected readonly quantidades = Array.from({ length: 12 }, (_, i) => i + 1);
+  protected readonly simNao = OpcoesSimNao;
+  protected readonly tipos = TipoLancamento;
+  protected readonly pendente = SituacoesPagamento.Pendente;
+  protected readonly buscarCliente = inject(ClientesService).buscaClientes({
+    campos: CAMPOS_BUSCA_CLIENTE_PETS,
+  });
+
+  protected readonly dados = toSignal(
+    this.formUtils.combineLatestObj(
+      {
+        lancamento: this.lerRegistro('lancamento', (id) => this.fontes.obterLancamento(id)),
+        ...this.fontes.fontes,
+      },
+      true,
+      20,
+    ),
+  );
+  /** What a new entry began with. */
+  private readonly inicial = signal<Editado<Lancamento>>({});
+
+  private readonly campos = this.formulario.controls;
+  protected readonly tipo = valorDe<TipoLancamento>(this.campos.tipo);
+  protected readonly situacao = valorDe<SituacoesPagamento>(this.campos.situacaoPagamento);
+  private readonly categorias = valorDe<string[]>(this.campos.categorias);
+  private readonly valor = valorDe<number>(this.campos.valor);
+  private readonly servico = valorDe<string>(this.campos.pacote.controls.servico);
+  private readonly sessoes = valorDe<number>(this.campos.pacote.controls.sessoes);
+
+  protected readonly tipoFixo = signal(this.fontes.tipoFixo);
+  protected readonly opcoesTipos = computed(() => {
+    if (this.tipoFixo())
+      return [(this.guardado() ?? this.inicial()).tipo ?? TipoLancamento.Entrada];
+    const { entradasSaidas, pagamentoAgenda, pacotes } = this.dados() ?? {};
+    const direitos = {
+      entradasSaidas: !!entradasSaidas,
+      pagamentoAgenda: !!pagamentoAgenda,
+      pacotes: !!pacotes,
+    };
+    return opcoesTiposLancamento(direitos, this.fontes.vale);
+  });
+  protected readonly opcoesCategorias = computed(() =>
+    this.dados()?.categorias?.filter(({ extras }) => extras?.tipo === this.tipo()),
+  );
+  protected readonly situacoes = computed(() =>
+    comPagamentoAtual(
+      this.dados()?.situacoes ?? [],
+      this.guardado()?.situacaoPagamento,
+      this.fontes.formaAtual(),
+    ),
+  );
+  protected readonly formas = computed(
+    () => this.situacoes().find(({ valor }) => valor === this.situacao())?.extras?.formasPagamento,
+  );
+  protected readonly parcelavel = computed(
+    () =>
+      !!this.dados()?.pacotes &&
+      this.tipo() === TipoLancamento.Pacote &&
+      this.situacao() === SituacoesPagamento.CartaoCredito &&
+      podeParcelar(this.guardado() ?? {}),
+  );
+
+  constructor() {
+    super();
+    if (this.fontes.tipoFixo) this.bloquear('tipo');
+    this.fontes.obterInicial().subscribe((inicial) => {
+      this.inicial.set(inicial);
+      this.completar(inicial);
+    });
+    effect(() => this.ajustarValidacoes(this.tipo()));
+    this.seguir(this.tipo, (tipo, anterior) => {
+      if (anterior && !this.guardado()) this.esquecerOutroTipo(tipo);
+    });
+    this.seguir(this.categorias, () => this.sugerirDasCategorias());
+    this.seguir(
+      computed(() => `${this.servico()} ${this.sessoes()}`),
+      () => this.descreverPacote(),
+    );
+    this.seguir(
+      computed(() => `${this.valor()} ${this.sessoes()}`),
+      () => this.dividirPorSessao(),
+    );
+    this.seguir(this.situacao, (situacao) => {
+      const { situacaoPagamento } = this.guardado() ?? this.inicial();
+      if (situacaoPagamento !== this.pendente || !situacao || situacao === this.pendente) return;
+      this.campos.dataSituacaoPagamento.setValue(this.i18n.obterHorarioAtual());
+    });
+    effect(() => {
+      // Who may not say that something was paid leaves that to others.
+      if (this.dados()?.podeAtualizarPagamento !== false || this.guardado()) return;
+      const naoPago = { situacaoPagamento: this.pendente, dataSituacaoPagamento: null };
+      untracked(() => this.completar(naoPago));
+    });
+  }
+
+  protected async salvar(): Promise<boolean> {
+    const parcelas = this.parcelavel()
+      ? Number(converterOptionValor(this.quantidadeParcelas.value) ?? 1)
+      : 1;
+    const pergunta =
+      'Você tem certeza que deseja salvar este pacote com pagamento parcelado no cartão em ' +
+      `${parcelas} parcelas?`;
+    if (parcelas > 1 && !(await this.modais.confirmacao(pergunta, 'Atenção'))) return false;
+    return this.salvarRegistro((alteracoes) => this.gravar(alteracoes, parcelas));
+  }
+
+  protected duplicar(): void {
+    const copia = duplicarLancamento(this.registro(), this.i18n.obterHorarioAtual());
+    this.inicial.set(copia as Editado<Lancamento>);
+    this.copiar(copia);
+    this.tipoFixo.set(false);
+    this.campos.tipo.enable();
+  }
+
+  protected excluir(): Promise<boolean> {
+    return this.excluirRegistro('Você tem certeza que deseja excluir este lançamento?', (id) =>
+      this.financeiro.excluirLancamento(id),
+    );
+  }
+
+  protected override registro(): Lancamento {
+    const { pgto, pacote, fatura, ...lancamento } = super.registro();
+    const guardado = this.guardado();
+    const ehPacote = lancamento.tipo === TipoLancamento.Pacote;
+    return {
+      ...lancamento,
+      pgto: pagamentoEditado(pgto, guardado?.pgto, lancamento.situacaoPagamento),
+      pacote: ehPacote ? pacoteEditado(pacote, guardado?.pacote) : null,
+      ...(this.dados()?.faturas && { fatura: { ...guardado?.fatura, ...fatura } }),
+    };
+  }
+
+  private gravar(alteracoes: Partial<Lancamento>, parcelas: number): Promise<unknown> {
+    const vista = this.guardado()?.situacaoPagamento;
+    const { id } = alteracoes;
+    if (parcelas > 1) {
+      const pacote = { ...this.registro(), id: id ?? this.idNovo };
+      const [{ valorPago, valorPendente }, ...outras] = parcelarPacote(pacote, parcelas, this.i18n);
+      const primeira = { ...alteracoes, id: pacote.id, valorPago, valorPendente };
+      return this.financeiro.salvarLancamentos([primeira, ...outras], vista);
+    }
+    if (!id || !alteracoes.situacaoPagamento) return this.financeiro.salvarLancamento(alteracoes);
+    const { dataSituacaoPagamento } = this.registro();
+    const campos = datarLancamento({ ...alteracoes, dataSituacaoPagamento }, this.i18n);
+    return this.pagamentos.pagarRegistro({ tipo: 'lancamento', id }, vista, campos);
+  }
+
+  /** Acts on what a field becomes, not on what it held when the form was filled for the first time. */
+  private seguir<V>(valor: Signal<V>, agir: (atual: V, anterior: V | undefined) => void): void {
+    let anterior: V | undefined;
+    effect(() => {
+      const atual = valor();
+      untracked(() => agir(atual, anterior));
+      anterior = atual;
+    });
+  }
+
+  private ajustarValidacoes(tipo: TipoLancamento | null): void {
+    const exigir = (campo: AbstractControl, exigido: boolean, regra = Validators.required) => {
+      campo.setValidators(exigido ? regra : null);
+      campo.updateValueAndValidity({ emitEvent: false });
+    };
+    const ehPacote = tipo === TipoLancamento.Pacote;
+    exigir(this.campos.cliente, ehPacote);
+    exigir(this.campos.pacote.controls.sessoes, ehPacote, Validators.min(1));
+    exigir(this.campos.agendaDestino, tipo === TipoLancamento.Pagamento);
+  }
+
+  /** What the form no longer shows would be stored unseen. */
+  private esquecerOutroTipo(tipo: TipoLancamento | null): void {
+    this.campos.categorias.setValue(null);
+    if (tipo !== TipoLancamento.Entrada && tipo !== TipoLancamento.Pacote) {
+      this.campos.cliente.setValue(null);
+    }
+  }
+
+  private sugerirDasCategorias(): void {
+    const ids = this.categorias() ?? [];
+    const escolhidas = (this.dados()?.categorias ?? []).filter(({ valor }) => ids.includes(valor));
+    if (this.guardado() || !escolhidas.length) return;
+    const { itemExtra, descricao } = this.inicial();
+    this.formulario.patchValue(sugestaoDasCategorias(escolhidas, itemExtra ? descricao : null));
+  }
+
+  private descreverPacote(): void {
+    const sessoes = this.sessoes();
+    if (this.guardado() || !sessoes) return;
+    const descricao = descricaoPacote(this.servico(), sessoes, this.dados()?.servicos ?? []);
+    this.campos.descricao.setValue(descricao);
+  }
+
+  private dividirPorSessao(): void {
+    const [valor, sessoes] = [this.valor(), this.sessoes()];
+    if (!valor || !sessoes || !this.mudanca()) return;
+    this.campos.pacote.controls.valorSessao.setValue(valorPorSessao(valor, sessoes));
+  }
+}
+
+/** A field's plain value, also of one that holds options. */
+const valorDe = <V>(campo: AbstractControl): Signal<V | null> =>
+  toSignal(campo.valueChanges.pipe(map((valor) => converterOptionValor(valor) as V | null)), {
+    initialValue: converterOptionValor(campo.value) as V | null,
+    equal: (a, b) => String(a) === String(b),
+  });
