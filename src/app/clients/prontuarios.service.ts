@@ -4,6 +4,7 @@ import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.serv
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
+import type { Escrita } from '../core/data/writes';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
@@ -53,18 +54,35 @@ export class ProntuariosService {
    * Replaces the whole record of a booking, whose id it has. Rejects when a picture could not be taken; nothing is
    * written then.
    */
-  async salvarProntuario({ imagens, ...prontuario }: ComImagens<Prontuario>) {
-    const id = prontuario.id || this.bancoDados.gerarNovoId();
-    const usuario = prontuario.usuario || (await this.permissoes.obterIdUsuarioLogin());
-    const guardadas = await this.imagens.guardar(`prontuariosAtendimento/${id}`, imagens);
+  async salvarProntuario(prontuario: ComImagens<Prontuario>) {
+    const registro = await this.preparar(prontuario);
     this.atualizarResumo();
-    return this.prontuarios.substituir(id, {
-      ...prontuario,
-      id,
-      usuario,
-      data: prontuario.data ?? this.bancoDados.dataServidor(),
-      imagens: guardadas ?? null,
-    });
+    return this.prontuarios.substituir(registro.id, registro);
+  }
+
+  /**
+   * Records of several bookings, all or none.
+   *
+   * @param outras what goes with them
+   */
+  async salvarProntuarios(
+    prontuarios: readonly ComImagens<Prontuario>[],
+    outras: readonly Escrita[] = [],
+    aoAvancar?: (feitos: number, total: number) => void,
+  ): Promise<true | null> {
+    const escritas: Escrita[] = [];
+    for (const prontuario of prontuarios) {
+      const registro = await this.preparar(prontuario);
+      escritas.push(this.prontuarios.paraSubstituir(registro.id, registro));
+      aoAvancar?.(escritas.length, prontuarios.length);
+    }
+    this.atualizarResumo();
+    return this.bancoDados.gravarTudo([...escritas, ...outras]);
+  }
+
+  excluirProntuarios(ids: readonly string[]): Promise<true | null> {
+    this.atualizarResumo();
+    return this.bancoDados.gravarTudo(ids.map((id) => this.prontuarios.paraExcluir(id)));
   }
 
   excluirProntuario(id: string) {
@@ -98,6 +116,19 @@ export class ProntuariosService {
 
   excluirModelo(id: string) {
     return this.modelos.excluir(id);
+  }
+
+  private async preparar({ imagens, ...prontuario }: ComImagens<Prontuario>): Promise<Prontuario> {
+    const id = prontuario.id || this.bancoDados.gerarNovoId();
+    const usuario = prontuario.usuario || (await this.permissoes.obterIdUsuarioLogin());
+    const guardadas = await this.imagens.guardar(`prontuariosAtendimento/${id}`, imagens);
+    return {
+      ...prontuario,
+      id,
+      usuario,
+      data: prontuario.data ?? this.bancoDados.dataServidor(),
+      imagens: guardadas ?? null,
+    };
   }
 
   private atualizarResumo(): void {

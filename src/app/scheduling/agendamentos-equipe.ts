@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { Gravado } from '../core/data/banco-dados.service';
 import type { Editado } from '../core/data/record-service';
+import type { Escrita } from '../core/data/writes';
 import type { SituacoesAgendamento } from '../core/enums/agendamento';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
@@ -72,6 +73,16 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
       ));
     if (atual) mudancas.historicoSituacoes = historicoComAtual(atual);
     return registros.atualizar(id, mudancas);
+  }
+
+  /** The same as `salvarAgendamento` of a situation, among other writes of one press. */
+  paraSalvarSituacao({
+    estabelecimento,
+    id,
+    situacao,
+  }: Pick<Agendamento, 'estabelecimento' | 'id' | 'situacao'>): Escrita {
+    const dataSituacao = this.bancoDados.dataServidor();
+    return this.agendamentos.em(estabelecimento).paraAtualizar(id, { situacao, dataSituacao });
   }
 
   excluirAgendamento(estabelecimento: string, id: string): Promise<true | null> {

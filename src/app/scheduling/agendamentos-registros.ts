@@ -158,6 +158,22 @@ export abstract class AgendamentosRegistros {
     );
   }
 
+  /** Several of one press: all of them or none. A single one is kept on the device while there is no connection. */
+  salvarExcecoesAgenda(
+    estabelecimento: string,
+    agenda: string,
+    excecoes: readonly ExcecaoAgenda[],
+    aoAvancar?: (feitas: number, total: number) => void,
+  ): Promise<unknown> {
+    if (excecoes.length === 1)
+      return this.salvarExcecaoAgenda(estabelecimento, agenda, excecoes[0]);
+    const registros = this.excecoes.em(estabelecimento).de(agenda);
+    return this.bancoDados.gravarTudo(
+      excecoes.map((excecao) => registros.paraSubstituir(excecao.id, excecao)),
+      { aoAvancar },
+    );
+  }
+
   /** One a start: saving it again replaces it. */
   salvarExcecaoAgenda(
     estabelecimento: string,

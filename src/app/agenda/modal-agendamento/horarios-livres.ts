@@ -54,8 +54,10 @@ export class HorariosLivres {
   readonly opcoes = signal<OpcaoHorario[]>([]);
   /** Whether end, duration and stages belong to what is chosen. */
   private respondida: Busca | null = null;
-  /** The chosen time, while it was on offer. */
-  private oferecido: OpcaoHorario | null = null;
+  /** The chosen start with what follows from it; none where the services do not fit. */
+  private escolhido?: OpcaoHorario;
+  /** The same, if it was on offer. */
+  private oferecido?: OpcaoHorario;
   /** The first times found for a stored booking, or after somebody arranged its stages, leave it as it is. */
   private manter: Pick<Busca, 'data' | 'inicio'> | null = null;
   /** Stages that the search has set, not a person. */
@@ -129,7 +131,7 @@ export class HorariosLivres {
 
   private procurar(busca: Busca): Observable<unknown> {
     const { data, inicio, servicos } = busca;
-    this.oferecido = null;
+    this.oferecido = undefined;
     const manter = this.manter?.data === data && this.manter.inicio === inicio;
     if (!data || !servicos.length) {
       this.opcoes.set([]);
@@ -143,37 +145,37 @@ export class HorariosLivres {
         periodos,
       );
     return buscar(this.periodosProprios(data)).pipe(
-      switchMap((livres) =>
-        !inicio || livres.some(({ valor }) => valor === inicio)
-          ? of({ livres, livre: true })
-          : // It may be wanted all the same: then its end and stages are needed, too.
-            buscar([periodoDigitado(inicio, servicos)]).pipe(
-              map((comDigitado) => ({ livres: comDigitado, livre: false })),
-            ),
-      ),
+      switchMap((livres) => {
+        const achado = livres.find(({ valor }) => valor === inicio);
+        if (!inicio || achado) return of({ livres, achado, livre: true });
+        // It may be wanted all the same: then its end and stages are needed, too.
+        return buscar([periodoDigitado(inicio, servicos)]).pipe(
+          map((todos) => ({
+            livres,
+            achado: todos.find(({ valor }) => valor === inicio),
+            livre: false,
+          })),
+        );
+      }),
       filter(() => !this.form.enviando()),
-      map(({ livres, livre }, vez) => {
+      map(({ livres, achado, livre }, vez) => {
         this.opcoes.set(livres);
         if (!livre && !manter) this.ocupado$.next();
-        if (!vez) this.responder(busca, livre, manter);
+        if (vez) return;
+        this.respondida = busca;
+        this.manter = null;
+        this.escolhido = achado;
+        this.oferecido = livre ? achado : undefined;
+        if (inicio && !manter) this.tomarHorario();
       }),
     );
   }
 
-  private responder(busca: Busca, livre: boolean, manter: boolean): void {
-    this.respondida = busca;
-    this.manter = null;
-    if (manter || !busca.inicio) return;
-    const opcao = this.opcoes().find(({ valor }) => valor === busca.inicio);
-    if (!opcao?.extras) {
-      // The stages of another choice would be saved with this one.
-      if (this.campos.etapas.value) this.setarEtapas(null);
-      this.acertarDuracao();
-      return;
-    }
-    const { termino, duracao, etapas } = opcao.extras;
-    this.oferecido = livre ? opcao : null;
-    this.setarEtapas(etapas);
+  private tomarHorario(): void {
+    const { termino, duracao, etapas } = this.escolhido?.extras ?? {};
+    // The stages of another choice must not be saved with this one.
+    this.setarEtapas(etapas ?? null);
+    if (!termino || !duracao) return this.acertarDuracao();
     this.campos.termino.setValue(termino);
     this.campos.duracao.setValue(duracao);
   }
@@ -187,7 +189,7 @@ export class HorariosLivres {
   private acertarDuracao(): void {
     const { inicio } = this.busca();
     const termino = this.campos.termino.value;
-    const opcao = this.opcoes().find(({ valor }) => valor === inicio);
+    const opcao = this.escolhido?.valor === inicio ? this.escolhido : undefined;
     if (inicio && termino) this.campos.duracao.setValue(duracaoPara(inicio, termino, opcao));
   }
 

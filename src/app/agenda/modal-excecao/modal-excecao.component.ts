@@ -1,25 +1,258 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import type { FecharModal } from '../../core/dialogs/modais.service';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  type OnInit,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { addIcons } from 'ionicons';
+import { createOutline, trashOutline } from 'ionicons/icons';
+import { firstValueFrom, of, switchMap } from 'rxjs';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { AgendasService } from '../../core/establishment/agendas.service';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { somarDuracao } from '../../core/format/durations';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { mudanca } from '../../core/utils/mudanca';
+import { escolha, valoresGravados } from '../../forms/escolha';
+import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormFormularioDirective } from '../../forms/form-formulario.directive';
+import { FormMascaraDirective } from '../../forms/form-mascara.directive';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { Validadores } from '../../forms/validadores';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import type { HorarioAgenda } from '../../scheduling/horario.model';
+import { abrirExcecao } from '../modals';
+import {
+  excecoesDosDias,
+  proximasExcecoes,
+  proximosDias,
+  sugestoesTermino,
+  terminaDepois,
+  trocariam,
+} from './excecoes.rules';
 
+type Operacao = 'replicar' | 'visualizar';
+
+const OPCOES_OPERACOES = [
+  { valor: 'replicar', label: 'Replicar / Repetir' },
+  { valor: 'visualizar', label: 'Visualizar / Editar Próximas' },
+];
+const DIA = 'EEE - dd/MMM';
+
+const horario = () =>
+  new FormControl('', {
+    nonNullable: true,
+    validators: [Validators.required, Validadores.horasMinutos],
+  });
+
+const terminoDepois = (grupo: AbstractControl) => {
+  const { inicio, termino } = grupo.value as { inicio?: string; termino?: string };
+  const mensagem = 'O término deve ser depois do início!';
+  return inicio && termino && !terminaDepois(inicio, termino)
+    ? { customizado: { mensagem } }
+    : null;
+};
+
+/** Opens hours of an agenda beside its regular ones, or blocks some, on one day and on others after it. */
 @Component({
   selector: 'app-modal-excecao',
-  imports: [NavModalComponent],
+  imports: [
+    FormCampoDataComponent,
+    FormCampoMarcarComponent,
+    FormMascaraDirective,
+    IMPORTS_FORMULARIO,
+    IonButton,
+    IonIcon,
+    IonInput,
+    NavModalComponent,
+    UtilsClickDirective,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: `
-    <nav-modal titulo="Horários" (sair)="fechar()({ role: 'fechar' })">
-      <p>Em construção.</p>
-    </nav-modal>
-  `,
+  templateUrl: './modal-excecao.component.html',
+  styleUrl: './modal-excecao.component.css',
 })
-export class ModalExcecaoComponent {
+export class ModalExcecaoComponent implements OnInit {
   readonly e = input.required<string>();
   readonly agenda = input.required<string>();
   readonly data = input.required<string>();
+  /** True opens hours, false blocks them. */
   readonly disponivel = input.required<boolean>();
   readonly excecao = input<ExcecaoAgenda>();
+  /** The free time from which a new one starts. */
   readonly horario = input<HorarioAgenda>();
   readonly fechar = input.required<FecharModal<never>>();
+
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly agendas = inject(AgendasService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly modais = inject(ModaisService);
+  private readonly comLoading = comLoading();
+
+  protected readonly formulario = new FormGroup({
+    data: new FormControl<string | null>({ value: null, disabled: true }),
+    inicio: horario(),
+    termino: horario(),
+    sugestaoTermino: escolha<string>(),
+    operacao: escolha<Operacao>(),
+    datas: escolha<string[]>(),
+  });
+  private readonly campos = this.formulario.controls;
+  protected readonly form = viewChild(FormFormularioDirective);
+
+  protected readonly opcoesOperacoes = OPCOES_OPERACOES;
+  protected readonly operacao = toSignal(
+    mudanca<Operacao | null>(this.campos.operacao, true, true),
+  );
+  protected readonly opcoesDatas = computed(() =>
+    proximosDias(this.data()).map((data) => ({ valor: data, label: this.dia(data) })),
+  );
+  protected readonly podeAlterar = toSignal(
+    inject(ProfissionaisService).possuiPermissao(
+      PermissoesProfissional.agendaPodeIndisponibilizarHorarios,
+    ),
+  );
+
+  private readonly fator = signal<string | null>(null);
+  private readonly inicio = toSignal(this.campos.inicio.valueChanges);
+  private readonly livres = toSignal(
+    toObservable(this.fator).pipe(
+      switchMap((fator) =>
+        fator
+          ? this.agendamentos.obterAgendaHorarios(this.e(), this.agenda(), this.data())
+          : of(null),
+      ),
+    ),
+  );
+  /** Null when it did not start from a free time. */
+  protected readonly sugestoes = computed(() => {
+    const livres = this.livres();
+    return (
+      livres &&
+      sugestoesTermino(livres, this.inicio() || null, this.fator()!).map((valor) => ({
+        valor,
+        label: valor,
+      }))
+    );
+  });
+
+  protected readonly proximas = toSignal(
+    toObservable(this.operacao).pipe(
+      switchMap((operacao) => (operacao === 'visualizar' ? this.obterProximas() : of(null))),
+    ),
+  );
+  protected readonly listadas = computed(() => {
+    const proximas = this.proximas();
+    return proximas && proximasExcecoes(proximas, this.disponivel(), this.excecao());
+  });
+
+  constructor() {
+    addIcons({ createOutline, trashOutline });
+    this.campos.termino.addValidators(() => terminoDepois(this.formulario));
+    this.campos.inicio.valueChanges.subscribe(() => this.campos.termino.updateValueAndValidity());
+    this.campos.sugestaoTermino.valueChanges.subscribe(() => {
+      const { sugestaoTermino } = valoresGravados(this.formulario);
+      if (sugestaoTermino) this.campos.termino.setValue(sugestaoTermino as string);
+    });
+    effect(() => {
+      const pode = this.podeAlterar();
+      untracked(() => {
+        if (pode === false) this.formulario.disable();
+      });
+    });
+  }
+
+  async ngOnInit(): Promise<void> {
+    this.campos.data.setValue(this.data());
+    const excecao = this.excecao();
+    const livre = this.horario();
+    if (excecao) {
+      this.formulario.patchValue({ inicio: excecao.inicio, termino: excecao.termino });
+    } else if (livre) {
+      const fator = await firstValueFrom(this.agendas.obterFatorHorariosAgenda(this.agenda()));
+      const { horario: inicio } = livre;
+      this.formulario.patchValue({ inicio, termino: somarDuracao(inicio, fator) });
+      this.fator.set(fator);
+    }
+  }
+
+  protected dia(data: string): string {
+    return this.formatar.formatarData(data, DIA);
+  }
+
+  protected async salvar(): Promise<void> {
+    const { inicio, termino, operacao, datas } = valoresGravados(this.formulario) as {
+      inicio: string;
+      termino: string;
+      operacao: Operacao | null;
+      datas: string[] | null;
+    };
+    const excecao = { ...this.excecao(), data: this.data(), inicio, termino };
+    const excecoes = excecoesDosDias(
+      { ...excecao, disponivel: this.disponivel() },
+      operacao === 'replicar' ? (datas ?? []) : [],
+    );
+    const trocadas = trocariam(excecoes, await firstValueFrom(this.obterProximas()));
+    if (trocadas.length && !(await this.confirmarTroca(trocadas))) return;
+
+    const salvas = await this.comLoading(
+      'Salvando...',
+      (mudarMensagem) =>
+        this.agendamentos.salvarExcecoesAgenda(this.e(), this.agenda(), excecoes, (feitas, total) =>
+          mudarMensagem(`Salvando (${feitas} / ${total})...`),
+        ),
+      { limite: 60 },
+    );
+    if (salvas) await this.fechar()({ role: 'fechar' });
+  }
+
+  protected async editar(excecao: ExcecaoAgenda): Promise<void> {
+    const { data, disponivel } = excecao;
+    const [e, agenda] = [this.e(), this.agenda()];
+    await this.fechar()({ role: 'fechar' });
+    await abrirExcecao(this.modais, { e, agenda, data, disponivel, excecao });
+  }
+
+  /** @param listada one of the list; otherwise the one that the dialog shows */
+  protected async excluir(listada?: ExcecaoAgenda): Promise<void> {
+    const { id } = listada ?? this.excecao()!;
+    const confirmado = await this.modais.confirmacao(
+      'Você tem certeza que deseja excluir este registro?',
+    );
+    if (!confirmado) return;
+    const excluida = await this.comLoading('Excluindo...', () =>
+      this.agendamentos.excluirExcecaoAgenda(this.e(), this.agenda(), id),
+    );
+    if (excluida && !listada) await this.fechar()({ role: 'fechar' });
+  }
+
+  private obterProximas() {
+    return this.agendamentos.obterProximasExcecoesAgenda(this.e(), this.agenda());
+  }
+
+  private async confirmarTroca(trocadas: ExcecaoAgenda[]): Promise<boolean> {
+    const quais = trocadas.map(
+      ({ data, inicio, termino }) => `${this.dia(data)}: ${inicio} - ${termino}`,
+    );
+    const tipo = this.disponivel() ? 'indisponibilizados' : 'disponibilizados';
+    return !!(await this.modais.confirmacao(
+      `Estes horários ${tipo} serão substituídos:\n${quais.join('\n')}\n\nDeseja continuar?`,
+    ));
+  }
 }

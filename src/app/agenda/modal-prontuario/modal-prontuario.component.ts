@@ -1,18 +1,218 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import type { FecharModal } from '../../core/dialogs/modais.service';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { combineLatest, map, switchMap } from 'rxjs';
+import type { Prontuario } from '../../clients/prontuario.model';
+import { ProntuariosService } from '../../clients/prontuarios.service';
+import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { SituacoesAgendamento } from '../../core/enums/agendamento';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import type { Arquivo } from '../../core/files/arquivo.model';
+import type { Imagem } from '../../core/files/imagem.model';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { I18N } from '../../core/tokens';
+import { FormCampoMarcarItensComponent } from '../../forms/form-campo-marcar-itens/form-campo-marcar-itens.component';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { FormFormularioDirective } from '../../forms/form-formulario.directive';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
+import type { Agendamento } from '../../scheduling/agendamento.model';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
+import {
+  comModelo,
+  estaVazio,
+  foiRealizado,
+  type ProntuarioEditado,
+  prontuariosDoGrupo,
+} from './prontuario.rules';
 
+/** What was done at an appointment, in words and pictures; for a group, the same for everybody who was there. */
 @Component({
   selector: 'app-modal-prontuario',
-  imports: [NavModalComponent],
+  imports: [
+    ArqCampoImagemComponent,
+    FormCampoMarcarComponent,
+    FormCampoMarcarItensComponent,
+    FormCampoTextoComponent,
+    IMPORTS_FORMULARIO,
+    InfoAgendamentosComponent,
+    InfoClienteComponent,
+    IonButton,
+    NavModalComponent,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: `
-    <nav-modal titulo="Prontuário / Evolução" (sair)="fechar()({ role: 'fechar' })">
-      <p>Em construção.</p>
-    </nav-modal>
-  `,
+  templateUrl: './modal-prontuario.component.html',
+  styleUrl: './modal-prontuario.component.css',
 })
 export class ModalProntuarioComponent {
+  static readonly classeModal = 'modal-prontuario';
+
+  /** The booking's, and its record's. */
   readonly id = input.required<string>();
   readonly fechar = input.required<FecharModal<never>>();
+
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly i18n = inject(I18N);
+  private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly profissionais = inject(ProfissionaisService);
+  private readonly prontuarios = inject(ProntuariosService);
+  private readonly comLoading = comLoading();
+
+  protected readonly formulario = new FormGroup({
+    modelo: new FormControl<unknown>(null),
+    descricao: new FormControl<string | null>(null),
+    imagens: new FormControl<(Imagem | Arquivo)[] | null>(null),
+    horariosSimultaneos: new FormControl<Agendamento[] | null>(null),
+  });
+  private readonly campos = this.formulario.controls;
+  protected readonly form = viewChild(FormFormularioDirective);
+
+  private readonly id$ = toObservable(this.id);
+  private readonly agendamento$ = combineLatest([this.permissoes.estabelecimento$, this.id$]).pipe(
+    switchMap(([e, id]) => this.agendamentos.obterAgendamento(e, id, false)),
+  );
+  protected readonly agendamento = toSignal(this.agendamento$);
+  /** Undefined until it is known whether there is one. */
+  private readonly guardado = toSignal(
+    this.id$.pipe(switchMap((id) => this.prontuarios.obterProntuario(id))),
+  );
+  protected readonly carregando = computed(() => {
+    const [agendamento, guardado] = [this.agendamento(), this.guardado()];
+    if (agendamento === undefined || guardado === undefined) return true;
+    // Saving replaces the whole record: not one that this device could not read yet.
+    return !guardado && !!agendamento?.prontuarioAtendimento && this.permissoes.cache;
+  });
+  protected readonly simultaneos = toSignal(
+    this.agendamento$.pipe(switchMap((um) => this.agendamentos.obterHorariosSimultaneos(um))),
+  );
+  protected readonly podeEditar = toSignal(
+    this.agendamento$.pipe(
+      map((um) => um?.agendas),
+      switchMap((agendas) =>
+        this.profissionais.possuiPermissaoAgendamento(
+          PermissoesProfissional.agendaPodeAtualizarProntuarioAtendimentos,
+          agendas,
+        ),
+      ),
+    ),
+  );
+  protected readonly modelos = toSignal(this.prontuarios.obterOpcoesModelos());
+  protected readonly comFotos = toSignal(
+    this.permissoes.funcionalidadeHabilitada(Funcionalidades.amazonS3),
+  );
+  protected readonly clienteVe = toSignal(
+    this.permissoes.funcionalidadeHabilitada(Funcionalidades.mostrarProntuariosCliente),
+  );
+
+  constructor() {
+    effect(() => {
+      const guardado = this.guardado();
+      if (guardado) untracked(() => this.preencher(guardado));
+    });
+    effect(() => {
+      if (this.podeEditar() === false) untracked(() => this.formulario.disable());
+    });
+    this.campos.modelo.valueChanges.subscribe((modelo) => {
+      const texto = (modelo as { extras?: { descricao?: string } } | null)?.extras?.descricao;
+      const { descricao } = this.campos;
+      if (!texto) return;
+      descricao.setValue(comModelo(descricao.value, texto));
+      descricao.markAsDirty();
+    });
+  }
+
+  protected async salvar(): Promise<void> {
+    const prontuarios = prontuariosDoGrupo(
+      this.prontuario(),
+      this.campos.horariosSimultaneos.value ?? [],
+    );
+    const vazio = estaVazio(prontuarios[0]);
+    if (vazio && prontuarios.length > 1 && !(await this.confirmarExclusao(prontuarios.length))) {
+      return;
+    }
+    const salvo = await this.comLoading(
+      'Salvando...',
+      (mudarMensagem) =>
+        vazio
+          ? this.excluir(prontuarios)
+          : this.gravar(prontuarios, (feitos, total) => {
+              if (feitos > 1) mudarMensagem(`Salvando (${feitos} / ${total})...`);
+            }),
+      { limite: 120 },
+    );
+    if (salvo) await this.fechar()({ role: 'fechar' });
+  }
+
+  /** A version that arrives later never takes the place of what somebody is writing. */
+  private preencher({ descricao, imagens }: Prontuario): void {
+    if (this.campos.descricao.dirty || this.campos.imagens.dirty) return;
+    this.formulario.patchValue({
+      descricao: descricao ?? null,
+      imagens: imagens ? Object.values(imagens) : null,
+    });
+  }
+
+  private prontuario(): ProntuarioEditado {
+    const { descricao, imagens } = this.formulario.getRawValue();
+    const guardado = this.guardado();
+    const agendamento = this.agendamento();
+    return {
+      id: this.id(),
+      cliente: agendamento?.usuario ?? guardado?.cliente ?? null,
+      data: guardado?.data ?? agendamento?.dataHoraInicio,
+      usuario: guardado?.usuario,
+      descricao,
+      imagens,
+    };
+  }
+
+  private async gravar(
+    prontuarios: ProntuarioEditado[],
+    aoAvancar: (feitos: number, total: number) => void,
+  ): Promise<unknown> {
+    const { id, estabelecimento, situacao, dataHoraInicio } = this.agendamento() ?? {};
+    const inicio = this.formatar.anyToDate(dataHoraInicio);
+    const realizado =
+      id && estabelecimento && foiRealizado(situacao, inicio, this.i18n.obterHorarioAtual())
+        ? { id, estabelecimento, situacao: SituacoesAgendamento.Realizado }
+        : null;
+    if (prontuarios.length > 1) {
+      const outras = realizado ? [this.agendamentos.paraSalvarSituacao(realizado)] : [];
+      return this.prontuarios.salvarProntuarios(prontuarios, outras, aoAvancar);
+    }
+    const salvo = await this.prontuarios.salvarProntuario(prontuarios[0]);
+    return salvo && realizado ? this.agendamentos.salvarAgendamento(realizado) : salvo;
+  }
+
+  private excluir(prontuarios: ProntuarioEditado[]): Promise<true | null> {
+    return prontuarios.length > 1
+      ? this.prontuarios.excluirProntuarios(prontuarios.map(({ id }) => id))
+      : this.prontuarios.excluirProntuario(prontuarios[0].id);
+  }
+
+  private async confirmarExclusao(quantidade: number): Promise<boolean> {
+    return !!(await this.modais.confirmacao(
+      `O prontuário está vazio. Deseja excluir os prontuários dos ${quantidade} horários selecionados?`,
+    ));
+  }
 }

@@ -1,0 +1,209 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { semear } from '../../../testing/backend';
+import { montarNucleo } from '../../../testing/nucleo';
+import { onde } from '../../core/data/query';
+import type { Agendamento, EtapaAgendamento } from '../../scheduling/agendamento.model';
+import { HorariosLivres } from './horarios-livres';
+import { ModalAgendamentoComponent } from './modal-agendamento.component';
+
+const E = '/estabelecimentos/salao';
+const DIA = 24 * 60 * 60 * 1000;
+const [amanha, depois] = [1, 2].map((n) =>
+  new Date(Date.now() + n * DIA).toISOString().slice(0, 10),
+);
+const agenda = (id: string) => ({ id, nome: id.toUpperCase(), ativa: true });
+const guardado = {
+  id: 'dela',
+  estabelecimento: 'salao',
+  usuario: 'ana',
+  data: amanha,
+  inicio: '09:00',
+  termino: '10:15',
+  duracao: '01:00',
+  agendas: ['a'],
+  servicos: ['corte'],
+  etapas: null,
+  valores: { corte: 70 },
+  valor: 70,
+  fidelizacao: { pontos: -20 },
+  situacao: 'Confirmado',
+} satisfies Partial<Agendamento>;
+
+async function abrir(agendamento: object) {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  const { ambiente, banco } = nucleo;
+  await nucleo.entrar({ estabelecimentos: { salao: { administrador: true } } });
+  await semear(ambiente, {
+    [E]: {
+      id: 'salao',
+      nome: 'Salão',
+      fusoHorario: 'UTC',
+      funcionalidades: ['Agendamentos - Agenda', 'Fidelização / Pontos'],
+    },
+    [`${E}/config/fidelizacao`]: { percentual: 10 },
+    [`${E}/agenda/a`]: agenda('a'),
+    [`${E}/agenda/b`]: agenda('b'),
+    [`${E}/clientes/ana`]: { usuario: 'ana', nome: 'Ana' },
+    [`${E}/etapasServicos/tinta`]: {
+      id: 'tinta',
+      nome: 'Tinta',
+      duracao: '00:30',
+      ocupaQuantasAgendas: 1,
+      agendas: ['a', 'b'],
+    },
+    [`${E}/etapasServicos/lavar`]: {
+      id: 'lavar',
+      nome: 'Lavar',
+      duracao: '00:30',
+      ocupaQuantasAgendas: 1,
+      agendas: ['b'],
+    },
+    [`${E}/servicos/corte`]: {
+      id: 'corte',
+      nome: 'Corte',
+      ativo: true,
+      idServicoPai: null,
+      agendas: ['a', 'b'],
+      duracao: '01:00',
+      valor: 50,
+    },
+    [`${E}/servicos/cor`]: {
+      id: 'cor',
+      nome: 'Coloração',
+      ativo: true,
+      idServicoPai: null,
+      agendas: ['a', 'b'],
+      etapas: ['tinta', 'lavar'],
+      duracao: '01:00',
+      valor: 200,
+    },
+    [`${E}/horariosAtendimento/h`]: {
+      id: 'h',
+      agendas: ['a', 'b'],
+      dias: [0, 1, 2, 3, 4, 5, 6],
+      inicio: '09:00',
+      termino: '12:00',
+    },
+    [`${E}/agendamentos/dela`]: guardado,
+  });
+  const tela = TestBed.createComponent(ModalAgendamentoComponent);
+  const fechar = vi.fn(async () => undefined);
+  tela.componentRef.setInput('agendamento', { estabelecimento: 'salao', ...agendamento });
+  tela.componentRef.setInput('fechar', fechar);
+  tela.autoDetectChanges();
+  const modal = tela.componentInstance;
+  const campos = modal['formulario'].controls;
+  const horarios = tela.debugElement.injector.get(HorariosLivres);
+  const escolher = async (id: string, da: string) => {
+    const opcao = await vi.waitUntil(() =>
+      modal['servicos'].opcoes()?.find(({ valor }) => valor === id),
+    );
+    campos.servicos.setValue([
+      { ...opcao, extras: { ...opcao.extras!, agenda: da } },
+    ] as typeof campos.servicos.value);
+  };
+  const pronto = () => vi.waitFor(() => expect(horarios.pronto()).toBe(true));
+  const reservar = (id: string, mais: object) =>
+    semear(ambiente, { [`${E}/agendamentos/${id}`]: { ...guardado, id, ...mais } });
+  const feitos = async (inicio: string) =>
+    (await firstValueFrom(
+      banco.obterDocs<Agendamento>(`${E}/agendamentos`, [onde('inicio', '==', inicio)], false),
+    ))!;
+  const ler = (id: string) => banco.obterDocServer<Agendamento>(`${E}/agendamentos/${id}`);
+  return { ...nucleo, modal, campos, horarios, escolher, pronto, reservar, ler, feitos, fechar };
+}
+
+const inicios = (horarios: HorariosLivres) => horarios.opcoes().map(({ valor }) => valor);
+
+it('takes the end from the free time once; what others book changes the list alone', async () => {
+  const { campos, escolher, horarios, pronto, reservar, modal, modais, fechar, feitos } =
+    await abrir({
+      data: amanha,
+      inicio: '10:00',
+      agendas: ['b'],
+    });
+  await escolher('corte', 'b');
+  await pronto();
+  expect(campos.termino.value).toBe('11:00');
+  await vi.waitFor(() => expect(campos.fidelizacao.value).toEqual({ pontos: 5 }));
+
+  campos.termino.setValue('11:30');
+  expect(campos.duracao.value).toBe('01:30');
+  campos.usuario.setValue('ana');
+  await reservar('outra', { agendas: ['b'], inicio: '10:00', termino: '11:00' });
+  await vi.waitFor(() => expect(inicios(horarios)).not.toContain('09:30'));
+  expect([campos.termino.value, campos.duracao.value]).toEqual(['11:30', '01:30']);
+
+  // It was free when it was chosen: who comes second is asked, and nothing is written before the answer.
+  modais.respostas.push(false, true);
+  await modal['salvar']();
+  expect(modais.alertas).toEqual(['Este horário acabou de ser ocupado. Agendar mesmo assim?']);
+  expect(fechar).not.toHaveBeenCalled();
+  await modal['salvar']();
+  expect(fechar).toHaveBeenCalledWith({ role: 'fechar' });
+  expect((await feitos('10:00')).map(({ termino, valor }) => [termino, valor])).toEqual(
+    expect.arrayContaining([['11:30', 50]]),
+  );
+});
+
+it('leaves a stored booking as it is, and writes only what was changed', async () => {
+  const { campos, pronto, modal, horarios, reservar, ler, fechar } = await abrir(guardado);
+  await pronto();
+  expect(inicios(horarios)).toContain('09:00');
+  expect(campos.termino.value).toBe('10:15');
+  await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 70 }));
+  expect(campos.fidelizacao.value).toEqual({ pontos: -20 });
+
+  campos.valores.controls['corte'].setValue(80);
+  await reservar('dela', { situacao: 'Cancelado', comanda: 'c1' });
+  await modal['salvar']();
+  expect(fechar).toHaveBeenCalledWith({ role: 'fechar' });
+  expect(await ler('dela')).toMatchObject({
+    termino: '10:15',
+    duracao: '01:00',
+    valor: 80,
+    valores: { corte: 80 },
+    situacao: 'Cancelado',
+    comanda: 'c1',
+    dataSituacao: expect.anything(),
+  });
+});
+
+it('counts its own time as free on its own day alone', async () => {
+  const { campos, pronto, horarios, reservar } = await abrir(guardado);
+  await reservar('outra', { data: depois });
+  await pronto();
+  campos.data.setValue(depois);
+  await pronto();
+  expect(inicios(horarios)[0]).toBe('10:00');
+  expect(campos.termino.value, 'overbooked on purpose').toBe('10:00');
+  expect(horarios.oferta('x'), 'not on offer there').toBeUndefined();
+});
+
+it('follows a stage to another agenda, and keeps what was arranged', async () => {
+  const { campos, escolher, pronto, modal, feitos, fechar } = await abrir({
+    data: amanha,
+    inicio: '10:00',
+    usuario: 'ana',
+  });
+  await escolher('cor', 'a');
+  await pronto();
+  const etapas = campos.etapas.value!;
+  expect(etapas.map(({ agenda: quem, inicio }) => `${quem} ${inicio}`)).toEqual([
+    'a 10:00',
+    'b 10:30',
+  ]);
+  const arranjadas: EtapaAgendamento[] = [
+    { ...etapas[0], agenda: 'b' },
+    { ...etapas[1], inicio: '11:00', termino: '11:30' },
+  ];
+  campos.etapas.setValue(arranjadas);
+  await pronto();
+  expect(campos.etapas.value).toEqual(arranjadas);
+  expect(campos.servicos.value).toMatchObject([{ extras: { agenda: 'b' } }]);
+
+  await modal['salvar']();
+  expect(fechar).toHaveBeenCalled();
+  expect(await feitos('10:00')).toMatchObject([{ agendas: ['b'], etapas: arranjadas }]);
+});

@@ -1,0 +1,65 @@
+import { addDays, format, parseISO } from 'date-fns';
+import { somarDuracao } from '../../core/format/durations';
+import { compararPor } from '../../core/utils/comparar';
+import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
+import type { HorarioAgenda } from '../../scheduling/horario.model';
+
+type Novas = Omit<ExcecaoAgenda, 'id'> & { id: string };
+
+/** One a start: a second one would replace the first. */
+export const idExcecao = ({ data, inicio }: Pick<ExcecaoAgenda, 'data' | 'inicio'>): string =>
+  `${data}T${inicio}`;
+
+/** "00:00" is midnight at the end of the day. */
+export const terminaDepois = (inicio: string, termino: string): boolean =>
+  termino === '00:00' || termino > inicio;
+
+/** Where the free slots from the start on end. */
+export const sugestoesTermino = (
+  horarios: readonly HorarioAgenda[],
+  inicio: string | null,
+  fator: string,
+): string[] =>
+  inicio
+    ? horarios
+        .filter(({ horario }) => horario >= inicio)
+        .map(({ horario }) => somarDuracao(horario, fator))
+    : [];
+
+/** The days after this one, "yyyy-MM-dd". */
+export const proximosDias = (data: string, quantidade = 30): string[] =>
+  Array.from({ length: quantidade }, (_, i) =>
+    format(addDays(parseISO(data), i + 1), 'yyyy-MM-dd'),
+  );
+
+const porHorario = compararPor<ExcecaoAgenda>('data', 'inicio');
+
+/** Those to come of one kind, without the one being changed. */
+export const proximasExcecoes = (
+  excecoes: readonly ExcecaoAgenda[],
+  disponivel: boolean,
+  atual?: ExcecaoAgenda | null,
+): ExcecaoAgenda[] =>
+  excecoes
+    .filter((excecao) => excecao.disponivel === disponivel && excecao.id !== atual?.id)
+    .sort(porHorario);
+
+/** The exception on its own day, and a copy on each other day. */
+export function excecoesDosDias(
+  excecao: Omit<ExcecaoAgenda, 'id'> & { id?: string | null },
+  outrosDias: readonly string[],
+): Novas[] {
+  return [
+    { ...excecao, id: excecao.id || idExcecao(excecao) },
+    ...outrosDias.map((data) => ({ ...excecao, data, id: idExcecao({ ...excecao, data }) })),
+  ];
+}
+
+/** What opens hours and what blocks them would take each other's place. */
+export const trocariam = (
+  novas: readonly ExcecaoAgenda[],
+  existentes: readonly ExcecaoAgenda[],
+): ExcecaoAgenda[] =>
+  existentes.filter(({ id, disponivel }) =>
+    novas.some((nova) => nova.id === id && nova.disponivel !== disponivel),
+  );

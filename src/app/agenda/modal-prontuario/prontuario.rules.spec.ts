@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest';
+import { comModelo, foiRealizado, prontuariosDoGrupo } from './prontuario.rules';
+
+it('puts the text of a template below what is written', () => {
+  expect(comModelo(null, 'Queixa:')).toBe('Queixa:');
+  expect(comModelo(comModelo('Dor no ombro', 'Queixa:'), 'Conduta:')).toBe(
+    'Dor no ombro\nQueixa:\nConduta:',
+  );
+});
+
+it('writes the same for each client of a group', () => {
+  const prontuario = { id: 'a', cliente: 'ana', descricao: 'Aula 3', usuario: 'marina' };
+  expect(prontuariosDoGrupo(prontuario, [{ id: 'b', usuario: 'julia' }])).toEqual([
+    prontuario,
+    { ...prontuario, id: 'b', cliente: 'julia' },
+  ]);
+});
+
+it.each([
+  ['Confirmado', '10:00', true],
+  ['Confirmado', '10:01', false],
+  ['Confirmado', null, false],
+  ['Cancelado', '09:00', false],
+] as const)('%s at %s, looked at 10:00: done is %s', (situacao, inicio, realizado) => {
+  const as = (hora: string) => new Date(`2027-01-04T${hora}:00Z`);
+  expect(foiRealizado(situacao, inicio && as(inicio), as('10:00'))).toBe(realizado);
+});

@@ -1,0 +1,34 @@
+import { SituacoesAgendamento } from '../../core/enums/agendamento';
+import type { Arquivo } from '../../core/files/arquivo.model';
+import type { Imagem } from '../../core/files/imagem.model';
+import type { Agendamento } from '../../scheduling/agendamento.model';
+import type { ComImagens } from '../../clients/imagens-clinicas.service';
+import type { Prontuario } from '../../clients/prontuario.model';
+
+export type ProntuarioEditado = ComImagens<Prontuario> & {
+  id: string;
+  imagens?: readonly (Imagem | Arquivo)[] | null;
+};
+
+/** The template's text goes below what is written already. */
+export const comModelo = (texto: string | null | undefined, modelo: string | null | undefined) =>
+  [texto, modelo].filter((parte) => !!parte).join('\n');
+
+/** The record of the booking, and a copy for each booking of the same group. */
+export const prontuariosDoGrupo = (
+  prontuario: ProntuarioEditado,
+  simultaneos: readonly Pick<Agendamento, 'id' | 'usuario'>[],
+): ProntuarioEditado[] => [
+  prontuario,
+  ...simultaneos.map(({ id, usuario }) => ({ ...prontuario, id, cliente: usuario })),
+];
+
+export const estaVazio = ({ descricao, imagens }: ProntuarioEditado): boolean =>
+  !descricao && !imagens?.length;
+
+/** What is written about has taken place, once its time has come. */
+export const foiRealizado = (
+  situacao: SituacoesAgendamento | undefined,
+  inicio: Date | null,
+  agora: Date,
+): boolean => situacao === SituacoesAgendamento.Confirmado && !!inicio && inicio <= agora;
