@@ -12,6 +12,7 @@ import { demoBookings } from './bookings';
 import { clientRecords } from './client-records';
 import { clientFiles } from './clients';
 import { demoFinance, demoPayouts } from './finance';
+import { demoInvoices } from './invoices';
 import { demoMenu } from './menu';
 import { icon, logo, portrait, theme, wallpaper } from './pictures';
 import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
@@ -52,7 +53,7 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
     await db.commit(demoPayouts(one, making));
     await db.commit(await clientRecords(one, making));
   }
-  await db.commit([mark()]);
+  await db.commit([...demoInvoices(id), mark()]);
 }
 
 const mark = (): Write => ({ set: MADE, value: { data: new Date() } });

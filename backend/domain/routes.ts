@@ -6,6 +6,7 @@ import { routes as clinicalRecords } from './clinical-records';
 import { routes as finance } from './finance/routes';
 import { routes as loyalty } from './loyalty';
 import { routes as notifications } from './notifications';
+import { routes as platform } from './platform/routes';
 
 /** The REST API, domain by domain. */
 export const routes: Route[] = [
@@ -26,4 +27,5 @@ export const routes: Route[] = [
   ...finance,
   ...loyalty,
   ...notifications,
+  ...platform,
 ];

@@ -13,6 +13,7 @@ import { triggers as options } from './options';
 import { triggers as menu } from './menu';
 import { triggers as people } from './people';
 import { triggers as pictures } from './pictures';
+import { triggers as invoices } from './platform/invoices';
 
 /** Everything that is derived from changed documents, domain by domain. */
 export const triggers: Trigger[] = [
@@ -29,5 +30,6 @@ export const triggers: Trigger[] = [
   ...freeTimes,
   ...notifications,
   ...clientMessages,
+  ...invoices,
   ...logs,
 ];

@@ -18,4 +18,5 @@ export const ambiente: Ambiente = {
     functionsURL: origem,
   },
   emulador: origem,
+  chavePixPlataforma: '11222333000181',
 };

@@ -1,6 +1,5 @@
 import type { Routes } from '@angular/router';
 import { ConfigRotas, edicaoEquipe, telaEquipe } from '../forms/config-rotas';
-import { emConstrucao } from '../shell/em-construcao/em-construcao.routes';
 import { EstabelecimentoGuard } from '../shell/estabelecimento.guard';
 import holidays from './holidays/holidays.routes';
 import loyalty from './loyalty/loyalty.routes';
@@ -64,9 +63,28 @@ export default [
             (m) => m.AplicativoComponent,
           ),
       },
-      { path: 'pagamento', ...telaEquipe('administradorGeral'), ...emConstrucao },
-      { path: 'faturas', ...telaEquipe('administrador'), ...emConstrucao },
-      { path: 'faturas/pagamento', ...telaEquipe('administrador'), ...emConstrucao },
+      {
+        path: 'pagamento',
+        ...edicaoEquipe('administradorGeral'),
+        loadComponent: () =>
+          import('../platform/payment-settings/config-pagamento.component').then(
+            (m) => m.ConfigPagamentoComponent,
+          ),
+      },
+      {
+        path: 'faturas',
+        ...telaEquipe('administrador'),
+        loadComponent: () =>
+          import('../platform/invoices/faturas/faturas.component').then((m) => m.FaturasComponent),
+      },
+      {
+        path: 'faturas/pagamento',
+        ...telaEquipe('administrador'),
+        loadComponent: () =>
+          import('../platform/invoices/faturas-pagamento/faturas-pagamento.component').then(
+            (m) => m.FaturasPagamentoComponent,
+          ),
+      },
       {
         path: 'recibos',
         ...edicaoEquipe('administrador'),

@@ -33,6 +33,8 @@ export interface Ambiente {
   /** Public key of web push. */
   firebaseWebPush?: string;
   chaveRecaptcha?: string;
+  /** The platform's own Pix key, the 14 digits of its company number, for establishments whose boleto is overdue. */
+  chavePixPlataforma?: string;
   googleApiKey?: string;
   /** Web address of the map that shows where an establishment is. */
   enderecoMapas?: string;

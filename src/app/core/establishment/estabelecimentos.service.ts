@@ -21,6 +21,7 @@ import type {
   SobreEstabelecimento,
   TermosServicos,
 } from './estabelecimento.model';
+import type { ConfigPagamentoPlataforma } from './config-pagamento.model';
 import { comConfigPadrao, filtrarOpcoesEstabelecimentos } from './estabelecimento.rules';
 import type {
   EtapaServico,
@@ -58,7 +59,7 @@ export class EstabelecimentosService {
     aguardar: true,
   });
 
-  private readonly pagamento = new RecordService<object>('config');
+  private readonly pagamento = new RecordService<ConfigPagamentoPlataforma>('config');
   private readonly recibo = new RecordService<ConfigReciboPagamentoClientes>('config', {
     imagens: ['icone'],
   });
@@ -188,7 +189,7 @@ export class EstabelecimentosService {
     return this.pagamento.em(estabelecimento).obter('pagamento');
   }
 
-  salvarConfigPagamento(estabelecimento: string, config: object) {
+  salvarConfigPagamento(estabelecimento: string, config: ConfigPagamentoPlataforma) {
     return this.pagamento.em(estabelecimento).substituir('pagamento', config);
   }
 

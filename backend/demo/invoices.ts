@@ -1,0 +1,47 @@
+import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
+import { SituacoesPagamento, TipoLancamento } from '../../src/app/core/enums/financeiro';
+import { clockOf } from '../domain/clock';
+import type { Write } from '../types';
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** What the platform bills the demo's establishments: paid months, and one that is due, or overdue at the restaurant. */
+export function demoInvoices(id: (key: string) => string): Write[] {
+  const operator = `/estabelecimentos/${id('operadora')}`;
+  const clock = clockOf(null);
+  const bill = (shop: string, days: number, paid: boolean): Write => {
+    const due = new Date(Date.now() + days * DAY);
+    const key = id(`fatura ${shop} ${days}`);
+    return {
+      set: `${operator}/lancamentos/${key}`,
+      value: {
+        id: key,
+        tipo: TipoLancamento.Entrada,
+        descricao: `Mensalidade do aplicativo\n${clock.read(due, 'MM/yyyy')}`,
+        valor: 89.9,
+        dataLancamento: due,
+        mes: clock.read(due, 'yyyy-MM'),
+        data: clock.read(due),
+        situacaoPagamento: paid ? SituacoesPagamento.Pix : SituacoesPagamento.Pendente,
+        ...(paid && { dataSituacaoPagamento: due }),
+        fatura: { estabelecimento: id(shop), recorrente: true },
+      },
+    };
+  };
+  return [
+    {
+      set: operator,
+      value: {
+        id: id('operadora'),
+        nome: 'Tarvo (faturas)',
+        ativo: false,
+        funcionalidades: [Funcionalidades.movrel],
+      },
+    },
+    ...['barbearia', 'clinica', 'petshop', 'restaurante'].flatMap((shop) => [
+      bill(shop, -62, true),
+      bill(shop, -31, true),
+      bill(shop, shop === 'restaurante' ? -3 : 9, false),
+    ]),
+  ];
+}

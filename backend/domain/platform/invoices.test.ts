@@ -1,0 +1,78 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { MetodoPagamento, StatusTransacao } from '../../../src/app/core/enums/fatura-plataforma';
+import type { ConsultaFaturas } from '../../../src/app/finance/faturas.model';
+import { demoInvoices } from '../../demo/invoices';
+import { startTestServer, type TestServer } from '../../testing/server';
+import type { Data } from '../../types';
+
+const PAYMENTS = '/estabelecimentos/operadora/transacoes';
+
+let back: TestServer;
+let token: string;
+beforeAll(async () => {
+  back = await startTestServer();
+  const administrador = true;
+  const ana = await back.person({ restaurante: { administrador }, clinica: { administrador } });
+  token = ana.token;
+  await back.db.commit([
+    ...demoInvoices((key) => key),
+    ...['0002', '1111'].map((end) => ({
+      set: `/usuarios/${ana.id}/cartoes/${end}`,
+      value: { id: end, numero: `**** **** **** ${end}` },
+    })),
+  ]);
+});
+afterAll(() => back.stop());
+
+const call = (e: string, path: string, body: Data = {}) =>
+  back.post(`/api/financeiro/${path}`, { e, token, ...body });
+const ask = async (e: string) =>
+  (await call(e, 'faturas', { pendentes: false })).body as unknown as ConsultaFaturas;
+const open = async (e: string) => (await ask(e)).emAberto.meses.flatMap(({ faturas }) => faturas);
+
+test('tells an establishment what is open, overdue and paid, and nobody else', async () => {
+  expect(await ask('restaurante')).toMatchObject({
+    emAberto: { total: 89.9, abertas: 1, vencidas: 1 },
+    ocultar: false,
+  });
+  expect(await ask('clinica')).toMatchObject({ emAberto: { vencidas: 0 }, ocultar: true });
+  expect((await call('barbearia', 'faturas')).status).toBe(400);
+});
+
+test('an invoice is paid once, also by two people at the same moment', async () => {
+  const faturas = await open('restaurante');
+  const pix = { faturas, valor: 0.01, metodo: MetodoPagamento.Pix };
+  const answers = await Promise.all(
+    [1, 2, 3].map(() => call('restaurante', 'faturas/pagamento', { pagamento: pix })),
+  );
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 400, 400]);
+
+  const { emAberto, transacoes, faturasTransacoes } = await ask('restaurante');
+  expect(emAberto.abertas).toBe(0);
+  expect(transacoes).toMatchObject([{ metodo: MetodoPagamento.Pix, valor: 89.9, status: 1 }]);
+  expect(Object.keys(faturasTransacoes)).toEqual(faturas.map(({ id }) => id));
+
+  const cancelar = { transacao: transacoes[0].id };
+  expect((await call('clinica', 'cancelar/transacao', cancelar)).status).toBe(400);
+  expect((await call('restaurante', 'cancelar/transacao', cancelar)).status).toBe(200);
+  expect(await open('restaurante')).toHaveLength(1);
+
+  const { body } = await call('restaurante', 'faturas/pagamento', { pagamento: pix });
+  const status = StatusTransacao.Autorizado;
+  await back.db.commit([{ update: `${PAYMENTS}/${body['id']}`, value: { status } }]);
+  const paid = (await ask('restaurante')).pago.meses.flatMap((month) => month.faturas);
+  expect(paid.find(({ id }) => id === faturas[0].id)).toMatchObject({ situacaoPagamento: 'Pix' });
+  expect((await call('restaurante', 'faturas/pagamento', { pagamento: pix })).status).toBe(400);
+});
+
+test('a refused card pays nothing and can be replaced; its code is kept nowhere', async () => {
+  const faturas = await open('clinica');
+  const pay = (cartao: string, metodo: number = MetodoPagamento.Recorrencia) =>
+    call('clinica', 'faturas/pagamento', { pagamento: { faturas, metodo, cartao, cvv: '731' } });
+  expect((await pay('0002')).body).toMatchObject({ error: 'Cartão recusado pela operadora!' });
+  expect((await pay('9999')).status).toBe(400);
+  expect(await open('clinica')).toHaveLength(1);
+  expect((await pay('1111')).status).toBe(200);
+  expect(await open('clinica')).toHaveLength(0);
+  expect(JSON.stringify(back.db.list(PAYMENTS))).not.toContain('731');
+});

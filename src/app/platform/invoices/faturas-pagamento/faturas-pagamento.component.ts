@@ -1,0 +1,159 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Store } from '@ngxs/store';
+import { firstValueFrom, startWith } from 'rxjs';
+import { comLoading } from '../../../core/dialogs/com-loading';
+import { ModaisService } from '../../../core/dialogs/modais.service';
+import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
+import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
+import {
+  IntegracaoPagamento,
+  MetodoPagamento,
+  OpcoesMetodoPagamento,
+} from '../../../core/enums/fatura-plataforma';
+import { somarReais } from '../../../core/format/money';
+import { NavegarPara } from '../../../core/navigation/navegacao.actions';
+import { ESTABELECIMENTO_SELECTOR } from '../../../core/tokens';
+import { mudanca } from '../../../core/utils/mudanca';
+import type { Fatura, PagamentoFaturas } from '../../../finance/faturas.model';
+import { FinanceiroService } from '../../../finance/financeiro.service';
+import { abrirCartoes } from '../../../finance/modals';
+import { CAMPOS } from '../../../forms/campos';
+import { escolha, valoresGravados } from '../../../forms/escolha';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoMarcarItensComponent } from '../../../forms/form-campo-marcar-itens/form-campo-marcar-itens.component';
+import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { Validadores } from '../../../forms/validadores';
+import { CadastroService } from '../../../shell/account/cadastro.service';
+import { InfoFaturaComponent } from '../../widgets/info-fatura.component';
+
+const RESULTADOS: Record<MetodoPagamento, string> = {
+  [MetodoPagamento.Pix]:
+    'Chave Pix para pagamento Gerada com sucesso, realize o pagamento lendo o QR Code ou copie a Chave Pix para concluir o Pagamento!',
+  [MetodoPagamento.Boleto]:
+    'Boleto para pagamento gerado com sucesso, realize o pagamento do mesmo, que será exibido na próxima tela!',
+  [MetodoPagamento.CartaoCredito]:
+    'Transação realizada com sucesso, aguarde enquanto a transação é processada e autorizada!',
+  [MetodoPagamento.Recorrencia]:
+    'Transação realizada com sucesso, aguarde enquanto a transação é processada e autorizada!',
+};
+
+const BANDEIRAS: Record<string, string> = {
+  Visa: 'assets/visa.png',
+  Mastercard: 'assets/mastercard.png',
+  Elo: 'assets/elo.png',
+};
+
+/** An establishment pays any number of its open invoices at once. */
+@Component({
+  selector: 'app-faturas-pagamento',
+  imports: [
+    CAMPOS,
+    FormCampoMarcarComponent,
+    FormCampoMarcarItensComponent,
+    FormMascaraDirective,
+    InfoFaturaComponent,
+    UtilsFormatarDataPipe,
+    UtilsFormatarValorPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './faturas-pagamento.component.html',
+  styleUrl: './faturas-pagamento.component.css',
+})
+export class FaturasPagamentoComponent {
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly modais = inject(ModaisService);
+  private readonly store = inject(Store);
+  private readonly estabelecimento = this.store.selectSnapshot(inject(ESTABELECIMENTO_SELECTOR));
+  private readonly comLoading = comLoading();
+
+  protected readonly formulario = new FormGroup({
+    faturas: new FormControl<Fatura[] | null>(null, Validators.required),
+    metodo: escolha<MetodoPagamento>(MetodoPagamento.Pix, Validators.required),
+    cartao: escolha<string>(),
+    cvv: new FormControl<string | null>(null),
+  });
+
+  /** Null until they are there. */
+  protected readonly faturas = signal<Fatura[] | null>(null);
+  protected readonly cartoes = toSignal(inject(CadastroService).obterOpcoesCartoes());
+  protected readonly total = signal(0);
+  protected readonly metodos = signal(OpcoesMetodoPagamento);
+  protected readonly comCartao = signal(false);
+  protected readonly bandeiras = BANDEIRAS;
+  protected readonly mesDaFatura = ({ mes }: Fatura) => mes;
+
+  constructor() {
+    const { faturas, metodo } = this.formulario.controls;
+    faturas.valueChanges.pipe(startWith(null), takeUntilDestroyed()).subscribe((marcadas) => {
+      this.total.set(somarReais((marcadas ?? []).map(({ valor }) => valor)));
+      const recorrencia = marcadas?.length === 1 && marcadas[0].fatura.recorrente;
+      this.metodos.set(
+        OpcoesMetodoPagamento.filter(
+          ({ valor }) => recorrencia || valor !== MetodoPagamento.Recorrencia,
+        ),
+      );
+    });
+    mudanca<MetodoPagamento | null>(metodo, true, true)
+      .pipe(takeUntilDestroyed())
+      .subscribe((escolhido) => this.exigirCartao(escolhido));
+    void this.consultarFaturas();
+  }
+
+  protected async adicionarCartao(): Promise<void> {
+    const { role, data } = await abrirCartoes(this.modais, true);
+    // By then the new card is among the saved ones.
+    if (role === 'salvar' && data)
+      setTimeout(() => this.formulario.patchValue({ cartao: data }), 500);
+  }
+
+  protected async realizarPagamento(): Promise<void> {
+    const pergunta = 'Você tem certeza que deseja concluir este pagamento?';
+    if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
+    const pagamento = this.pagamento();
+    const transacao = await this.comLoading('Pagamento Faturas...', () =>
+      this.financeiro.pagamentoFaturas(pagamento),
+    );
+    if (!transacao?.id) {
+      // The answer may be lost and the invoices taken all the same: then they are no longer offered.
+      await this.consultarFaturas();
+      return;
+    }
+    await this.modais.alerta(RESULTADOS[pagamento.metodo], 'Resultado');
+    void this.modais.loading('Aguarde um momento...', 5);
+    this.financeiro.atualizarFaturas$.next(null);
+    const caminho = `/admin/e/${this.estabelecimento}/faturas`;
+    this.store.dispatch(new NavegarPara({ caminho }));
+  }
+
+  private pagamento(): PagamentoFaturas {
+    const { faturas, metodo, cartao, cvv } = valoresGravados(this.formulario) as unknown as Pick<
+      PagamentoFaturas,
+      'faturas' | 'metodo' | 'cartao' | 'cvv'
+    >;
+    const integracao = IntegracaoPagamento.Safe2Pay;
+    const valor = this.total();
+    return this.comCartao()
+      ? { integracao, faturas, valor, metodo, cartao, cvv }
+      : { integracao, faturas, valor, metodo, cartao: null, cvv: null };
+  }
+
+  private exigirCartao(metodo: MetodoPagamento | null): void {
+    const exigido =
+      metodo === MetodoPagamento.CartaoCredito || metodo === MetodoPagamento.Recorrencia;
+    const { cartao, cvv } = this.formulario.controls;
+    cartao.setValidators(exigido ? Validators.required : null);
+    cvv.setValidators(exigido ? [Validators.required, Validadores.cvv] : null);
+    cartao.updateValueAndValidity();
+    cvv.updateValueAndValidity();
+    this.comCartao.set(exigido);
+  }
+
+  private async consultarFaturas(): Promise<void> {
+    const overlay = await this.modais.loading('Consultando Faturas...');
+    const consulta = await firstValueFrom(this.financeiro.consultarFaturas());
+    this.faturas.set(consulta?.emAberto?.meses.flatMap(({ faturas }) => faturas) ?? []);
+    void overlay.dismiss();
+  }
+}

@@ -1,0 +1,136 @@
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  signal,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { Store } from '@ngxs/store';
+import { addIcons } from 'ionicons';
+import { closeCircleOutline, copyOutline, eyeOutline } from 'ionicons/icons';
+import { combineLatest, of, switchMap } from 'rxjs';
+import { LocalStorage } from '../../core/device/local-storage';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { AbrirEnderecoUrl } from '../../core/navigation/navegacao.actions';
+import { HojeService } from '../../core/time/hoje.service';
+import { AMBIENTE } from '../../core/tokens';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import { avisoBoleto, avisoFaturas } from '../vencimentos.rules';
+
+/** Where this device keeps the day on which each notice was hidden. */
+const OCULTADO = { faturas: 'vencimento-boleto', boleto: 'vencimento-boleto-old' } as const;
+
+const VISUALIZAR = 'Visualizar o boleto';
+const COPIAR = 'Copiar o código de barras';
+
+/** Reminds an establishment's administrators of what it owes the platform. */
+@Component({
+  selector: 'app-vencimento-boleto',
+  imports: [IonButton, IonIcon, NavLinkDirective],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './vencimento-boleto.component.html',
+  styleUrl: './vencimento-boleto.component.css',
+})
+export class VencimentoBoletoComponent {
+  private readonly ambiente = inject(AMBIENTE);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly localStorage = inject(LocalStorage);
+  private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly store = inject(Store);
+
+  readonly podeOcultar = input(true, { transform: booleanAttribute });
+
+  protected readonly estabelecimento = toSignal(this.permissoes.estabelecimento$);
+  private readonly hoje = toSignal(inject(HojeService).hoje$);
+  /** Undefined until this device has told: a hidden notice must not flash. */
+  private readonly ocultado = signal<Record<keyof typeof OCULTADO, string | null> | undefined>(
+    undefined,
+  );
+
+  /** For everybody else nothing is asked. */
+  private readonly administrador$ = combineLatest([
+    this.permissoes.possuiPermissaoEstabelecimento(true),
+    this.permissoes.estabelecimento$,
+  ]);
+  private readonly faturas = toSignal(
+    this.administrador$.pipe(
+      switchMap(([sim, e]) => (sim && e ? this.financeiro.consultarFaturas(true) : of(null))),
+    ),
+  );
+  private readonly config = toSignal(
+    this.administrador$.pipe(
+      switchMap(([sim, e]) =>
+        sim && e ? this.estabelecimentos.obterConfigPagamento(e) : of(null),
+      ),
+    ),
+  );
+
+  protected readonly avisoFaturas = computed(() => {
+    const momento = this.momento('faturas');
+    return momento && avisoFaturas(this.faturas() ?? null, momento, this.dia);
+  });
+  protected readonly boleto = computed(() => this.config()?.boleto);
+  protected readonly avisoBoleto = computed(() => {
+    const momento = this.momento('boleto');
+    const valor = (reais: number | null | undefined) => this.formatar.formatarValor(reais, 'valor');
+    return momento && avisoBoleto(this.boleto(), momento, this.podeOcultar(), this.dia, valor);
+  });
+
+  constructor() {
+    addIcons({ closeCircleOutline, copyOutline, eyeOutline });
+    void this.lerOcultados();
+  }
+
+  protected async ocultar(aviso: keyof typeof OCULTADO): Promise<void> {
+    const hoje = this.hoje()!;
+    await this.localStorage.set(OCULTADO[aviso], hoje);
+    this.ocultado.update((ocultado) => ({ ...ocultado!, [aviso]: hoje }));
+  }
+
+  protected async abrirBoleto(): Promise<void> {
+    const { url, codigoBarras } = this.boleto()!;
+    const escolha = await this.modais.mostrarActionSheet([
+      VISUALIZAR,
+      ...(codigoBarras ? [COPIAR] : []),
+    ]);
+    if (escolha === VISUALIZAR) this.store.dispatch(new AbrirEnderecoUrl({ url: url! }));
+    if (escolha === COPIAR) {
+      await this.modais.copiarTexto(codigoBarras!, `Código de barras copiado!\n${codigoBarras}`);
+    }
+  }
+
+  protected async copiarPix(): Promise<void> {
+    const chave = this.ambiente.chavePixPlataforma ?? '';
+    const cnpj = this.formatar.formatarInformacao('cnpj', chave);
+    await this.modais.copiarTexto(chave, `Chave Pix (CNPJ) copiada!\n${cnpj}`);
+  }
+
+  private readonly dia = (dia: string, padrao: string) => this.formatar.formatarData(dia, padrao);
+
+  private momento(aviso: keyof typeof OCULTADO) {
+    const [hoje, ocultado] = [this.hoje(), this.ocultado()];
+    return hoje && ocultado ? { hoje, ocultadoEm: ocultado[aviso] } : null;
+  }
+
+  private async lerOcultados(): Promise<void> {
+    const [faturas, boleto] = await Promise.all([
+      this.localStorage.get<string>(OCULTADO.faturas),
+      this.localStorage.get<string>(OCULTADO.boleto),
+    ]);
+    this.ocultado.set({ faturas, boleto });
+    // Seen where it cannot be hidden, it comes back everywhere else too.
+    if (boleto && !this.podeOcultar()) await this.localStorage.remove(OCULTADO.boleto);
+  }
+}
