@@ -17,6 +17,7 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
 import { DadosPainel } from './dados-painel';
 import { SecaoAgendamentosComponent } from './secao-agendamentos/secao-agendamentos.component';
 import { SecaoConfiguracoesComponent } from './secao-configuracoes/secao-configuracoes.component';
@@ -37,6 +38,7 @@ import { SecaoPermissoesComponent } from './secao-permissoes/secao-permissoes.co
     SecaoPedidosComponent,
     SecaoPermissoesComponent,
     UtilsClickDirective,
+    VencimentoBoletoComponent,
   ],
   providers: [DadosPainel],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -46,6 +48,7 @@ import { SecaoPermissoesComponent } from './secao-permissoes/secao-permissoes.co
       @if (dados$ | async; as dados) {
         @if (dados.e; as estabelecimento) {
           <div class="coluna">
+            <app-vencimento-boleto [podeOcultar]="false" />
             <h2>{{ estabelecimento.nome }}</h2>
             <ion-button
               expand="block"

@@ -32,6 +32,7 @@ import { SetarEstabelecimentoFilial } from '../../shell/states/estabelecimentos.
 import { BtnFidelizacaoPontosComponent } from '../../shell/widgets/fidelizacao-pontos/btn-fidelizacao-pontos.component';
 import { JaSouClienteComponent } from '../../shell/widgets/ja-sou-cliente/ja-sou-cliente.component';
 import { botoesInicio } from './botoes-inicio.rules';
+import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
 import { DadosInicio } from './dados-inicio';
 
 /** In which the home itself appears. */
@@ -55,6 +56,7 @@ const ESPERA_OFERTA = 800;
     NavLinkDirective,
     ReactiveFormsModule,
     UtilsClickDirective,
+    VencimentoBoletoComponent,
   ],
   providers: [DadosInicio],
   changeDetection: ChangeDetectionStrategy.OnPush,
