@@ -1,11 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { map, ReplaySubject, share, timer } from 'rxjs';
+import { map, ReplaySubject, share, switchMap, timer } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
 import { PermissoesProfissional } from '../core/enums/profissional';
+import { AgendasService } from '../core/establishment/agendas.service';
+import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { FormUtils } from '../core/utils/form-utils';
+import type { Opcao } from '../core/utils/opcao.model';
 import { ClientesState } from '../shell/states/clientes.state';
 
 /** One value for what arrives together. */
@@ -16,17 +19,25 @@ const ABERTA_SEM_LEITOR = 60_000;
 @Injectable({ providedIn: 'root' })
 export class DadosLinhasService {
   private readonly clientes = inject(ClientesService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly permissoes = inject(PermissoesService);
   private readonly profissionais = inject(ProfissionaisService);
 
   readonly dados$ = inject(FormUtils)
     .combineLatestObj(
       {
         /** Id of the establishment. */
-        e: inject(PermissoesService).estabelecimento$,
+        e: this.permissoes.estabelecimento$,
         /** By their ids. */
         clientes: this.clientes
           .obterOpcoesCliente()
           .pipe(map((clientes) => new Map(clientes.map((cliente) => [cliente.valor, cliente])))),
+        /** By the ids of what is on offer: the names of services, with those of their parents, and of agendas. */
+        servicos: this.permissoes.estabelecimento$.pipe(
+          switchMap((e) => this.estabelecimentos.obterObjetoTodasOpcoesServicos(e)),
+          map((servicos) => nomes(Object.values(servicos))),
+        ),
+        agendas: inject(AgendasService).obterOpcoesAgenda().pipe(map(nomes)),
         /** Clients who still have to pay something, by their ids. */
         pendentes: inject(Store).select(ClientesState.clientesPendentes),
         podeAtualizarSituacaoPgto: this.profissionais.possuiPermissao(
@@ -45,4 +56,15 @@ export class DadosLinhasService {
         resetOnRefCountZero: () => timer(ABERTA_SEM_LEITOR),
       }),
     );
+}
+
+const nomes = (opcoes: Opcao[]): Map<unknown, string> =>
+  new Map(opcoes.map(({ valor, label, labelCompleto }) => [valor, labelCompleto || label]));
+
+/** In the order of the ids; null when one of them is not on offer any more. */
+export function juntarNomes(
+  ids: readonly string[] | null | undefined,
+  nomes: ReadonlyMap<unknown, string>,
+): string | null {
+  return ids?.every((id) => nomes.has(id)) ? ids.map((id) => nomes.get(id)).join(' & ') : null;
 }

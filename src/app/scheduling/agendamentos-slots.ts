@@ -94,15 +94,16 @@ export abstract class AgendamentosSlots extends AgendamentosRegistros {
     agrupar = true,
   ): Observable<RegistroAgenda[] | null> {
     const id = agenda === true ? null : agenda;
+    // The long answer last: the others would wait behind it.
     const fontes = {
+      horarios: this.obterAgendaHorarios(estabelecimento, id, data),
+      excecoes: id ? this.obterAgendaExcecoesAgenda(estabelecimento, id, data) : of([]),
+      lancamentos: this.financeiro.obterLancamentosAgenda(agenda, data),
       agendamentos: this.obterRegistrosAgenda(
         this.obterAgendamentosAgenda(estabelecimento, agenda, data),
         id,
         agrupar,
       ),
-      horarios: this.obterAgendaHorarios(estabelecimento, id, data),
-      excecoes: id ? this.obterAgendaExcecoesAgenda(estabelecimento, id, data) : of([]),
-      lancamentos: this.financeiro.obterLancamentosAgenda(agenda, data),
     };
     return this.formUtils.combineLatestObj(fontes, false, PAUSA).pipe(
       debounce((dia) => {

@@ -7,6 +7,8 @@ import { OpcoesSituacoesPagamento } from '../../core/enums/financeiro';
 import { comprovanteAguardando, type RegistroPagavel } from '../situacao-pagamento.rules';
 import { SituacaoPagamentoService } from '../situacao-pagamento.service';
 
+addIcons({ receipt });
+
 /** How a booking or an entry is paid; a press changes it. */
 @Component({
   selector: 'app-botao-pagamento',
@@ -44,8 +46,4 @@ export class BotaoPagamentoComponent {
     OpcoesSituacoesPagamento.find(({ valor }) => valor === this.registro().situacaoPagamento),
   );
   protected readonly aguardando = computed(() => comprovanteAguardando(this.registro().pgto));
-
-  constructor() {
-    addIcons({ receipt });
-  }
 }

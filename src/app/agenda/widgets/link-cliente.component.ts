@@ -6,6 +6,8 @@ import type { OpcaoCliente } from '../../clients/cliente.model';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 
+addIcons({ person });
+
 /** A client in a row; a press opens the file. */
 @Component({
   selector: 'app-link-cliente',
@@ -44,8 +46,4 @@ export class LinkClienteComponent {
   /** Something is still to be paid. */
   readonly pendente = input(false);
   readonly aniversario = input(false);
-
-  constructor() {
-    addIcons({ person });
-  }
 }

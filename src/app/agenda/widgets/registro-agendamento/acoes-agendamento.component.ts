@@ -16,6 +16,8 @@ import { SituacaoAgendamentoService } from '../../situacao-agendamento.service';
 import { pagamentoAgendamento } from '../../situacao-pagamento.rules';
 import { BotaoPagamentoComponent } from '../botao-pagamento.component';
 
+addIcons({ chatbubblesOutline, clipboardOutline, createOutline });
+
 /** What the staff can do with one booking. */
 @Component({
   selector: 'app-acoes-agendamento',
@@ -44,10 +46,6 @@ export class AcoesAgendamentoComponent {
     OpcoesSituacoesAgendamento.find(({ valor }) => valor === this.agendamento().situacao),
   );
   protected readonly pagavel = computed(() => pagamentoAgendamento(this.agendamento()));
-
-  constructor() {
-    addIcons({ chatbubblesOutline, clipboardOutline, createOutline });
-  }
 
   protected prontuario(): void {
     void abrirProntuario(this.modais, this.agendamento().id);

@@ -21,6 +21,7 @@ import { InfoAgendasComponent } from '../../../scheduling/widgets/info-agendas.c
 import { InfoConfirmacaoPresencaComponent } from '../../../scheduling/widgets/info-confirmacao-presenca.component';
 import { InfoInformativosAgendamentoComponent } from '../../../scheduling/widgets/info-informativos-agendamento.component';
 import { InfoServicosComponent } from '../../../scheduling/widgets/info-servicos.component';
+import { DadosLinhasService, juntarNomes } from '../../dados-linhas.service';
 import { AcoesAgendamentoComponent } from './acoes-agendamento.component';
 import { ClienteAgendamentoComponent } from './cliente-agendamento.component';
 
@@ -69,5 +70,7 @@ export class RegistroAgendamentoComponent {
     return lido ? linhasAgendamentos([lido])[0] : this.registro();
   });
 
+  protected readonly dados = toSignal(inject(DadosLinhasService).dados$);
+  protected readonly juntarNomes = juntarNomes;
   protected readonly cores = SituacoesAgendamentoCores;
 }

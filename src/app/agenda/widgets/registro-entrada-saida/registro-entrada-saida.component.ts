@@ -23,6 +23,8 @@ import { pagamentoLancamento } from '../../situacao-pagamento.rules';
 import { BotaoPagamentoComponent } from '../botao-pagamento.component';
 import { LinkClienteComponent } from '../link-cliente.component';
 
+addIcons({ createOutline });
+
 /** An entry of the cash book among the bookings, whose payment is changed here. */
 @Component({
   selector: 'app-registro-entrada-saida',
@@ -63,8 +65,4 @@ export class RegistroEntradaSaidaComponent {
     this.dados()?.clientes?.get(this.reg()?.cliente ?? ''),
   );
   protected readonly cores = CoresTiposLancamento;
-
-  constructor() {
-    addIcons({ createOutline });
-  }
 }

@@ -1,4 +1,4 @@
-/** Counts for a row until it was on screen once. */
+/** Counts for a row until the first ones were on screen. */
 export const ALTURA = 66;
 /** Up to this length a list is there as a whole: the browser's own search and printing find every row. */
 const CURTA = 50;
@@ -11,13 +11,17 @@ export interface Faixa {
   depois: number;
 }
 
-/** Where each row begins, and last where the list ends. `alturas` holds the rows that were on screen once. */
+/**
+ * Where each row begins, and last where the list ends. `alturas` holds the rows that were on screen once; the others
+ * count as `estimada`.
+ */
 export function somarAlturas(
   chaves: readonly unknown[],
   alturas: ReadonlyMap<unknown, number>,
+  estimada: number,
 ): number[] {
   const topos = [0];
-  for (const chave of chaves) topos.push(topos.at(-1)! + (alturas.get(chave) ?? ALTURA));
+  for (const chave of chaves) topos.push(topos.at(-1)! + (alturas.get(chave) ?? estimada));
   return topos;
 }
 

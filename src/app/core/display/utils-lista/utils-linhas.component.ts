@@ -70,6 +70,8 @@ export class UtilsLinhasComponent {
 
   /** By the keys of the records. */
   private readonly alturas = new Map<unknown, number>();
+  /** For rows not seen yet: as high as the first ones were, or far too many would be made at once. */
+  private estimada = ALTURA;
   private readonly medicoes = signal(0);
   private readonly chaves = computed(() => {
     const chave = this.linha().utilsLinhaChave() as string;
@@ -77,7 +79,7 @@ export class UtilsLinhasComponent {
   });
   private readonly topos = computed(() => {
     this.medicoes();
-    return somarAlturas(this.chaves(), this.alturas);
+    return somarAlturas(this.chaves(), this.alturas, this.estimada);
   });
   /** Where in the list the visible part of the page begins; small steps change nothing. */
   private readonly topo = linkedSignal({
@@ -174,16 +176,22 @@ export class UtilsLinhasComponent {
   /** Rows above that turn out higher or lower than they counted would push the visible ones away. */
   private medir(medidas: ResizeObserverEntry[]): void {
     const limite = this.area?.getBoundingClientRect().top ?? 0;
+    const primeira = !this.alturas.size;
     let diferenca = 0;
     let diferencaAcima = 0;
     for (const { target, borderBoxSize } of medidas) {
       const altura = borderBoxSize[0].blockSize;
       const chave = this.chaveDo.get(target);
-      const anterior = this.alturas.get(chave) ?? ALTURA;
+      const anterior = this.alturas.get(chave) ?? this.estimada;
       if (target === this.host || !altura) continue;
       this.alturas.set(chave, altura);
       diferenca += altura - anterior;
       if (target.getBoundingClientRect().bottom - diferenca <= limite) diferencaAcima = diferenca;
+    }
+    // Later it stays as it is: rows above the visible ones would move them.
+    if (primeira && this.alturas.size && this.acima <= 0) {
+      const soma = [...this.alturas.values()].reduce((total, altura) => total + altura, 0);
+      this.estimada = Math.round(soma / this.alturas.size);
     }
     this.deslocamento += diferencaAcima;
     this.seguirRolagem();
@@ -193,7 +201,7 @@ export class UtilsLinhasComponent {
   /** Other rows above the visible ones: these stay where they are, unless the list is seen from its beginning. */
   private manterPosicao(anteriores: readonly unknown[]): void {
     if (this.acima <= 0) return;
-    const antes = somarAlturas(anteriores, this.alturas);
+    const antes = somarAlturas(anteriores, this.alturas, this.estimada);
     const posicoes = new Map<unknown, number>(this.chaves().map((chave, i) => [chave, i]));
     for (let i = linhaEm(antes, this.acima); i < anteriores.length; i++) {
       const posicao = posicoes.get(anteriores[i]);
