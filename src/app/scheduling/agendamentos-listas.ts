@@ -6,14 +6,14 @@ import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
-import type { AgendamentoDados, RelatorioAgendamentos } from './agendamento-dados.model';
+import type { RelatorioAgendamentos } from './relatorio-agendamentos.model';
 import type { Agendamento, AgendamentosFuturosCliente } from './agendamento.model';
 import { colecaoAgendamentos, type FiltroAgenda, type Id } from './agendamentos-registros';
 import { AgendamentosSlots } from './agendamentos-slots';
 import { compararHorarios, juntarRegistrosFinanceiros } from './agendamentos.rules';
 import type { LinhaAgendamentos } from './horario.model';
 
-type Linhas$ = Observable<LinhaAgendamentos<AgendamentoDados>[] | null>;
+type Linhas$ = Observable<LinhaAgendamentos[] | null>;
 
 const LIMITE_LISTA = 15;
 const LIMITE_CLIENTE = 20;
@@ -149,7 +149,7 @@ export abstract class AgendamentosListas extends AgendamentosSlots {
         ...passos(),
       ]),
     );
-    return this.obterRegistrosAgenda(this.obterDadosAgendamentos(agendamentos$, estabelecimento));
+    return this.obterRegistrosAgenda(agendamentos$);
   }
 
   @Memoizar()

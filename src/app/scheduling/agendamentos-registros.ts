@@ -1,22 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, map, of, shareReplay, startWith, switchMap, type Observable } from 'rxjs';
-import type { Cliente } from '../clients/cliente.model';
+import { combineLatest, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
-import type { Pet } from '../clients/pet.model';
-import { PetshopService } from '../clients/petshop.service';
 import { BancoDadosService, type Gravado } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
-import { SituacoesPagamento } from '../core/enums/financeiro';
 import { AgendasService } from '../core/establishment/agendas.service';
-import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
-import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { HojeService } from '../core/time/hoje.service';
 import { I18N } from '../core/tokens';
 import { Memoizar } from '../core/utils/memoizar';
-import type { AgendamentoDados, AgendamentoDetalhado } from './agendamento-dados.model';
 import type { Agendamento, ExcecaoAgenda } from './agendamento.model';
 import { compararHorarios } from './agendamentos.rules';
 
@@ -31,56 +24,17 @@ const LIMITE_MEUS_HORARIOS = 15;
 export abstract class AgendamentosRegistros {
   protected readonly bancoDados = inject(BancoDadosService);
   protected readonly permissoes = inject(PermissoesService);
-  protected readonly estabelecimentos = inject(EstabelecimentosService);
   protected readonly agendas = inject(AgendasService);
   protected readonly clientes = inject(ClientesService);
   protected readonly formatar = inject(FormatarDados);
   protected readonly i18n = inject(I18N);
   protected readonly hoje$ = inject(HojeService).hoje$;
-  private readonly petshop = inject(PetshopService);
 
   protected readonly agendamentos = new RecordService<Agendamento>('agendamentos');
   private readonly excecoes = new RecordService<ExcecaoAgenda>('agenda/:agenda/excecoes');
 
-  /** @param expandir with live reads of what the booking refers to */
-  obterAgendamento(
-    estabelecimento: Id,
-    id: Id,
-    expandir?: true,
-  ): Observable<AgendamentoDetalhado | null>;
-  obterAgendamento(estabelecimento: Id, id: Id, expandir: boolean): Observable<Agendamento | null>;
-  @Memoizar()
-  obterAgendamento(estabelecimento: Id, id: Id, expandir = true): Observable<Agendamento | null> {
-    const agendamento$ = this.agendamentos.em(estabelecimento).obter(id);
-    if (!expandir) return agendamento$;
-    return agendamento$.pipe(
-      map((agendamento) => agendamento && this.detalhar(agendamento, estabelecimento)),
-      shareReplay({ bufferSize: 1, refCount: true }),
-    );
-  }
-
-  obterDadosAgendamentos(
-    agendamentos$: Observable<(Agendamento | null)[] | null>,
-    estabelecimento: Id,
-  ): Observable<AgendamentoDados[]> {
-    return agendamentos$.pipe(
-      map((agendamentos) =>
-        (agendamentos ?? [])
-          .filter((agendamento) => !!agendamento)
-          .map((agendamento) => ({
-            ...agendamento,
-            situacaoPagamento: agendamento.situacaoPagamento ?? SituacoesPagamento.Pendente,
-            ...this.dados(
-              estabelecimento,
-              agendamento.servicos ?? [],
-              agendamento.agendas ?? [],
-              agendamento.usuario ?? null,
-              agendamento.pet ?? null,
-            ),
-          })),
-      ),
-      shareReplay({ bufferSize: 1, refCount: true }),
-    );
+  obterAgendamento(estabelecimento: Id, id: Id): Observable<Agendamento | null> {
+    return this.agendamentos.em(estabelecimento).obter(id);
   }
 
   /** @param agenda true for all */
@@ -88,14 +42,13 @@ export abstract class AgendamentosRegistros {
     estabelecimento: Id,
     agenda: string | true | null | undefined,
     data: Id,
-  ): Observable<AgendamentoDados[] | null> {
+  ): Observable<Agendamento[] | null> {
     if (!estabelecimento || !agenda || !data) return of(null);
     const daAgenda = agenda === true ? [] : [onde('agendas', 'array-contains', agenda)];
-    const agendamentos$ = this.bancoDados.obterDocs<Agendamento>(
-      colecaoAgendamentos(estabelecimento),
-      [onde('data', '==', data), ...daAgenda],
-    );
-    return this.obterDadosAgendamentos(agendamentos$, estabelecimento);
+    return this.bancoDados.obterDocs<Agendamento>(colecaoAgendamentos(estabelecimento), [
+      onde('data', '==', data),
+      ...daAgenda,
+    ]);
   }
 
   /** A booking of the signed-in customer as the server has it; null when it is nobody's, or somebody else's. */
@@ -189,45 +142,6 @@ export abstract class AgendamentosRegistros {
 
   excluirExcecaoAgenda(estabelecimento: string, agenda: string, id: string): Promise<true | null> {
     return this.excecoes.em(estabelecimento).de(agenda).excluir(id);
-  }
-
-  private detalhar(agendamento: Agendamento, estabelecimento: Id): AgendamentoDetalhado {
-    const { servicos, agendas, usuario, pet } = agendamento;
-    return {
-      ...agendamento,
-      estabelecimento$: this.estabelecimentos
-        .obterEstabelecimento(estabelecimento)
-        .pipe(startWith<Estabelecimento | null>(null)),
-      agendas$: combineLatest((agendas ?? []).map((id) => this.agendas.obterAgendaComCidade(id))),
-      servicos$: combineLatest(
-        (servicos ?? []).map((id) => this.estabelecimentos.obterServico(estabelecimento, id)),
-      ),
-      usuario$: this.clientes.obterCliente(usuario),
-      pet$: this.petshop.obterPet(pet),
-    };
-  }
-
-  /** The same streams for the same ids: a row of a list that was loaded anew need not read them again. */
-  @Memoizar()
-  private dados(
-    estabelecimento: Id,
-    servicos: string[],
-    agendas: string[],
-    usuario: string | null,
-    pet: string | null,
-  ): Pick<AgendamentoDados, 'servicos$' | 'agendas$' | 'usuario$' | 'pet$'> {
-    return {
-      servicos$: combineLatest(
-        servicos.map((id) =>
-          this.estabelecimentos.obterServico(estabelecimento, id).pipe(startWith(null)),
-        ),
-      ),
-      agendas$: combineLatest(
-        agendas.map((id) => this.agendas.obterAgenda(id).pipe(startWith(null))),
-      ),
-      usuario$: this.clientes.obterCliente(usuario).pipe(startWith<Cliente | null>(null)),
-      pet$: this.petshop.obterPet(pet).pipe(startWith<Pet | null>(null)),
-    };
   }
 }
 

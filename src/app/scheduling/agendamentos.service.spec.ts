@@ -175,9 +175,6 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
     () => expect(recentes.valor?.[0].registros[0].agendamento.id).toBe('depois'),
     5_000,
   );
-  const { servicos$ } = recentes.valor![0].registros[0].agendamento;
-  const servicos = seguir(servicos$);
-  await vi.waitFor(() => expect(servicos.valor).toMatchObject([{ nome: 'Corte' }]));
 
   const dividas = (agendas?: string[]) =>
     seguir(agendamentos.obterAgendaClienteFinanceiro('salao', usuario.id, null, agendas));

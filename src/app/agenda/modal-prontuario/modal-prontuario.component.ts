@@ -89,7 +89,7 @@ export class ModalProntuarioComponent {
 
   private readonly id$ = toObservable(this.id);
   private readonly agendamento$ = combineLatest([this.permissoes.estabelecimento$, this.id$]).pipe(
-    switchMap(([e, id]) => this.agendamentos.obterAgendamento(e, id, false)),
+    switchMap(([e, id]) => this.agendamentos.obterAgendamento(e, id)),
   );
   protected readonly agendamento = toSignal(this.agendamento$);
   /** Undefined until it is known whether there is one. */

@@ -77,7 +77,7 @@ export class LinhaContaComponent {
     switch (tipo) {
       case 'agendamento':
         return this.permissoes.estabelecimento$.pipe(
-          switchMap((e) => this.agendamentos.obterAgendamento(e, id, false)),
+          switchMap((e) => this.agendamentos.obterAgendamento(e, id)),
           map((registro) => registro && registroFinanceiro({ tipo, registro })),
         );
       case 'lancamento':

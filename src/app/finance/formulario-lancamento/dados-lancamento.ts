@@ -77,7 +77,7 @@ export class DadosLancamento {
     if (data) return of(lancamentoDoDia(data, this.vale, this.i18n));
     if (!agendamento) return of({});
     return this.permissoes.estabelecimento$.pipe(
-      switchMap((e) => this.agendamentos.obterAgendamento(e, agendamento, false)),
+      switchMap((e) => this.agendamentos.obterAgendamento(e, agendamento)),
       take(1),
       map((registro) => (registro ? itemExtraDoAgendamento(registro, this.i18n) : {})),
     );

@@ -76,7 +76,7 @@ export class DetalheHorarioComponent {
   ]);
   private readonly horario$ = this.endereco$.pipe(
     switchMap(([estabelecimento, id, logado]) =>
-      logado ? this.agendamentos.obterAgendamento(estabelecimento, id, false) : of(null),
+      logado ? this.agendamentos.obterAgendamento(estabelecimento, id) : of(null),
     ),
     shareReplay({ bufferSize: 1, refCount: true }),
   );

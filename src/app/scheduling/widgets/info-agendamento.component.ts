@@ -28,6 +28,6 @@ export class InfoAgendamentoComponent extends InfoCard {
   private readonly agendamentos = inject(AgendamentosService);
   protected readonly dados = this.registro(
     this.agendamento,
-    noEstabelecimentoAtual((e, id) => this.agendamentos.obterAgendamento(e, id, false)),
+    noEstabelecimentoAtual((e, id) => this.agendamentos.obterAgendamento(e, id)),
   );
 }

@@ -99,7 +99,7 @@ export class InfoAgendamentosComponent extends InfoCard {
   private readonly servico = inject(AgendamentosService);
   protected readonly dados = this.lista(
     this.agendamentos,
-    noEstabelecimentoAtual((e, id) => this.servico.obterAgendamento(e, id, false)),
+    noEstabelecimentoAtual((e, id) => this.servico.obterAgendamento(e, id)),
   );
 
   protected readonly cores = SituacoesAgendamentoCores;

@@ -60,7 +60,7 @@ export class RegistroAgendamentoComponent {
   readonly mostrarAgenda = input(false, { transform: booleanAttribute });
 
   private readonly obter = noEstabelecimentoAtual((e, id) =>
-    this.agendamentos.obterAgendamento(e, id, false),
+    this.agendamentos.obterAgendamento(e, id),
   );
   private readonly lido = toSignal(
     toObservable(this.agendamento).pipe(switchMap((id) => (id ? this.obter(id) : of(null)))),
