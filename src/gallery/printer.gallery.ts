@@ -21,6 +21,13 @@ import type { Pedido } from '../app/restaurant/pedido.model';
 import { comporTickets } from '../app/restaurant/ticket.rules';
 import { TicketPreviewComponent } from './ticket-preview.component';
 
+const ingrediente = (nome: string, quantidade: number) => ({
+  id: nome,
+  nome,
+  quantidade,
+  valor: 0,
+});
+
 const PEDIDO: Pedido = {
   id: 'p',
   numero: 184,
@@ -44,8 +51,8 @@ const PEDIDO: Pedido = {
       variacao: 'Massa fina',
       valor: 64.5,
       sabores: [
-        { nome: 'Calabresa', ingredientes: [{ nome: 'Cebola', quantidade: 0 }] },
-        { nome: 'Quatro queijos', ingredientes: [{ nome: 'Gorgonzola', quantidade: 3 }] },
+        { id: 'c', nome: 'Calabresa', ingredientes: [ingrediente('Cebola', 0)] },
+        { id: 'q', nome: 'Quatro queijos', ingredientes: [ingrediente('Gorgonzola', 3)] },
       ],
     },
     2: {

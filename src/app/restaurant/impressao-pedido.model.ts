@@ -14,6 +14,10 @@ export interface ImpressaoPedido {
 
 /** Document "restaurante/configImpressao" below the establishment. */
 export interface ConfigImpressao {
+  /** What a new order prints. */
+  padraoImpressao?: TipoImpressao | null;
+  /** The area whose printer takes complete tickets and vouchers. */
+  impressoraPrincipal?: string | null;
   imprimeTelefone?: boolean | null;
   imprimeCategoria?: boolean | null;
   /** Lines at the top and at the bottom, with "|" between them. */

@@ -1,4 +1,5 @@
 import type { FormaRetirada } from '../core/enums/pedido';
+import type { Opcao } from '../core/utils/opcao.model';
 
 /** Where orders are prepared, such as the kitchen or the bar. */
 export interface Area {
@@ -19,6 +20,8 @@ export interface Mesa {
 export interface LocalRetirada {
   id: string;
   nome: string;
+  /** Where its orders are prepared. */
+  area?: string | null;
   ordem?: number | null;
   ativo: boolean;
 }
@@ -28,6 +31,8 @@ export interface TeleEntrega {
   nome: string;
   /** The delivery fee. */
   valor?: number | null;
+  /** From this value of an order on there is no fee; the text is shown below it. */
+  gratis?: { valorMinimo?: number | null; mensagem?: string | null } | null;
   /** Offered to customers. */
   publica?: boolean;
   ordem?: number | null;
@@ -46,4 +51,17 @@ export interface HorarioAtendimentoRestaurante {
   categorias?: string[] | null;
   formasRetirada?: FormaRetirada[] | null;
   teleEntregas?: string[] | null;
+  /** How many dates it offers, beyond those that everybody gets. */
+  quantidadeOpcoes?: number | null;
 }
+
+/** Document "restaurante/horarios/data/atual": the hours of single days. Closed is "00:00" to "00:00". */
+export interface HorarioAtendimentoDia {
+  datas: Record<string, { data: string; inicio: string; termino: string }>;
+}
+
+/** A delivery option as the server publishes it. */
+export type OpcaoTeleEntrega = Opcao<
+  string,
+  Pick<TeleEntrega, 'valor' | 'gratis' | 'publica'> & { strValor?: string }
+>;

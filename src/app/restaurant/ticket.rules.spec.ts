@@ -10,6 +10,13 @@ const formatar = {
   formatarInformacao: (_: string, telefone: unknown) => (telefone ? `tel ${telefone}` : ''),
 };
 
+const ingrediente = (nome: string, quantidade: number) => ({
+  id: nome,
+  nome,
+  quantidade,
+  valor: 0,
+});
+
 const PIZZA: ItemPedido = {
   id: '2',
   area: 'forno',
@@ -19,14 +26,11 @@ const PIZZA: ItemPedido = {
   valor: 50.1,
   sabores: [
     {
+      id: 'c',
       nome: 'Calabresa',
-      ingredientes: [
-        { nome: 'Cebola', quantidade: 0 },
-        { nome: 'Queijo', quantidade: 3 },
-        { nome: 'Orégano', quantidade: 1 },
-      ],
+      ingredientes: [ingrediente('Cebola', 0), ingrediente('Queijo', 3), ingrediente('Orégano', 1)],
     },
-    { nome: 'Marguerita' },
+    { id: 'm', nome: 'Marguerita' },
   ],
   combo: 'c1',
 };
@@ -37,11 +41,8 @@ const SUCO: ItemPedido = {
   quantidade: 2,
   valor: 10.1,
   total: 20.2,
-  ingredientes: [
-    { nome: 'Gelo', quantidade: 2 },
-    { nome: 'Açúcar', quantidade: 0 },
-  ],
-  upgrades: [{ nome: 'Hortelã', quantidade: 2 }],
+  ingredientes: [ingrediente('Gelo', 2), ingrediente('Açúcar', 0)],
+  upgrades: [ingrediente('Hortelã', 2)],
   observacoes: 'sem canudo',
 };
 

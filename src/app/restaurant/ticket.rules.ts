@@ -1,4 +1,4 @@
-import { FormaRetirada } from '../core/enums/pedido';
+import { CategoriaTeleEntrega, FormaRetirada } from '../core/enums/pedido';
 import { TipoImpressao } from '../core/enums/restaurante';
 import type { FormatarDados } from '../core/format/formatar-dados';
 import { centavos, somarReais } from '../core/format/money';
@@ -9,12 +9,7 @@ import type {
   SecaoImpressao,
 } from '../media/printer/documento-impressao.model';
 import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
-import {
-  CATEGORIA_TELE_ENTREGA,
-  type IngredienteItem,
-  type ItemPedido,
-  type Pedido,
-} from './pedido.model';
+import type { IngredienteItem, ItemPedido, Pedido } from './pedido.model';
 
 /** Everything that a ticket shows. */
 export interface DadosTicket {
@@ -121,7 +116,7 @@ function identificacao(dados: DadosTicket, formatar: Formatar): SecaoImpressao {
 }
 
 function taxaEntrega({ itens }: Pedido): string | null {
-  const taxa = Object.values(itens ?? {}).find((i) => i.categoria === CATEGORIA_TELE_ENTREGA);
+  const taxa = Object.values(itens ?? {}).find((i) => i.categoria === CategoriaTeleEntrega);
   return taxa ? `${taxa.nome} ${taxa.valor ? dinheiro(taxa.valor) : 'Grátis'}` : null;
 }
 
@@ -187,7 +182,8 @@ const valorItem = ({ total, valor }: ItemPedido): number => total ?? valor ?? 0;
 
 const marca = (quantidade?: number | null): string =>
   (quantidade ?? 0) > 1 ? `(${quantidade}x) ` : '';
-const comMarca = ({ nome, quantidade }: IngredienteItem): string => marca(quantidade) + nome;
+const comMarca = ({ nome, quantidade }: Pick<IngredienteItem, 'nome' | 'quantidade'>): string =>
+  marca(quantidade) + nome;
 const adicionados = (ingredientes?: IngredienteItem[] | null): string[] =>
   (ingredientes ?? [])
     .filter(({ quantidade }) => quantidade > 1)
