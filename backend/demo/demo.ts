@@ -11,6 +11,7 @@ import type { Files } from '../wire/files';
 import { demoBookings } from './bookings';
 import { clientRecords } from './client-records';
 import { clientFiles } from './clients';
+import { demoClientMessages } from './client-messages';
 import { demoFinance, demoPayouts } from './finance';
 import { demoInvoices } from './invoices';
 import { demoMenu } from './menu';
@@ -173,11 +174,14 @@ async function establishment(
       }),
     ),
     ...texts(one, path),
+    ...demoClientMessages(one, { id }),
+    { set: `${path}/feriados/${CHRISTMAS}`, value: { data: CHRISTMAS, nome: 'Natal' } },
     ...catalogue(one, path, call.db),
   ];
 }
 
 const CLIENT_FILES = 60;
+const CHRISTMAS = `${new Date().getFullYear()}-12-25`;
 
 /** Those with the app, in turn, and what they come for. */
 const regulars = ({ clientes, pets }: Estabelecimento) =>
