@@ -378,7 +378,7 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
       {
         nome: 'Hidratação e tosa',
         agendas: ['agendaBanho'],
-        duracao: '01:25',
+        duracao: '01:30',
         valor: 140,
         campos: { duracaoCliente: '01:45' },
         etapas: ['Banho', 'Pausa do creme', 'Tosa'],
@@ -387,8 +387,8 @@ export const ESTABELECIMENTOS: Estabelecimento[] = [
     ],
     etapas: [
       { nome: 'Banho', duracao: '00:45', agendas: ['agendaBanho'] },
-      { nome: 'Pausa do creme', duracao: '00:20', agendas: [] },
-      { nome: 'Tosa', duracao: '00:40', agendas: ['agendaBanho'] },
+      { nome: 'Pausa do creme', duracao: '00:15', agendas: [] },
+      { nome: 'Tosa', duracao: '00:45', agendas: ['agendaBanho'] },
     ],
     informativos: [
       { titulo: 'Antes de vir', descricao: 'Passeie com o seu amigo: ele fica mais calmo.' },
