@@ -1,6 +1,6 @@
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { type AbstractControl, type ValidatorFn, Validators } from '@angular/forms';
+import { type AbstractControl, Validators } from '@angular/forms';
 import { combineLatest, map, of, switchMap } from 'rxjs';
 import { GestaoComandasService } from '../../agenda-tools/gestao-comandas.service';
 import { ClientesService } from '../../clients/clientes.service';
@@ -8,7 +8,6 @@ import { PetshopService } from '../../clients/petshop.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { mudanca } from '../../core/utils/mudanca';
-import { Validadores } from '../../forms/validadores';
 import { FinanceiroService } from '../../finance/financeiro.service';
 import { FormularioAgendamento } from './formulario-agendamento';
 
@@ -82,17 +81,17 @@ export class ClienteAgendamento {
     const comPet = umCliente && !!this.petshop();
     const semPets = this.pets()?.length === 0;
 
-    const regras: [AbstractControl, boolean, ...ValidatorFn[]][] = [
+    const regras: [AbstractControl, boolean][] = [
       [usuario, cadastrado],
       [nome, avulso],
-      [telefone, avulso && comPet, Validadores.telefone],
+      [telefone, avulso && comPet],
       [pet, cadastrado && comPet && !semPets],
       [nomePet, comPet && (avulso || semPets)],
       [extras.controls.nomePessoa, this.paraTerceiro()],
     ];
     untracked(() => {
-      for (const [campo, obrigatorio, ...outras] of regras) {
-        campo.setValidators(obrigatorio ? [Validators.required, ...outras] : outras);
+      for (const [campo, obrigatorio] of regras) {
+        campo.setValidators(obrigatorio ? Validators.required : null);
         campo.updateValueAndValidity({ emitEvent: false });
       }
     });
