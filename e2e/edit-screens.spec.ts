@@ -3,6 +3,7 @@ import { id } from '../backend/demo/demo';
 import { criarPessoa, ler, semear } from './dados';
 import { ADMINISTRACAO, DA_ADMINISTRACAO } from './edit-screens-admin';
 import { APLICATIVO, ESTABELECIMENTOS } from './edit-screens-establishments';
+import { CLIENTES, TELEFONE } from './edit-screens-clients';
 import { AGENDAMENTOS, DA_LOJA } from './edit-screens-scheduling';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
@@ -76,6 +77,7 @@ const AREAS: [area: string, telefone: string, telas: Tela[], antes?: Documentos]
   ['finance', '51988000001', FINANCEIRO],
   ['scheduling', '51988000002', AGENDAMENTOS, DA_LOJA],
   ['admin', '51988000003', ADMINISTRACAO, DA_ADMINISTRACAO],
+  ['clients', TELEFONE, CLIENTES],
   ['establishments', '51988000005', ESTABELECIMENTOS],
   ['the platform', '51988000004', APLICATIVO],
 ];

@@ -90,7 +90,11 @@ export class AvaliacoesComponent extends TelaEdicao<AvaliacaoEditada> {
       const semEvento = { emitEvent: false };
       if (podeEditar) this.formulario.enable(semEvento);
       else this.formulario.disable(semEvento);
-      if (!admin) this.formulario.controls.profissional.disable(semEvento);
+      const { profissional } = this.formulario.controls;
+      if (!admin) profissional.disable(semEvento);
+      // Whoever has left the staff is no longer offered, and stays the author all the same.
+      profissional.setValidators(this.guardado()?.profissional ? null : Validators.required);
+      profissional.updateValueAndValidity(semEvento);
       if (usuario && !this.carregando()) this.completarAusentes({ profissional: usuario });
     });
     this.modelo.valueChanges.pipe(takeUntilDestroyed()).subscribe((modelo) => {

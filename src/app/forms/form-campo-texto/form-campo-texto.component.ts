@@ -16,6 +16,7 @@ const PAUSA_DIGITACAO = 300;
       autoGrow
       [rows]="2"
       [attr.aria-labelledby]="linha?.idRotulo"
+      [attr.aria-label]="linha ? null : placeholder()"
       [disabled]="desabilitado()"
       [placeholder]="placeholder()"
       [value]="texto()"
