@@ -13,6 +13,7 @@ import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocompl
 import { FormCampoCalendarioComponent } from '../../forms/form-campo-calendario/form-campo-calendario.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
+import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
 import type { HorarioAgenda } from '../../scheduling/horario.model';
 import { abrirAgendamento, abrirExcecao } from '../modals';
@@ -41,6 +42,7 @@ import { tiposFiltro, type Filtro } from './filtro-agenda.rules';
     RegistroEntradaSaidaComponent,
     UtilsLinhaDirective,
     UtilsListaComponent,
+    VencimentoBoletoComponent,
   ],
   providers: [DadosAgenda],
   changeDetection: ChangeDetectionStrategy.OnPush,

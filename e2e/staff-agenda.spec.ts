@@ -1,0 +1,65 @@
+import { expect, type Page } from '@playwright/test';
+import { id } from '../backend/demo/demo';
+import { ler, semear } from './dados';
+import { abrirAppLogado } from './entrar-com-telefone';
+import { test } from './journey';
+
+const BARBEARIA = `/e/${id('barbearia')}`;
+const AGENDAMENTO = `/estabelecimentos/${id('barbearia')}/agendamentos/jornadaDoDia`;
+const RAFAEL = '51999000010';
+
+const linha = (page: Page, texto: string) =>
+  page.locator('app-registro-agendamento').filter({ hasText: texto });
+
+/** A double tap counts once: the next press on the same button may have to wait. */
+async function escolher(page: Page, texto: string, botao: RegExp, opcao: string): Promise<void> {
+  const item = page.locator('ion-popover').getByText(opcao, { exact: true });
+  await expect(async () => {
+    await linha(page, texto).getByRole('button', { name: botao }).click();
+    await item.click({ timeout: 1_500 });
+  }).toPass();
+}
+
+test('the reception watches the day, confirms who calls and takes the money', async ({ page }) => {
+  const hoje = new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' });
+  const agendamento = {
+    id: 'jornadaDoDia',
+    estabelecimento: id('barbearia'),
+    cliente: { nome: 'Zulmira Jornada' },
+    usuario: null,
+    data: hoje,
+    inicio: '00:00',
+    termino: '00:30',
+    duracao: '00:30',
+    agendas: [id('agendaBruno')],
+    servicos: [],
+    valor: 80,
+    situacao: 'Aguardando Confirmação',
+    situacaoPagamento: 'Pendente',
+    dataCadastro: new Date().toISOString(),
+  };
+  await abrirAppLogado(page, RAFAEL);
+  await page.goto(`${BARBEARIA}/a`);
+  await page.getByRole('link', { name: 'Agenda', exact: true }).last().click();
+  await page.getByRole('button', { name: 'Todas' }).click();
+  await expect(page.locator('app-registro-agendamento').first()).toBeVisible();
+
+  // Somebody else books: the row comes by itself.
+  await semear(page, { [AGENDAMENTO]: agendamento });
+  await expect(linha(page, 'Zulmira Jornada')).toContainText('Bruno');
+  await escolher(page, 'Zulmira Jornada', /^Situação/, '$ Confirmado');
+  await expect(linha(page, 'Zulmira Jornada').getByText('Confirmado')).toBeVisible();
+
+  await escolher(page, 'Zulmira Jornada', /^Pagamento/, 'Dinheiro');
+  await page.locator('ion-modal').getByRole('button', { name: 'Confirmar' }).click();
+  const pago = linha(page, 'Zulmira Jornada');
+  await expect(pago.getByRole('button', { name: 'Pagamento: Dinheiro' })).toBeVisible();
+  // Who pays has come.
+  await expect(pago.getByText('Realizado')).toBeVisible();
+  expect(await ler(page, AGENDAMENTO)).toMatchObject({ situacaoPagamento: 'Dinheiro', valor: 80 });
+
+  await page.locator('ion-segment-button', { hasText: 'Mais Recentes' }).click();
+  await expect(linha(page, 'Zulmira Jornada')).toContainText(hoje.slice(8) + '/');
+  await page.locator('ion-segment-button', { hasText: /^Cliente$/ }).click();
+  await expect(page.getByText('Informe os critérios para busca de registros acima!')).toBeVisible();
+});
