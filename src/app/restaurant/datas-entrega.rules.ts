@@ -16,6 +16,79 @@ export interface ExtrasData {
   categorias?: string[] | null;
   teleEntregas?: string[] | null;
   formasRetirada?: string[] | null;
+  /** Offered beyond the number of dates that everybody gets. */
+  quantidadeOpcoes?: number | null;
+}
+
+/** The dates on which everything in an order can be served. */
+export interface DatasPedido {
+  opcoes: OpcaoData[];
+  /** From when on each category is served, while that differs. */
+  mensagem: string;
+  /** How many orders would serve each as early as possible. */
+  qtd: number;
+}
+
+/** Whether no order is taken at this moment. Without any date the establishment takes them always. */
+export function foraDoHorario(agora: Date, opcoes: OpcaoData[]): boolean {
+  const hoje = format(agora, DIA);
+  const hora = format(agora, 'HH:mm');
+  return (
+    opcoes.length > 0 &&
+    !opcoes.some(
+      ({ valor, extras }) => valor === hoje && extras!.inicio <= hora && hora <= extras!.termino,
+    )
+  );
+}
+
+/** Each category of the menu may have days and hours of its own: what they have in common is offered. */
+export function datasDoPedido(
+  agora: Date,
+  publicadas: OpcaoData[],
+  categorias: Opcao<string>[],
+  formaRetirada: string | null | undefined,
+  teleEntrega: string | null | undefined,
+): DatasPedido {
+  const datas = categorias.map((categoria) => ({
+    categoria: categoria.labelCompleto || categoria.label,
+    opcoes: opcoesDataEntrega(agora, publicadas, categoria, formaRetirada, teleEntrega),
+  }));
+  const [primeira, ...outras] = datas;
+  const opcoes = (primeira?.opcoes ?? []).flatMap((opcao) =>
+    outras.reduce<OpcaoData[]>(
+      ([comum], outra) => {
+        const dela = outra.opcoes.find(({ valor }) => valor === opcao.valor);
+        return comum && dela ? emComum(comum, dela) : [];
+      },
+      [opcao],
+    ),
+  );
+
+  const inicios = datas.flatMap(({ categoria, opcoes: [opcao] }) => {
+    if (!opcao) return [];
+    const horario = opcao.extras?.horarios?.[0]?.valor ?? '';
+    return { categoria, data: opcao.valor, label: opcao.label, horario };
+  });
+  const qtd = new Set(inicios.map(({ label, horario }) => `${label} ${horario}`)).size;
+  const linhas = inicios
+    .sort(compararPor('data', 'horario', 'categoria'))
+    .map(
+      ({ categoria, label, horario }) =>
+        `- ${categoria}: a partir de ${label}${horario ? ` às ${horario}` : ''}`,
+    );
+  return {
+    opcoes: opcoes.sort(compararPor('valor')),
+    mensagem: qtd > 1 ? [...new Set(linhas)].join('\n') : '',
+    qtd,
+  };
+}
+
+/** Nothing when one is served while the other isn't. */
+function emComum(a: OpcaoData, b: OpcaoData): OpcaoData[] {
+  const [de, da] = [a.extras?.horarios, b.extras?.horarios];
+  if (!de?.length || !da?.length) return [de?.length ? a : { ...a, extras: b.extras }];
+  const horarios = de.filter(({ valor }) => da.some((outro) => outro.valor === valor));
+  return horarios.length ? [{ ...a, extras: { ...a.extras!, horarios } }] : [];
 }
 
 /**

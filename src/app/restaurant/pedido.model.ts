@@ -1,4 +1,5 @@
 import type { Timestamp } from 'firebase/firestore';
+import type { BandeirasCartao, SituacoesPagamento } from '../core/enums/financeiro';
 import type { FormaRetirada, SituacoesPedido } from '../core/enums/pedido';
 import type { Endereco } from '../core/location/endereco.model';
 import type { Pagamento } from '../finance/pagamento.model';
@@ -11,7 +12,7 @@ export interface Pedido {
   /** Given by the server. */
   numero?: number;
   /** Of a cart: when it was last saved. */
-  dataCadastro?: Timestamp;
+  dataCadastro?: Timestamp | Date;
   /** Profile id of the member of the staff who took the order. */
   usuarioCadastro?: string | null;
   /** "yyyy-MM-dd", the day that it is for. */
@@ -125,4 +126,20 @@ export interface SaborItem {
   /** With its ingredients; null when it costs nothing. */
   valor?: number | null;
   ingredientes?: IngredienteItem[] | null;
+}
+
+/** What was paid of an order; kept by the server. */
+export interface PagamentoRealizado {
+  id: string;
+  data: Timestamp;
+  pedido: string;
+  /** After the discount. */
+  valor: number;
+  desconto?: number | null;
+  formaPagamento: SituacoesPagamento;
+  bandeiraCartao?: BandeirasCartao | null;
+  /** By item, before the discount. */
+  itens: Record<string, number>;
+  /** The tax invoice that it stands on. */
+  nfce?: string | null;
 }

@@ -1,61 +1,130 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import { firstValueFrom, from, map, of, switchMap, type Observable } from 'rxjs';
+import { firstValueFrom, from, of, switchMap, type Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
-import { onde } from '../core/data/query';
-import { RecordService } from '../core/data/record-service';
-import { restoReais } from '../core/format/money';
+import { RecordService, type Editado } from '../core/data/record-service';
+import { SituacoesPedido } from '../core/enums/pedido';
 import { PermissoesService } from '../core/identity/permissoes.service';
-import { Memoizar } from '../core/utils/memoizar';
 import { ComprovantesService } from '../finance/comprovantes.service';
 import type { Pagamento } from '../finance/pagamento.model';
 import type { PagamentoPedido } from '../finance/plano-pagamento.model';
 import type { DispositivoImpressora } from '../media/printer/plugin-impressora';
-import type { ItemPedido, Pedido } from './pedido.model';
+import { CarrinhoService } from './carrinho.service';
+import { FilaImpressaoService } from './fila-impressao.service';
+import { removerItem } from './itens-pedido.rules';
+import { ListasPedidosService } from './listas-pedidos.service';
+import type { Pedido } from './pedido.model';
+import { corrigirPedido } from './pedido.rules';
+import { atualizarValores } from './precos.rules';
+import { RestaurantesService } from './restaurantes.service';
 
-type Id = string | null | undefined;
-
-/** An item that is not paid, or not all of it. */
-export interface ItemEmAberto {
-  id: string;
-  pedido: Pedido;
-  item: ItemPedido;
-}
-
-/** The orders of the current establishment, and the one that a customer is putting together. */
+/**
+ * The orders of the current establishment: the one name under which all of them are used.
+ *
+ * Here stands what changes an order. The rest is done by services of their own:
+ *
+ * - `CarrinhoService`: the order that a customer is putting together
+ * - `ListasPedidosService`: what the screens list, and what the server adds up
+ * - `FilaImpressaoService`: the tickets that wait to be printed; `EstacaoImpressaoService` prints them
+ *
+ * What orders cost, and how items enter them, are functions: `precos.rules.ts` and `itens-pedido.rules.ts`.
+ */
 @Injectable({ providedIn: 'root' })
 export class PedidosService {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly carrinho = inject(CarrinhoService);
   private readonly comprovantes = inject(ComprovantesService);
+  private readonly fila = inject(FilaImpressaoService);
   private readonly injector = inject(Injector);
+  private readonly listas = inject(ListasPedidosService);
   private readonly permissoes = inject(PermissoesService);
+  private readonly restaurantes = inject(RestaurantesService);
 
   private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados');
-  private readonly andamento = new RecordService<Pedido>('restaurante/pedidos/andamento');
+
+  readonly estabelecimento$ = this.permissoes.estabelecimento$;
+
+  // The cart
+  readonly permiteRealizacaoPedidosSemCadastro =
+    this.carrinho.permiteRealizacaoPedidosSemCadastro.bind(this.carrinho);
+  readonly obterPedidoAndamento = this.carrinho.obterPedidoAndamento.bind(this.carrinho);
+  readonly salvarPedidoAndamento = this.carrinho.salvarPedidoAndamento.bind(this.carrinho);
+  readonly excluirPedidoAndamento = this.carrinho.excluirPedidoAndamento.bind(this.carrinho);
+  readonly concluirPedido = this.carrinho.concluirPedido.bind(this.carrinho);
+  readonly adicionarItemPedido = this.carrinho.adicionarItemPedido.bind(this.carrinho);
+  readonly removerItemPedido = removerItem;
+  readonly atualizarValoresPedido = atualizarValores;
+  readonly gerarIdItem = async () => this.carrinho.novoIdItem();
+
+  // Lists
+  readonly obterPedidosCliente = this.listas.obterPedidosCliente.bind(this.listas);
+  readonly ultimoPedidoCliente = this.listas.ultimoPedidoCliente.bind(this.listas);
+  readonly obterPedidosSituacao = this.listas.obterPedidosSituacao.bind(this.listas);
+  readonly obterPedidosEmDestaque = this.listas.obterPedidosEmDestaque.bind(this.listas);
+  readonly obterPedidosExcecucao = this.listas.obterPedidosExcecucao.bind(this.listas);
+  readonly obterRegistrosPagamento = this.listas.obterRegistrosPagamento.bind(this.listas);
+  readonly obterUltimosPagamentos = this.listas.obterUltimosPagamentos.bind(this.listas);
+  readonly obterPagamentoPedido = this.listas.obterPagamentoPedido.bind(this.listas);
+  readonly notificarPedidosAguardandoConfirmacao =
+    this.listas.notificarPedidosAguardandoConfirmacao.bind(this.listas);
+  readonly fnCampoOrdemPedido = this.listas.fnCampoOrdemPedido.bind(this.listas);
+  readonly buscarPedidos = this.listas.buscarPedidos.bind(this.listas);
+  readonly consultarDatasComPedidos = this.listas.consultarDatasComPedidos.bind(this.listas);
+  readonly obterTotalizadorDiario = this.listas.obterTotalizadorDiario.bind(this.listas);
+  readonly obterDadosRelatorioMensal = this.listas.obterDadosRelatorioMensal.bind(this.listas);
+
+  // The print queue
+  readonly adicionarFilaImpressao = this.fila.adicionarFilaImpressao.bind(this.fila);
 
   obterPedido(id: string | null | undefined): Observable<Pedido | null> {
     return this.pedidos.obter(id);
   }
 
-  /** The signed-in person's cart. */
-  obterPedidoAndamento(): Observable<Pedido | null> {
-    return this.permissoes.idUsuario$.pipe(switchMap((usuario) => this.andamento.obter(usuario)));
+  /**
+   * A new order, with its tickets, or the correction of a stored one. Resolves with what was written, null when it was not
+   * saved.
+   *
+   * @param aberto the stored order as it was opened: what others have changed since then stays
+   */
+  async salvarPedido(
+    pedido: Editado<Pedido>,
+    aberto: Editado<Pedido> = {},
+  ): Promise<Editado<Pedido> | null> {
+    return pedido.id ? this.corrigir(pedido.id, aberto, pedido) : this.criar(pedido);
   }
 
-  /** What is still to be paid, with a row for each unpaid item. Without a day, a table or a client, of all of them. */
-  @Memoizar()
-  obterRegistrosPagamento(data?: Id, mesa?: Id, cliente?: Id): Observable<ItemEmAberto[]> {
-    const filtros = Object.entries({ data, mesa, cliente }).filter(([, valor]) => valor);
-    return this.pedidos
-      .obterTodos(
-        ...filtros.map(([campo, valor]) => onde(campo, '==', valor)),
-        onde('cancelado', '==', false),
-        onde('quitado', '==', false),
-      )
-      .pipe(map((pedidos) => pedidos.flatMap(itensEmAberto)));
+  /** Changes the given fields. */
+  atualizarPedido({ id, ...campos }: Editado<Pedido> & { id: string }) {
+    return this.pedidos.atualizar(id, campos);
+  }
+
+  excluirPedido(id: string): Promise<true | null> {
+    return this.pedidos.excluir(id);
+  }
+
+  /** Tells the colleagues about a new order. */
+  enviarNotificacaoProfissionais({ id }: Pick<Pedido, 'id'>): Promise<unknown> {
+    return this.executar('notificarProfissionaisPedidoInternamente', { id });
+  }
+
+  /** Without an item, all those of the area are done. Rejects with the server's reason, as the next two do. */
+  itemPedidoProntoRealizado(
+    pedido: string,
+    item: string | null,
+    area?: string | null,
+  ): Promise<unknown> {
+    return this.executar('itemPedidoProntoRealizado', { pedido, item, area });
+  }
+
+  /** @param itens with the new value of one unit */
+  atualizarValorItensPedido(
+    pedido: string,
+    itens: { item: string; valor: number }[],
+  ): Promise<unknown> {
+    return this.executar('atualizarValorItensPedido', { pedido, itens });
   }
 
   /**
-   * Rejects with the server's reason; then nothing is booked.
+   * Then nothing is booked.
    *
    * @param realizados the orders are done as well
    * @param id made for one payment: sent again after a lost answer, it books nothing twice
@@ -66,19 +135,16 @@ export class PedidosService {
     pgto: Pagamento | null = null,
     id = this.bancoDados.gerarNovoId(),
   ): Promise<unknown> {
-    const e = (await firstValueFrom(this.permissoes.estabelecimento$))!;
+    const e = (await firstValueFrom(this.estabelecimento$))!;
     const pedido = { tipo: 'pedido' as const, id: pagamentos[0].pedido };
     const { formaPagamento = null, comprovante } =
       (await this.comprovantes.guardarComprovante(pgto, e, pedido)) ?? {};
-    return firstValueFrom(
-      this.bancoDados.executarFuncao('salvarPagamentosPedidos', {
-        id,
-        e,
-        pagamentos,
-        realizados,
-        pgto: { formaPagamento, comprovante: { arquivo: comprovante?.arquivo ?? null } },
-      }),
-    );
+    return this.executar('salvarPagamentosPedidos', {
+      id,
+      pagamentos,
+      realizados,
+      pgto: { formaPagamento, comprovante: { arquivo: comprovante?.arquivo ?? null } },
+    });
   }
 
   /** While subscribed, this phone prints the establishment's tickets; without a printer it does nothing. */
@@ -88,9 +154,46 @@ export class PedidosService {
       switchMap((m) => this.injector.get(m.EstacaoImpressaoService).imprimirFila()),
     );
   }
-}
 
-const itensEmAberto = (pedido: Pedido): ItemEmAberto[] =>
-  Object.entries(pedido.itens ?? {})
-    .filter(([, { total, valor, valorPago }]) => restoReais(total ?? valor, valorPago) > 0)
-    .map(([id, item]) => ({ id, pedido, item }));
+  private async criar(pedido: Editado<Pedido>): Promise<Editado<Pedido> | null> {
+    const [usuarioCadastro, config] = await Promise.all([
+      firstValueFrom(this.permissoes.idUsuario$),
+      firstValueFrom(this.restaurantes.obterConfigImpressao()),
+    ]);
+    const agora = this.bancoDados.dataServidor();
+    const gravado = await this.pedidos.salvar({
+      ...pedido,
+      situacao: pedido.situacao ?? SituacoesPedido.Confirmado,
+      dataSituacao: agora,
+      dataCadastro: agora,
+      usuarioCadastro,
+      // The print agent looks for it.
+      ...(!config && { dataImpressao: null }),
+    });
+    if (gravado) await this.fila.imprimirPedido(gravado);
+    return gravado;
+  }
+
+  private async corrigir(
+    id: string,
+    aberto: Editado<Pedido>,
+    editado: Editado<Pedido>,
+  ): Promise<Editado<Pedido> | null> {
+    let corrigido: Editado<Pedido> = {};
+    const gravado = await this.bancoDados.conferirEGravar<[Pedido]>(
+      [this.pedidos.caminhoAtual(id)!],
+      ([guardado]) => {
+        if (!guardado) return 'Este pedido não existe mais!';
+        const mudancas = corrigirPedido(guardado, aberto, editado);
+        corrigido = { ...guardado, ...mudancas };
+        return [this.pedidos.paraAtualizar(id, mudancas)];
+      },
+    );
+    return gravado && corrigido;
+  }
+
+  private async executar(funcao: string, params: object): Promise<unknown> {
+    const e = await firstValueFrom(this.estabelecimento$);
+    return firstValueFrom(this.bancoDados.executarFuncao(funcao, { e, ...params }));
+  }
+}

@@ -1,15 +1,41 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, map, of, switchMap, type Observable } from 'rxjs';
+import { combineLatest, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
 import { RecordService } from '../core/data/record-service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
+import { OpcoesSituacoesPagamento } from '../core/enums/financeiro';
+import { PermissoesProfissional } from '../core/enums/profissional';
+import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { Memoizar } from '../core/utils/memoizar';
+import type { Opcao } from '../core/utils/opcao.model';
 import type { ConfigPedidos } from './config-pedidos.model';
 import type { ConfigImpressao } from './impressao-pedido.model';
+
+const TELAS_GESTAO = [
+  {
+    valor: 'painel',
+    label: 'Painel',
+    permissao: PermissoesProfissional.restaurantesPainelPedidos,
+  },
+  {
+    valor: 'execucao',
+    label: 'Execução dos Pedidos',
+    permissao: PermissoesProfissional.restaurantesExecucaoPedidos,
+  },
+  {
+    valor: 'pagamento',
+    label: 'Pagamento',
+    permissao: PermissoesProfissional.restaurantesTelaPagamentos,
+  },
+  { valor: 'caixa', label: 'Caixa', permissao: PermissoesProfissional.restaurantesTelaCaixa },
+  { valor: 'nfce', label: 'NFC-e', permissao: PermissoesProfissional.restaurantesTelaNFCe },
+];
 
 /** How the current establishment takes orders. */
 @Injectable({ providedIn: 'root' })
 export class RestaurantesService {
   private readonly permissoes = inject(PermissoesService);
+  private readonly profissionais = inject(ProfissionaisService);
 
   private readonly config = new RecordService<ConfigPedidos>('restaurante');
   private readonly configImpressao = new RecordService<ConfigImpressao>('restaurante');
@@ -18,8 +44,67 @@ export class RestaurantesService {
     return this.config.obter('configuracoes');
   }
 
+  /** The given fields; resolves with null when they were not saved. */
+  salvarConfiguracoes(config: Partial<ConfigPedidos>) {
+    return this.config.salvarEm('configuracoes', config);
+  }
+
   obterLabelCardapio(): Observable<string> {
-    return this.obterConfiguracoes().pipe(map((config) => config?.labelCardapio || 'Cardápio'));
+    return this.label('labelCardapio', 'Cardápio');
+  }
+
+  obterLabelPedidos(): Observable<string> {
+    return this.label('labelPedidos', 'Pedidos');
+  }
+
+  obterLabelNovoPedido(): Observable<string> {
+    return this.label('labelNovoPedido', 'Novo Pedido');
+  }
+
+  /** How the signed-in person may have an order handed over: the establishment's staff has a list of its own. */
+  @Memoizar()
+  obterOpcoesRetiradaPedidos(): Observable<Opcao<string>[]> {
+    return combineLatest([
+      this.obterConfiguracoes(),
+      this.permissoes.possuiPermissaoEstabelecimento(false, true),
+    ]).pipe(
+      map(([config, equipe]) => {
+        const formas = equipe
+          ? config?.opcoesRetiradaPedidos
+          : config?.opcoesRetiradaPedidosCliente;
+        return (formas ?? []).map((forma) => ({ valor: forma, label: forma }));
+      }),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** How a delivery can be paid. */
+  @Memoizar()
+  obterOpcoesFormasPagamento(): Observable<Opcao<string>[]> {
+    return this.obterConfiguracoes().pipe(
+      map((config) =>
+        (config?.formasPagamento ?? []).flatMap(
+          (forma) => OpcoesSituacoesPagamento.find(({ valor }) => valor === forma) ?? [],
+        ),
+      ),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** The parts of the order management that the signed-in person may open. */
+  @Memoizar()
+  obterOpcoesTelasGestaoPedidos(): Observable<Opcao<string>[]> {
+    return combineLatest([
+      this.permissoes.funcionalidadeHabilitada(Funcionalidades.pedidosEmissaoNFCe),
+      ...TELAS_GESTAO.map(({ permissao }) => this.profissionais.possuiPermissao(permissao)),
+    ]).pipe(
+      map(([nfce, ...permitidas]) =>
+        TELAS_GESTAO.filter(({ valor }, i) => permitidas[i] && (valor !== 'nfce' || nfce)).map(
+          ({ valor, label }) => ({ valor, label }),
+        ),
+      ),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
   }
 
   /** Null while the establishment prints neither orders nor receipts. */
@@ -33,5 +118,16 @@ export class RestaurantesService {
         ligadas.some(Boolean) ? this.configImpressao.obter('configImpressao') : of(null),
       ),
     );
+  }
+
+  salvarConfigImpressao(config: Partial<ConfigImpressao>) {
+    return this.configImpressao.salvarEm('configImpressao', config);
+  }
+
+  private label(
+    campo: 'labelCardapio' | 'labelPedidos' | 'labelNovoPedido',
+    padrao: string,
+  ): Observable<string> {
+    return this.obterConfiguracoes().pipe(map((config) => config?.[campo] || padrao));
   }
 }

@@ -1,19 +1,18 @@
 import { Injectable } from '@angular/core';
 import { map, shareReplay, type Observable } from 'rxjs';
 import { onde } from '../core/data/query';
-import { RecordService } from '../core/data/record-service';
-import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
+import { RecordService, type Editado } from '../core/data/record-service';
 import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
-import type { Opcao } from '../core/utils/opcao.model';
-import type { TeleEntrega } from './restaurante.model';
+import { OpcoesPublicadas } from './opcoes-publicadas';
+import type { OpcaoTeleEntrega, TeleEntrega } from './restaurante.model';
+
+type Id = string | null | undefined;
 
 /** How orders are delivered, and for how much. */
 @Injectable({ providedIn: 'root' })
 export class TeleEntregasService {
-  private readonly opcoes = new RecordService<ServerOptions<Opcao<string>>>('restaurante', {
-    aguardar: true,
-  });
+  private readonly opcoes = new OpcoesPublicadas<OpcaoTeleEntrega>('teleEntregas');
   private readonly entregas = new RecordService<TeleEntrega>('restaurante/teleEntregas/todas', {
     filtro: [onde('ativa', '==', true)],
     ordem: compararPor('ordem', 'nome'),
@@ -23,11 +22,32 @@ export class TeleEntregasService {
     return this.entregas.obterTodos();
   }
 
-  /** As the server offers them. */
+  /**
+   * As the server offers them.
+   *
+   * @param publicas only those for customers
+   */
   @Memoizar()
-  obterOpcoesTeleEntregas(): Observable<Opcao<string>[]> {
-    return this.opcoes
-      .obter('teleEntregas')
-      .pipe(map(parseServerOptions), shareReplay({ bufferSize: 1, refCount: true }));
+  obterOpcoesTeleEntregas(publicas = false): Observable<OpcaoTeleEntrega[]> {
+    return this.opcoes.obterTodas().pipe(
+      map((opcoes) => opcoes.filter(({ extras }) => !publicas || extras?.publica)),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  obterTeleEntrega(id: Id): Observable<TeleEntrega | null> {
+    return this.entregas.obter(id);
+  }
+
+  obterOpcaoTeleEntrega(id: Id): Observable<OpcaoTeleEntrega | null> {
+    return this.opcoes.obter(id);
+  }
+
+  salvarTeleEntrega(registro: Editado<TeleEntrega>) {
+    return this.entregas.salvar({ ...registro, ativa: true });
+  }
+
+  inativarTeleEntrega(id: string) {
+    return this.entregas.atualizar(id, { ativa: false });
   }
 }

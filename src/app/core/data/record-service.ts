@@ -115,6 +115,16 @@ export class RecordService<T extends object> {
     });
   }
 
+  /** The given fields of a document that is known by its name alone, such as settings: it holds no id. */
+  salvarEm(nome: string, campos: Editado<T>): Promise<Gravado<Editado<T>> | null> {
+    return this.gravar(nome, async (caminho) =>
+      this.contexto.bancoDados.setarAtualizarValor(
+        caminho,
+        await this.guardarImagens(caminho, campos),
+      ),
+    );
+  }
+
   /** Replaces the whole record: what is not given is gone. For settings, which are edited as a whole. */
   substituir(id: string, registro: Editado<T>): Promise<Gravado<Editado<T>> | null> {
     return this.gravar(id, async (caminho) =>

@@ -1,0 +1,217 @@
+import { inject, Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import {
+  BehaviorSubject,
+  combineLatest,
+  concat,
+  defer,
+  distinctUntilChanged,
+  firstValueFrom,
+  ignoreElements,
+  map,
+  of,
+  shareReplay,
+  switchMap,
+  type Observable,
+} from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
+import { RecordService } from '../core/data/record-service';
+import { LocalStorage } from '../core/device/local-storage';
+import { Funcionalidades } from '../core/enums/estabelecimento';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import { I18N } from '../core/tokens';
+import { CardapioService } from './cardapio.service';
+import { adicionarItem, temProdutos, type NovoItem } from './itens-pedido.rules';
+import { ListasPedidosService } from './listas-pedidos.service';
+import type { Pedido } from './pedido.model';
+import { atualizarPrecos, atualizarValores } from './precos.rules';
+import { RestaurantesService } from './restaurantes.service';
+
+/** A guest's cart on this device; another establishment does not show it. */
+interface CarrinhoVisitante {
+  estabelecimento: string;
+  pedido: Pedido;
+}
+
+const CHAVE_VISITANTE = 'PEDIDO_ANDAMENTO';
+const ENTRE_IDS = 10;
+
+/**
+ * The order that a customer is putting together: a document of who is signed in, or a guest's on this device. Screens ask
+ * `PedidosService`, which hands on to this one.
+ */
+@Injectable({ providedIn: 'root' })
+export class CarrinhoService {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly cardapio = inject(CardapioService);
+  private readonly i18n = inject(I18N);
+  private readonly listas = inject(ListasPedidosService);
+  private readonly localStorage = inject(LocalStorage);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly restaurantes = inject(RestaurantesService);
+
+  private readonly andamento = new RecordService<Pedido>('restaurante/pedidos/andamento');
+  private readonly visitante$ = new BehaviorSubject<CarrinhoVisitante | null>(null);
+  private ultimoId = 0;
+  /** Saves wait for each other: the last one given is the last one stored. */
+  private vez: Promise<unknown> = Promise.resolve();
+  /** Ids of items that the server has taken: a save that comes late must not bring them back. */
+  private readonly enviados = new Set<string>();
+
+  private readonly carrinho$ = combineLatest([
+    this.permissoes.idUsuario$,
+    this.permissoes.estabelecimento$,
+  ]).pipe(
+    switchMap(([usuario, e]) => (usuario ? this.andamento.obter(usuario) : this.doVisitante(e))),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  /** Guests order on the web only, and where the establishment wants it. */
+  private readonly semCadastro$ = combineLatest([
+    this.permissoes.funcionalidadeHabilitada(Funcionalidades.pedidosUsuarioNaoCadastrado),
+    this.permissoes.idUsuario$,
+  ]).pipe(
+    map(([habilitada, usuario]) => habilitada && !usuario && !Capacitor.isNativePlatform()),
+    distinctUntilChanged(),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  permiteRealizacaoPedidosSemCadastro(): Observable<boolean> {
+    return this.semCadastro$;
+  }
+
+  obterPedidoAndamento(): Observable<Pedido | null> {
+    return this.carrinho$;
+  }
+
+  /** Greater than every id that it gave before. */
+  novoIdItem(): string {
+    const agora = this.i18n.obterHorarioAtual().getTime();
+    this.ultimoId = Math.max(agora, this.ultimoId + ENTRE_IDS);
+    return String(this.ultimoId);
+  }
+
+  /** The order with the item, which is not stored by that. */
+  async adicionarItemPedido<P extends Pick<Pedido, 'itens' | 'areas' | 'valor'>>(
+    pedido: P,
+    item: NovoItem,
+  ): Promise<P> {
+    const [config, cardapio] = await Promise.all([
+      firstValueFrom(this.restaurantes.obterConfiguracoes()),
+      firstValueFrom(this.cardapio.obterOpcoesCardapio()),
+    ]);
+    const novoId = () => this.novoIdItem();
+    return adicionarItem(pedido, item, { cardapio, agrupar: !!config?.agruparItens, novoId });
+  }
+
+  /**
+   * Stores the cart with the menu's present prices and resolves with it: what is no longer sold has left it, and without
+   * products it is deleted. Null when it was not saved.
+   *
+   * @param noServidor it must have arrived there, as before the order is concluded; offline it fails at once
+   */
+  salvarPedidoAndamento(
+    pedido: Partial<Pedido>,
+    { noServidor = false } = {},
+  ): Promise<Pedido | null> {
+    const salvo = this.vez.then(() => this.salvar(pedido, noServidor));
+    this.vez = salvo.catch(() => null);
+    return salvo;
+  }
+
+  async excluirPedidoAndamento(): Promise<void> {
+    await this.vez;
+    await this.esquecerVisitante();
+    const usuario = await firstValueFrom(this.permissoes.idUsuario$);
+    if (usuario) await this.andamento.excluir(usuario);
+  }
+
+  /**
+   * Makes an order of the stored cart. Rejects with the server's reason, and the cart stays. Concluded again after a lost
+   * answer, it is still one order.
+   */
+  async concluirPedido(): Promise<unknown> {
+    await this.vez;
+    const e = await firstValueFrom(this.permissoes.estabelecimento$);
+    const pedido = await firstValueFrom(this.carrinho$);
+    const visitante = await firstValueFrom(this.semCadastro$);
+    const resposta = await firstValueFrom(
+      visitante
+        ? this.bancoDados.executarFuncao('concluirPedidoSemCadastro', { e, pedido })
+        : this.bancoDados.executarFuncao('concluirPedidoRestaurante', { estabelecimento: e }),
+    );
+    for (const id of Object.keys(pedido?.itens ?? {})) this.enviados.add(id);
+    if (visitante) await this.esquecerVisitante();
+    return resposta;
+  }
+
+  private async salvar(dado: Partial<Pedido>, noServidor: boolean): Promise<Pedido | null> {
+    const [e, usuario, visitante, equipe, daCasa, cardapio] = await Promise.all([
+      firstValueFrom(this.permissoes.estabelecimento$),
+      firstValueFrom(this.permissoes.idUsuario$),
+      firstValueFrom(this.semCadastro$),
+      firstValueFrom(this.permissoes.possuiPermissaoEstabelecimento()),
+      firstValueFrom(this.permissoes.possuiPermissaoEstabelecimento(false, true)),
+      firstValueFrom(this.cardapio.obterOpcoesCardapio()),
+    ]);
+    if (!e || !(usuario || visitante)) return null;
+
+    const itens = Object.entries(dado.itens ?? {}).filter(([id]) => !this.enviados.has(id));
+    const cliente = (daCasa ? dado.cliente : usuario) ?? null;
+    const anterior = !dado.formaRetirada && (await this.listas.ultimoPedidoCliente(cliente));
+    const pedido: Pedido = atualizarPrecos(
+      {
+        ...dado,
+        ...(anterior && {
+          formaRetirada: anterior.formaRetirada,
+          mesa: anterior.mesa ?? null,
+          teleEntrega: anterior.teleEntrega ?? null,
+        }),
+        id: usuario ?? '',
+        cliente,
+        itens: Object.fromEntries(itens),
+      },
+      cardapio,
+      equipe,
+    );
+    if (!temProdutos(pedido)) {
+      await (usuario ? this.andamento.excluir(usuario) : this.esquecerVisitante());
+      return atualizarValores({ ...pedido, itens: null });
+    }
+    if (!usuario) {
+      return this.guardarVisitante(e, { ...pedido, dataCadastro: this.i18n.obterHorarioAtual() });
+    }
+    const datado = { ...pedido, dataCadastro: this.bancoDados.dataServidor() };
+    const gravado = noServidor
+      ? await this.bancoDados.gravarTudo([this.andamento.paraSubstituir(usuario, datado)])
+      : await this.andamento.substituir(usuario, datado);
+    return gravado && pedido;
+  }
+
+  private doVisitante(e: string | null): Observable<Pedido | null> {
+    const ler = async () => {
+      const guardado = await this.localStorage.get<CarrinhoVisitante>(CHAVE_VISITANTE);
+      if (!this.visitante$.value) this.visitante$.next(guardado);
+    };
+    const pedido$ = this.visitante$.pipe(
+      map((guardado) => (guardado && guardado.estabelecimento === e ? guardado.pedido : null)),
+    );
+    return this.semCadastro$.pipe(
+      switchMap((permite) =>
+        permite ? concat(defer(ler).pipe(ignoreElements()), pedido$) : of(null),
+      ),
+    );
+  }
+
+  private async guardarVisitante(estabelecimento: string, pedido: Pedido): Promise<Pedido> {
+    const carrinho = { estabelecimento, pedido };
+    this.visitante$.next(carrinho);
+    await this.localStorage.set(CHAVE_VISITANTE, carrinho);
+    return pedido;
+  }
+
+  private async esquecerVisitante(): Promise<void> {
+    this.visitante$.next(null);
+    await this.localStorage.remove(CHAVE_VISITANTE).catch(() => undefined);
+  }
+}

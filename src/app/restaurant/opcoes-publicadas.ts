@@ -1,0 +1,30 @@
+import { map, shareReplay, type Observable } from 'rxjs';
+import { RecordService } from '../core/data/record-service';
+import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
+import { Memoizar } from '../core/utils/memoizar';
+import type { Opcao } from '../core/utils/opcao.model';
+
+/** A list that the server keeps ready in a document of the restaurant: what is in use, in its order. */
+export class OpcoesPublicadas<O extends Opcao<string>> {
+  private readonly documentos = new RecordService<ServerOptions<O>>('restaurante', {
+    aguardar: true,
+  });
+
+  constructor(private readonly documento: string) {}
+
+  @Memoizar()
+  obterTodas(): Observable<O[]> {
+    return this.documentos
+      .obter(this.documento)
+      .pipe(map(parseServerOptions), shareReplay({ bufferSize: 1, refCount: true }));
+  }
+
+  /** Nothing once it is out of use. */
+  @Memoizar()
+  obter(id: string | null | undefined): Observable<O | null> {
+    return this.obterTodas().pipe(
+      map((opcoes) => opcoes.find(({ valor }) => valor === id) ?? null),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+}

@@ -1,0 +1,117 @@
+import type { Editado } from '../core/data/record-service';
+import { OrdenacaoPedidos } from '../core/enums/pedido';
+import { TipoImpressao } from '../core/enums/restaurante';
+import { restoReais, somarReais } from '../core/format/money';
+import { diffObjetos, iguais } from '../core/utils/diff-objetos';
+import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
+import type { ItemPedido, Pedido } from './pedido.model';
+import { atualizarValores, ehTaxaEntrega, valorTotal } from './precos.rules';
+
+/** An item that is not paid, or not all of it. */
+export interface ItemEmAberto {
+  id: string;
+  pedido: Pedido;
+  item: ItemPedido;
+}
+
+export const itensEmAberto = (pedido: Pedido): ItemEmAberto[] =>
+  Object.entries(pedido.itens ?? {})
+    .filter(([, item]) => restoReais(valorTotal(item), item.valorPago) > 0)
+    .map(([id, item]) => ({ id, pedido, item }));
+
+/** By its number, or by when it is expected. */
+export function campoOrdem(
+  pedido: Pedido,
+  ordenacao: OrdenacaoPedidos | null | undefined,
+  formatarData: (valor: unknown, padrao: string) => string,
+): string | number | undefined {
+  if (ordenacao === OrdenacaoPedidos.NumeroPedido) return pedido.numero;
+  const { dataPrevisaoEntrega, data, horario, dataCadastro } = pedido;
+  return !dataPrevisaoEntrega && horario
+    ? `${data} ${horario}:00`
+    : formatarData(dataPrevisaoEntrega ?? dataCadastro, 'yyyy-MM-dd HH:mm:ss');
+}
+
+/** What an order prints once it is confirmed; nothing without print settings, then the print agent sees to it. */
+export function trabalhosImpressao(
+  { id, areas }: Pick<Pedido, 'id' | 'areas'>,
+  config: ConfigImpressao | null,
+): Pick<ImpressaoPedido, 'pedido' | 'area' | 'tipo'>[] {
+  const { Completa, DuasViasCompleto, Areas, DuasVias } = TipoImpressao;
+  const area = config?.impressoraPrincipal ?? null;
+  const completo = { pedido: id, area, tipo: Completa };
+  const porArea = (areas ?? []).map((uma) => ({ pedido: id, area: uma, tipo: Areas }));
+  switch (config?.padraoImpressao) {
+    case Completa:
+      return [completo];
+    case DuasViasCompleto:
+      return [completo, completo];
+    case Areas:
+      return porArea;
+    case DuasVias:
+      return [completo, ...porArea];
+    default:
+      return [];
+  }
+}
+
+/**
+ * What a correction changes of the stored order: only what differs from the order as it was opened, item by item, so that
+ * two people may correct it at once. What was paid and done in the meantime stays.
+ */
+export function corrigirPedido(
+  guardado: Pedido,
+  aberto: Editado<Pedido>,
+  editado: Editado<Pedido>,
+): Editado<Pedido> {
+  const { id: _id, itens, areas: _areas, valor: _valor, valorPago: _pago, ...campos } = editado;
+  const mudados = Object.entries(campos).filter(
+    ([campo, valor]) =>
+      campo === 'dataPrevisaoEntrega' || !iguais(valor, aberto[campo as keyof Pedido]),
+  );
+  const mudancas = Object.fromEntries(mudados) as Editado<Pedido>;
+  if (itens === undefined) return mudancas;
+
+  const corrigido = atualizarValores({
+    ...guardado,
+    itens: corrigirItens(guardado.itens, aberto.itens, itens),
+  });
+  const cashback = guardado.fidelizacao?.pontos ?? 0;
+  const pontos = somarReais(
+    Object.values(corrigido.itens ?? {}).map(({ fidelizacao }) => fidelizacao?.pontos),
+  );
+  return {
+    ...mudancas,
+    itens: corrigido.itens,
+    areas: corrigido.areas,
+    valor: corrigido.valor,
+    fidelizacao: cashback < 0 ? guardado.fidelizacao : pontos ? { pontos } : null,
+  };
+}
+
+function corrigirItens(
+  guardados: Pedido['itens'],
+  abertos: Pedido['itens'],
+  editados: Pedido['itens'],
+): Record<string, ItemPedido> {
+  const itens = { ...guardados };
+  for (const id of Object.keys(abertos ?? {})) if (!editados?.[id]) delete itens[id];
+  for (const [id, item] of Object.entries(editados ?? {})) {
+    if (!diffObjetos(item, abertos?.[id])) continue;
+    // The fee may have moved behind a new item.
+    const antes = guardados?.[id] ?? (ehTaxaEntrega(item) ? taxaDe(guardados) : undefined);
+    const { valorPago: _valorPago, realizado: _realizado, ...resto } = item;
+    itens[id] = {
+      ...resto,
+      ...(antes?.valorPago !== undefined && { valorPago: antes.valorPago }),
+      ...(antes?.realizado !== undefined && { realizado: antes.realizado }),
+    };
+  }
+  return itens;
+}
+
+const taxaDe = (itens: Pedido['itens']) => Object.values(itens ?? {}).find(ehTaxaEntrega);
+
+/** Those of the area are done, or not all of them. */
+export const emExecucao = ({ itens }: Pedido, area: string): boolean =>
+  Object.values(itens ?? {}).some((item) => item.area === area && !item.realizado);

@@ -1,0 +1,147 @@
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, skipWhile } from 'rxjs';
+import { Funcionalidades } from '../core/enums/estabelecimento';
+import { FormaRetirada, SituacoesPedido } from '../core/enums/pedido';
+import { TipoImpressao } from '../core/enums/restaurante';
+import { montarNucleo } from '../../testing/nucleo';
+import { semear } from '../../testing/backend';
+import type { Pedido } from './pedido.model';
+import { PedidosService } from './pedidos.service';
+
+const E = '/estabelecimentos/e';
+const R = `${E}/restaurante`;
+
+/** A menu with one dish, and two prices at which it may be sold. */
+const cardapio = (valor: number, publico = true) => ({
+  opcoes: JSON.stringify([
+    {
+      valor: 'pratos',
+      label: 'Pratos',
+      extras: { tipo: 'categoria', publica: true },
+      filhos: [
+        {
+          valor: 'nhoque',
+          label: 'Nhoque',
+          extras: { tipo: 'item', publico, categoria: 'pratos', area: 'cozinha', valor },
+        },
+      ],
+    },
+  ]),
+});
+const NHOQUE = { item: 'nhoque', categoria: 'pratos', nome: 'Nhoque', area: 'cozinha', valor: 1 };
+
+function montar() {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'e' } });
+  return {
+    ...nucleo,
+    pedidos: TestBed.inject(PedidosService),
+    semear: (documentos: Record<string, object | null>) => semear(nucleo.ambiente, documentos),
+    ler: (caminho: string) => nucleo.banco.obterDocServer<Pedido>(`${R}/pedidos/${caminho}`),
+  };
+}
+
+it('keeps the cart of who is signed in, at the menu’s prices', async () => {
+  const { pedidos, semear, entrar, ler } = montar();
+  const ana = await entrar();
+  await semear({
+    [E]: { funcionalidades: [] },
+    [`${R}/cardapio`]: cardapio(42.5),
+    [`${R}/pedidos/realizados/antes`]: {
+      id: 'antes',
+      cliente: ana.id,
+      cancelado: false,
+      quitado: false,
+      dataCadastro: new Date(),
+      formaRetirada: FormaRetirada.Mesa,
+      mesa: '7',
+    },
+  });
+  const carrinho = await pedidos.adicionarItemPedido({ itens: {} }, { ...NHOQUE, quantidade: 2 });
+  // The later one counts, also when both are on their way.
+  void pedidos.salvarPedidoAndamento({ ...carrinho, observacoes: 'old' });
+  const salvo = await pedidos.salvarPedidoAndamento({ ...carrinho, observacoes: 'new' });
+  expect(salvo).toMatchObject({ valor: 85, cliente: ana.id });
+  expect(await ler(`andamento/${ana.id}`)).toMatchObject({
+    valor: 85,
+    areas: ['cozinha'],
+    observacoes: 'new',
+    // As at the table where the customer still sits.
+    formaRetirada: FormaRetirada.Mesa,
+    mesa: '7',
+  });
+
+  await semear({ [`${R}/cardapio`]: cardapio(42.5, false) });
+  await firstValueFrom(pedidos.obterPedidoAndamento());
+  await vi.waitFor(async () =>
+    expect(await pedidos.salvarPedidoAndamento(carrinho)).toMatchObject({ itens: null, valor: 0 }),
+  );
+  expect(await ler(`andamento/${ana.id}`)).toBeNull();
+});
+
+it('keeps a guest’s cart on the device, for one establishment', async () => {
+  const { pedidos, semear, mudarCasca } = montar();
+  await semear({
+    [E]: { funcionalidades: [Funcionalidades.pedidosUsuarioNaoCadastrado] },
+    '/estabelecimentos/f': { funcionalidades: [Funcionalidades.pedidosUsuarioNaoCadastrado] },
+    [`${R}/cardapio`]: cardapio(10),
+  });
+  const atual = () => firstValueFrom(pedidos.obterPedidoAndamento());
+  expect(await atual()).toBeNull();
+  await pedidos.salvarPedidoAndamento(await pedidos.adicionarItemPedido({ itens: {} }, NHOQUE));
+  expect(await atual()).toMatchObject({ valor: 10 });
+  mudarCasca({ estabelecimento: 'f' });
+  expect(await atual()).toBeNull();
+  mudarCasca({ estabelecimento: 'e' });
+  expect(await atual()).toMatchObject({ valor: 10 });
+  await pedidos.excluirPedidoAndamento();
+  expect(await atual()).toBeNull();
+});
+
+it('queues the tickets of a new order, and corrects it beside others', async () => {
+  const { banco, pedidos, semear, entrar, ler } = montar();
+  const diego = await entrar({ estabelecimentos: { e: { profissional: true } } });
+  await semear({
+    [E]: { funcionalidades: [Funcionalidades.pedidosImpressao] },
+    [`${R}/configImpressao`]: {
+      padraoImpressao: TipoImpressao.DuasVias,
+      impressoraPrincipal: 'caixa',
+    },
+  });
+  const item = (id: string, valor: number) => ({ ...NHOQUE, id, valor, area: `a${id}` });
+  const novo = await pedidos.salvarPedido(
+    pedidos.atualizarValoresPedido({ itens: { 1: item('1', 10), 2: item('2', 5) } }),
+  );
+  const id = novo!.id!;
+  expect(await ler(`realizados/${id}`)).toMatchObject({
+    situacao: SituacoesPedido.Confirmado,
+    usuarioCadastro: diego.id,
+    valor: 15,
+  });
+  const fila = await firstValueFrom(
+    banco
+      .obterDocs<{ area: string }>(`${R}/pedidos/impressao`)
+      .pipe(skipWhile((l) => l?.length !== 3)),
+  );
+  expect(fila!.map(({ area }) => area).sort()).toEqual(['a1', 'a2', 'caixa']);
+
+  const aberto = (await ler(`realizados/${id}`))!;
+  // Meanwhile the first item is paid, and somebody adds a third.
+  await semear({
+    [`${R}/pedidos/realizados/${id}`]: {
+      ...aberto,
+      dataCadastro: new Date(),
+      dataSituacao: new Date(),
+      mesa: '4',
+      itens: { 1: { ...item('1', 10), valorPago: 10 }, 2: item('2', 5), 3: item('3', 1) },
+    },
+  });
+  const itens = { 1: { ...aberto.itens![1], valor: 12 } };
+  expect(await pedidos.salvarPedido({ ...aberto, itens, observacoes: 'x' }, aberto)).toBeTruthy();
+  expect(await ler(`realizados/${id}`)).toMatchObject({
+    mesa: '4',
+    observacoes: 'x',
+    valor: 13,
+    areas: ['a1', 'a3'],
+    itens: { 1: { valor: 12, valorPago: 10 }, 3: { valor: 1 } },
+  });
+});
