@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { abrirAppLogado } from './entrar-com-telefone';
+import { botao, salvar } from './formulario';
 import { test } from './journey';
 
 const PETSHOP = `/e/${id('petshop')}`;
@@ -10,17 +11,6 @@ const PAULA = '51999000030';
 const LUCIA = '51999000020';
 const JULIA = '51999000104';
 
-const botao = (page: Page, name: string | RegExp) =>
-  page.getByRole('link', { name }).or(page.getByRole('button', { name })).last();
-/** A form takes nothing in its first moments. */
-const salvar = async (page: Page) => {
-  const formulario = page.url();
-  await expect(async () => {
-    if (page.url() !== formulario) return;
-    await page.getByRole('button', { name: 'Salvar' }).last().click({ timeout: 1_000 });
-    await expect(page).not.toHaveURL(formulario, { timeout: 3_000 });
-  }).toPass();
-};
 const secao = (page: Page, titulo: string) =>
   page.locator('conteudo-accordion', { hasText: titulo }).last();
 

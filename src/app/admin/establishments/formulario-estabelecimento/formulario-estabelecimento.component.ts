@@ -39,6 +39,14 @@ import { CidadesService } from '../../../platform/cidades.service';
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './formulario-estabelecimento.component.html',
+  styles: `
+    .funcionalidade {
+      display: block;
+      font-size: 0.875rem;
+      line-height: 1.25;
+      white-space: normal;
+    }
+  `,
 })
 export class FormularioEstabelecimentoComponent extends TelaEdicao<Estabelecimento> {
   private readonly estabelecimentos = inject(EstabelecimentosService);
