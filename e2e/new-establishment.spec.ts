@@ -1,7 +1,7 @@
 import { expect, type Browser, type Page } from '@playwright/test';
 import { abrirApp } from './abrir-app';
 import { semear } from './dados';
-import { CODIGO, abrirAppLogado, entrarComTelefone } from './entrar-com-telefone';
+import { CODIGO, abrirAppLogado } from './entrar-com-telefone';
 import { botao, salvar } from './formulario';
 import { falharComErros, test } from './journey';
 
