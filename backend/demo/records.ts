@@ -185,6 +185,7 @@ const FINANCEIRO = [
   Funcionalidades.financeiroFormasPagamento,
   Funcionalidades.financeiroClientes,
   Funcionalidades.financeiroReciboPagamentoClientes,
+  Funcionalidades.financeiroImpressaoReciboPagamentoClientes,
   Funcionalidades.financeiroEntradasSaidas,
   Funcionalidades.financeiroTotalDiarioAgenda,
   Funcionalidades.financeiroExtratoPgtoAgendas,

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { openStores } from '../documents/stores';
 import type { Data } from '../types';
@@ -80,5 +80,31 @@ test('bookings are done and paid when they are over, if the establishment wants 
           ]
         : [{ situacao: 'Confirmado', situacaoPagamento: 'Pendente' }, { situacao: 'Confirmado' }],
     );
+  }
+});
+
+test('a package paid by card is settled on the day of its last instalment', async () => {
+  onTestFinished(() => void vi.useRealTimers());
+  const { db } = await shop();
+  const due = new Date('2030-05-06T13:00:00Z');
+  const paid = { tipo: 'Entrada', situacaoPagamento: 'Cartão Crédito', valor: 50 };
+  await db.commit([
+    {
+      set: `${E}/lancamentos/p`,
+      value: { ...paid, tipo: 'Pacote', valor: 100, valorPago: 50, valorPendente: 50 },
+    },
+    {
+      set: `${E}/lancamentos/i`,
+      value: { ...paid, lancamentos: ['p'], valores: { p: 50 }, dataSituacaoPagamento: due },
+    },
+  ]);
+  const follow = followClock(db);
+  for (const [minutes, settled] of [
+    [-1, false],
+    [0, true],
+  ] as const) {
+    vi.useFakeTimers({ toFake: ['Date'], now: due.getTime() + minutes * 60_000 });
+    await follow();
+    expect(db.get(`${E}/lancamentos/p`)).toMatchObject({ quitado: settled });
   }
 });

@@ -9,24 +9,31 @@ import type { Data, Documents, Write } from '../types';
 import { sendDue } from './client-messages/due';
 import { publishLatest } from './client-options';
 import { addDays, clockOf } from './clock';
+import { settleDue } from './finance/settlement';
 import { agendaDays, moveDays } from './free-times';
 import * as read from './reading';
 
 /** What happens without anybody's doing. To be called every minute, and when the server starts. */
 export function followClock(db: Documents): (now?: Date) => Promise<void> {
   const days = new Map<string, string>();
+  const settled = new Map<string, Date>();
   return async (now = new Date()) => {
     for (const establishment of read.all(db, '/estabelecimentos', settings)) {
       const { id } = establishment;
       // A fault in one's records keeps nobody else's day from coming.
       try {
         const { today } = clockOf(establishment, now);
-        const writes = [...payPastBookings(establishment, now, db), ...publishLatest(id, db)];
+        const writes = [
+          ...payPastBookings(establishment, now, db),
+          ...settleDue(id, settled.get(id) ?? new Date(0), now, db),
+          ...publishLatest(id, db),
+        ];
         if (days.get(id) !== today) {
           days.set(id, today);
           writes.push(...moveDays(id, db, now), ...continueSeries(id, today, db));
         }
         if (writes.length) await db.commit(writes);
+        settled.set(id, now);
         await sendDue(establishment, now, db);
       } catch (error) {
         console.error(`Following the clock failed for the establishment ${id}:`, error);

@@ -189,6 +189,15 @@ test('an agenda gets its part of what was received, less its advances, once', as
       { id: 'advance', liberado: false },
     ],
   });
+
+  // Paid is paid, whoever does the booking now, whatever is left of it.
+  const kept = { id: 'two-corte', vlLiberado: 30, dataPagamentoAgenda: expect.any(String) };
+  await db.commit([
+    { update: `${E}/agendamentos/two`, value: { servicos: ['barba'], agendas: ['leo'] } },
+  ]);
+  expect(await statement()).toMatchObject({ registros: [kept, {}, {}] });
+  await db.commit([{ delete: `${E}/agendamentos/two` }]);
+  expect(await statement()).toMatchObject({ totais: { vlPago: 10 }, registros: [kept, {}, {}] });
 });
 
 test('whoever has its address sees the receipt of a paid visit', async () => {

@@ -14,22 +14,43 @@ import {
   type ExtratoPgtoAgendas,
   type LinhaExtratoAgenda,
 } from '../../../src/app/finance/extrato-agendas.model';
-import type { Data, Documents } from '../../types';
+import { idOf } from '../../documents/path';
+import type { Data, Documents, Write } from '../../types';
 import type { Route } from '../../wire/rest';
 import { ErroNegocio } from '../call';
 import { clockOf, type Clock } from '../clock';
+import { on } from '../on';
 import * as read from '../reading';
 import { staffMember } from '../rights';
 import {
+  booking,
   collectionOf,
   entry,
   isPayout,
   isPending,
+  order,
   type Booking,
   type Entry,
   type Order,
 } from './records';
 import { Accounts } from './worth';
+
+/** What was paid out stays in the statement, also once the booking or the order is deleted. */
+export const triggers = [
+  on([collectionOf('{e}', 'agendamento'), collectionOf('{e}', 'pedido')], ({ e }, changes, db) => {
+    const deleted = changes.filter(({ after }) => !after);
+    const paid = deleted.length ? payoutsOf(e, db).flatMap(namedBy) : [];
+    return deleted.flatMap(({ path, before }): Write[] => {
+      const id = idOf(path);
+      const isOrder = path.startsWith(collectionOf(e, 'pedido'));
+      const named = paid.some((line) => (isOrder ? line === id : line.startsWith(`${id}-`)));
+      const value = { ...before, id, cobrado: false, cancelado: true };
+      return named
+        ? [{ set: `${deletedOf(e)}/${id}`, value: { [isOrder ? 'pedido' : 'agendamento']: value } }]
+        : [];
+    });
+  }),
+];
 
 export const routes: Route[] = [
   {
@@ -88,9 +109,13 @@ const named = read.record({ nome: read.text });
 const settings = read.record({ agendamentos: read.record({ regraPagamentoAgendas: read.text }) });
 const staffAgendas = read.record({ agendas: read.listOf(read.id) });
 
+const deletedRecord = read.record({ agendamento: read.anything, pedido: read.anything });
+const deletedOf = (e: string) => `/estabelecimentos/${e}/excluidosPagos`;
+
 /** An amount that was paid out, by the line's id. */
 interface PaidOut {
   cents: number;
+  agenda: string | undefined;
   date: Date | undefined;
 }
 
@@ -99,6 +124,10 @@ class Statement {
   private readonly clock: Clock;
   private readonly accounts: Accounts;
   private readonly paidOut = new Map<string, PaidOut>();
+  private readonly bookings: Booking[];
+  private readonly orders: Order[];
+  /** By booking: services that were paid out. */
+  private readonly paidServices = new Map<string, string[]>();
   /** The house also pays for what it has not received yet. */
   private readonly paysBlocked: boolean;
 
@@ -116,17 +145,30 @@ class Statement {
       if (!isPayout(entry) || isAdvance(entry)) continue;
       const date = entry.dataSituacaoPagamento ?? entry.dataLancamento;
       for (const [id, amount] of Object.entries(entry.valores ?? {})) {
-        this.paidOut.set(id, { cents: centavos(amount), date });
+        this.paidOut.set(id, { cents: centavos(amount), agenda: entry.agendaDestino, date });
+      }
+      for (const [id, services] of Object.entries(entry.pagamento?.servicos ?? {})) {
+        this.paidServices.set(id, [...(this.paidServices.get(id) ?? []), ...services]);
       }
     }
+    const deleted = read.all(db, deletedOf(e), deletedRecord);
+    this.bookings = [
+      ...this.accounts.bookings.values(),
+      ...deleted.flatMap(({ id, agendamento }) =>
+        agendamento ? { ...booking(agendamento), id } : [],
+      ),
+    ];
+    this.orders = [
+      ...this.accounts.orders.values(),
+      ...deleted.flatMap(({ id, pedido }) => (pedido ? { ...order(pedido), id } : [])),
+    ];
   }
 
   lines(agenda: string): LinhaExtratoAgenda[] {
-    const { bookings, orders, entries } = this.accounts;
     return [
-      ...[...bookings.values()].flatMap((booking) => this.ofBooking(booking, agenda)),
-      ...[...orders.values()].flatMap((order) => this.ofOrder(order, agenda)),
-      ...[...entries.values()].flatMap((entry) => this.ofAdvance(entry, agenda)),
+      ...this.bookings.flatMap((booking) => this.ofBooking(booking, agenda)),
+      ...this.orders.flatMap((order) => this.ofOrder(order, agenda)),
+      ...[...this.accounts.entries.values()].flatMap((entry) => this.ofAdvance(entry, agenda)),
     ];
   }
 
@@ -139,8 +181,12 @@ class Statement {
       : somarCentavos(this.accounts.partsOf(id).map(({ cents }) => cents));
     const weights = servicos.map((service) => centavos(valores?.[service]));
     const shares = ratear(worth, weights);
-    return servicos.flatMap((servico, i) => {
-      const doneBy = etapas?.find((stage) => stage.servico === servico)?.agenda ?? agendas[0];
+    const removed = (this.paidServices.get(id) ?? []).filter((one) => !servicos.includes(one));
+    return [...servicos, ...removed].flatMap((servico, i) => {
+      const doneBy =
+        this.paidOut.get(`${id}-${servico}`)?.agenda ??
+        etapas?.find((stage) => stage.servico === servico)?.agenda ??
+        agendas[0];
       if (doneBy !== agenda) return [];
       const service = serviceFields(this.db.get(`${this.path}/servicos/${servico}`));
       const commission =
@@ -157,7 +203,7 @@ class Statement {
         servico,
       };
       return booking.cobrado || this.paidOut.has(line.id)
-        ? this.withAmount(line, shares[i], 100 - (commission ?? 100), !!booking.quitado)
+        ? this.withAmount(line, shares[i] ?? 0, 100 - (commission ?? 100), !!booking.quitado)
         : [];
     });
   }
@@ -166,7 +212,9 @@ class Statement {
   private ofOrder(order: Order, agenda: string): LinhaExtratoAgenda[] {
     if (!this.includes(order.data ?? this.clock.read(order.dataCadastro))) return [];
     const seller = this.db.get(`${this.path}/profissionais/${order.usuarioCadastro}`);
-    if (order.cancelado || staffAgendas(seller).agendas?.[0] !== agenda) return [];
+    const paid = this.paidOut.get(order.id);
+    if (order.cancelado && !paid) return [];
+    if ((paid?.agenda ?? staffAgendas(seller).agendas?.[0]) !== agenda) return [];
     const worth = centavos(order.valor) + Math.min(0, centavos(order.fidelizacao?.pontos));
     const line = {
       id: order.id,
@@ -249,12 +297,14 @@ const iso = (date: Date | undefined): string => date?.toISOString() ?? '';
 export function paidBefore(e: string, id: string, payout: Data, db: Documents): boolean {
   const mine = namedBy(entry(payout));
   if (!mine.length) return false;
-  const others = read
-    .all(db, collectionOf(e, 'lancamento'), entry, ['tipo', '==', TipoLancamento.Pagamento])
+  const others = payoutsOf(e, db)
     .filter((other) => other.id !== id)
     .flatMap(namedBy);
   return mine.some((one) => others.includes(one));
 }
+
+const payoutsOf = (e: string, db: Documents): Entry[] =>
+  read.all(db, collectionOf(e, 'lancamento'), entry, ['tipo', '==', TipoLancamento.Pagamento]);
 
 const namedBy = ({ pagamento }: Partial<Entry>): string[] => [
   ...Object.entries(pagamento?.servicos ?? {}).flatMap(([booking, services]) =>

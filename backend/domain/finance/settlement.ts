@@ -18,6 +18,18 @@ export const triggers = [
   ),
 ];
 
+/** The money of a card comes on its day, and settles what it was taken for. */
+export function settleDue(e: string, since: Date, now: Date, db: Documents): Write[] {
+  const come = read.all(
+    db,
+    collectionOf(e, 'lancamento'),
+    entry,
+    ['dataSituacaoPagamento', '>', since],
+    ['dataSituacaoPagamento', '<=', now],
+  );
+  return entriesSettled(e, new Set(come.flatMap(({ lancamentos = [] }) => lancamentos)), db, now);
+}
+
 /** The changed records, and those that they pay or are paid by, before and after. */
 function concerned(e: string, changes: Change[]) {
   const bookings = new Set<string>();
@@ -61,13 +73,13 @@ const pendingEntries = (e: string, db: Documents): Entry[] =>
     SituacoesPagamento.Pendente,
   ]);
 
-function entriesSettled(e: string, ids: Set<string>, db: Documents): Write[] {
+function entriesSettled(e: string, ids: Set<string>, db: Documents, now = new Date()): Write[] {
   const collection = collectionOf(e, 'lancamento');
   return [...ids].flatMap((id) => {
     const data = db.get(`${collection}/${id}`);
     if (!data) return [];
     const one = { ...entry(data), id };
-    const value: Data = { quitado: !isPending(one) && openLater(e, one, db) <= 0 };
+    const value: Data = { quitado: !isPending(one) && openLater(e, one, db, now) <= 0 };
     if (one.tipo === TipoLancamento.Pacote) Object.assign(value, packageBalance(e, one, data, db));
     const changed = Object.keys(value).some((name) => !isDeepStrictEqual(data[name], value[name]));
     return changed ? [{ update: `${collection}/${id}`, value }] : [];
@@ -75,11 +87,11 @@ function entriesSettled(e: string, ids: Set<string>, db: Documents): Write[] {
 }
 
 /** In cents: what other entries have to pay of it, less what they have paid by now. */
-function openLater(e: string, { id, valorPendente = 0 }: Entry, db: Documents): number {
+function openLater(e: string, { id, valorPendente = 0 }: Entry, db: Documents, now: Date): number {
   if (valorPendente <= 0) return 0;
   const paying = read
     .all(db, collectionOf(e, 'lancamento'), entry, ['lancamentos', 'array-contains', id])
-    .filter((one) => !isPending(one) && (one.dataSituacaoPagamento ?? new Date(0)) <= new Date());
+    .filter((one) => !isPending(one) && (one.dataSituacaoPagamento ?? new Date(0)) <= now);
   return (
     centavos(valorPendente) - somarCentavos(paying.map(({ valores }) => centavos(valores?.[id])))
   );

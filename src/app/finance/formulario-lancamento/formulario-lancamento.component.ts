@@ -102,6 +102,14 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
       20,
     ),
   );
+  /** Nothing moves under somebody's finger: the fields come once their options are there. */
+  protected readonly pronto = computed(() => {
+    const dados = this.dados();
+    const { servicos, situacoes, categorias } = dados ?? {};
+    return !this.carregando() && servicos && situacoes && categorias
+      ? { ...dados!, servicos }
+      : null;
+  });
   /** What a new entry began with. */
   private readonly inicial = signal<Editado<Lancamento>>({});
 

@@ -1,0 +1,155 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+import { id } from '../backend/demo/demo';
+import { criarPessoa, ler, semear } from './dados';
+import { entrarComTelefone } from './entrar-com-telefone';
+import { test } from './journey';
+
+const BARBEARIA = id('barbearia');
+const E = `/estabelecimentos/${BARBEARIA}`;
+const URL = `/e/${BARBEARIA}`;
+
+const COMPROVANTE = {
+  name: 'pix.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+};
+
+const botao = (page: Page, name: string | RegExp) =>
+  page.getByRole('link', { name }).or(page.getByRole('button', { name })).last();
+
+/** Somebody of the test's own administers the barbershop, and opens a screen of it. */
+async function administrar(page: Page, telefone: string, caminho: string, alvo: Locator) {
+  const usuario = await criarPessoa(page, telefone, 'Teste');
+  await semear(page, { [`${E}/administradores/${usuario}`]: { usuario } });
+  await page.goto('/cadastro/login');
+  await entrarComTelefone(page, telefone);
+  await expect(page).not.toHaveURL(/login/);
+  await expect(async () => {
+    // The first visit of its staff binds the app to the establishment, which starts it again.
+    await page.goto(caminho);
+    await expect(alvo).toBeVisible({ timeout: 5_000 });
+  }).toPass();
+}
+
+test('a package is sold, used, and shown with what is left of it', async ({ page }) => {
+  await semear(page, {
+    [`${E}/clientes/quirino`]: { usuario: 'quirino', nome: 'Quirino Pacote' },
+  });
+  const pacotes = page.locator('app-pacotes-cliente');
+  const abrir = pacotes.getByRole('button', { name: /Caixa . Pacotes/ });
+  await administrar(page, '51988000011', `${URL}/clientes/quirino`, abrir);
+  await abrir.click();
+  await pacotes.getByText('Adicionar').click();
+
+  await expect(botao(page, 'Quirino Pacote')).toBeVisible();
+  await page.getByRole('group', { name: 'Serviço' }).getByRole('button').click();
+  await page.getByRole('button', { name: 'Barba', exact: true }).last().click();
+  await page.getByRole('textbox', { name: 'Quantidade de sessões' }).fill('2');
+  await page.getByRole('textbox', { name: 'Valor Total do Pacote' }).fill('70,00');
+  await botao(page, 'Dinheiro').click();
+  await expect(page.getByRole('textbox', { name: 'Nome do Pacote' })).toHaveValue(
+    'Barba com 2 sessões.',
+  );
+  await expect(page.getByRole('textbox', { name: 'Valor p/ Sessão' })).toHaveValue('35,00');
+  await botao(page, 'Salvar').click();
+  await expect(pacotes).toContainText('Sessões Disponíveis: 2 de 2');
+
+  await page.goto(`${URL}/a/agenda`);
+  await botao(page, 'Agendar').click();
+  await page.getByRole('button', { name: 'Buscar cliente' }).click();
+  await page.getByRole('searchbox').last().fill('Quirino');
+  await botao(page, /Quirino Pacote/).click();
+  await botao(page, /Barba com 2 sessões/).click();
+  await expect(page.getByRole('button', { name: 'Remover Barba' })).toBeVisible();
+  await expect(page.getByRole('group', { name: 'Término' })).toContainText(/[1-9]/);
+  await botao(page, 'Salvar').click();
+  await expect(page.getByRole('dialog', { name: 'Agendamento' })).toBeHidden();
+
+  await page.goto(`${URL}/clientes/quirino`);
+  await abrir.click();
+  await expect(pacotes).toContainText('Sessões Disponíveis: 1 de 2');
+  await expect(pacotes).toContainText('Disponível: R$ 35,00');
+});
+
+test('a customer proves a payment, the staff accepts it, prints the receipt and takes it back', async ({
+  browser,
+  page,
+}) => {
+  const celular = '51988000012';
+  const cliente = await criarPessoa(page, celular, 'Zilda Recibo');
+  const visita = (dia: number, campos: object) => ({
+    estabelecimento: BARBEARIA,
+    usuario: cliente,
+    data: `2026-12-${dia}`,
+    inicio: '09:00',
+    termino: '09:30',
+    duracao: '00:30',
+    agendas: [id('agendaDiego')],
+    servicos: [],
+    situacao: 'Realizado',
+    valor: 40,
+    ...campos,
+  });
+  const pago = {
+    situacaoPagamento: 'Dinheiro',
+    dataSituacaoPagamento: '2026-12-11T12:00:00.000Z',
+    valor: 40,
+  };
+  await semear(page, {
+    [`${E}/clientes/${cliente}`]: { usuario: cliente, nome: 'Zilda Recibo' },
+    [`${E}/agendamentos/zilda-paga`]: visita(11, { id: 'zilda-paga', ...pago }),
+    [`${E}/agendamentos/zilda-deve`]: visita(12, {
+      id: 'zilda-deve',
+      situacaoPagamento: 'Pendente',
+    }),
+    [`${E}/lancamentos/zilda`]: {
+      id: 'zilda',
+      tipo: 'Entrada',
+      cliente,
+      descricao: 'Pagamento total de horários.',
+      data: '2026-12-11',
+      mes: '2026-12',
+      dataLancamento: '2026-12-11T12:00:00.000Z',
+      dataImpressao: '2026-12-11T12:01:00.000Z',
+      agendamentos: ['zilda-paga'],
+      valores: { 'zilda-paga': 40 },
+      ...pago,
+    },
+  });
+  const abertos = (tela: Page) => tela.locator('section', { hasText: 'Itens em Aberto' });
+  const pagos = (tela: Page) => tela.locator('section', { hasText: 'Itens Pagos' });
+  const mes = { name: /dez/i };
+
+  const dela = await (await browser.newContext()).newPage();
+  await dela.goto('/cadastro/login');
+  await entrarComTelefone(dela, celular);
+  await expect(dela).not.toHaveURL(/login/);
+  await dela.goto(`${URL}/financeiro`);
+  await abertos(dela).getByRole('button', mes).click();
+  await botao(dela, 'Realizar o Pagamento Online').click();
+  await dela.locator('input[type=file]').setInputFiles(COMPROVANTE);
+  await botao(dela, 'Enviar Comprovante').click();
+  await expect(dela.getByText('Aguardando validação!')).toBeVisible();
+
+  const comprovante = page.locator('article', { hasText: 'Zilda Recibo' });
+  await administrar(page, '51988000013', `${URL}/financeiro/comprovantes`, comprovante);
+  await comprovante.getByRole('button', { name: 'Validar' }).click();
+  await botao(page, 'Sim').click();
+  await expect(comprovante).toBeHidden();
+  await expect(dela.getByText('Aguardando validação!')).toBeHidden();
+
+  await page.goto(`${URL}/clientes/${cliente}/financeiro`);
+  await pagos(page).getByRole('button', mes).click();
+  await botao(page, 'Reimprimir Recibo').click();
+  await expect
+    .poll(async () => (await ler(page, `${E}/lancamentos/zilda`))?.['dataImpressao'])
+    .toBeNull();
+
+  await botao(page, 'Cancelar/Desfazer Pagamento').click();
+  await botao(page, 'Sim').click();
+  await expect(page.locator('app-linha-conta').last()).toContainText('Pagamento: Pendente');
+  expect(await ler(page, `${E}/lancamentos/zilda`)).toBeNull();
+});
