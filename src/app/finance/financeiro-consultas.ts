@@ -61,13 +61,13 @@ export abstract class FinanceiroConsultas {
     return this.api.consultar('/financeiro/diario', { parametros: [data] });
   }
 
-  /** Asks nothing without an agenda, and a month or both ends of a period. */
+  /** Asks nothing without an agenda, and a month or both ends of a period. Fails with the server's reason. */
   obterDadosExtratoPagamentoAgendas(
     filtro: FiltroExtratoAgendas,
   ): Observable<ExtratoPgtoAgendas | null> {
     const { agenda, mes, periodo } = filtro;
     return agenda && (mes || (periodo?.inicio && periodo.termino))
-      ? this.api.carregar('/financeiro/extrato/agendas', { body: filtro })
+      ? this.api.carregar('/financeiro/extrato/agendas', { body: filtro, lancarErro: true })
       : of(null);
   }
 

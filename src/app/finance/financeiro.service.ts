@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
 import type { Cliente } from '../clients/cliente.model';
-import type { Gravado } from '../core/data/banco-dados.service';
+import type { Gravado, OpcoesGravacao } from '../core/data/banco-dados.service';
 import { onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import type { TipoLancamento } from '../core/enums/financeiro';
@@ -12,7 +12,7 @@ import { Memoizar } from '../core/utils/memoizar';
 import { FinanceiroComprovantes } from './financeiro-comprovantes';
 import type { CategoriaLancamento, Lancamento, OpcaoCategoria } from './lancamento.model';
 import { datarLancamento } from './lancamento.rules';
-import { pagamentoMudou } from './registro-financeiro.rules';
+import { pagamentoMudou, PAGO_POR_OUTRA_PESSOA } from './registro-financeiro.rules';
 
 type Id = string | null | undefined;
 
@@ -106,19 +106,21 @@ export class FinanceiroService extends FinanceiroComprovantes {
   async salvarLancamentos(
     lancamentos: (Editado<Lancamento> & Pick<Lancamento, 'id'>)[],
     vista?: string | null,
+    opcoes?: OpcoesGravacao,
   ): Promise<true | null> {
     const autoria = await this.autoria();
     return this.bancoDados.conferirEGravar<Lancamento[]>(
       lancamentos.map(({ id }) => this.lancamentos.caminhoAtual(id)!),
       (atuais) =>
         atuais[0] && pagamentoMudou(atuais[0], vista, lancamentos[0])
-          ? 'Nada foi registrado, pois o pagamento já foi alterado por outra pessoa!'
+          ? PAGO_POR_OUTRA_PESSOA
           : lancamentos.map((lancamento, i) =>
               this.lancamentos.paraSalvar(lancamento.id, {
                 ...(!atuais[i] && autoria),
                 ...datarLancamento(lancamento, this.i18n),
               }),
             ),
+      opcoes,
     );
   }
 

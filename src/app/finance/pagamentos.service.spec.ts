@@ -1,8 +1,9 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import type { Agendamento } from '../scheduling/agendamento.model';
+import { calcularPagamentoAgenda } from './extrato-pgto-agendas/pagamento-agenda.rules';
 import { FinanceiroService } from './financeiro.service';
 import type { Lancamento } from './lancamento.model';
 import { PagamentosService } from './pagamentos.service';
@@ -129,10 +130,11 @@ it('keeps author and time of an entry, and moves it to its new day', async () =>
   expect(doDia?.map(({ id }) => id)).toEqual([salvo!.id]);
 });
 
-it('pays an agenda once for the same visit', async () => {
-  const { pagamentos, ambiente, ler, banco } = await montar();
+it('pays an agenda once for the same visit, and names it to whoever was too late', async () => {
+  const { pagamentos, ambiente, ler } = await montar();
   await semear(ambiente, {
     [`${E}/agenda/ana`]: { nome: 'Ana', comissaoEstabelecimento: 50 },
+    [`${E}/servicos/corte`]: { nome: 'Corte' },
     [`${E}/agendamentos/a`]: {
       estabelecimento: 'salao',
       data: '2026-01-05',
@@ -144,26 +146,43 @@ it('pays an agenda once for the same visit', async () => {
       servicos: ['corte'],
     },
   });
+  const filtro = { agenda: 'ana', mes: '2026-01' };
+  const extrato = () =>
+    firstValueFrom(
+      TestBed.inject(FinanceiroService)
+        .obterDadosExtratoPagamentoAgendas(filtro)
+        .pipe(filter((resposta) => !!resposta)),
+    );
+  const { registros: linhas } = await extrato();
+  const { valor, valores, pagamento } = calcularPagamentoAgenda(linhas);
+  expect(valor).toBe(50);
   const pagar = (id: string) =>
     pagamentos.pagarAgenda(
       {
         id,
         tipo: 'Pagamento Agenda',
         agendaDestino: 'ana',
-        valor: 50,
-        valores: { 'a-corte': 50 },
-        pagamento: { servicos: { a: ['corte'] }, vales: [], pedidos: [] },
+        valor,
+        valores,
+        pagamento,
         situacaoPagamento: 'Pago',
         dataSituacaoPagamento: new Date('2026-01-10T12:00:00Z'),
         dataLancamento: new Date('2026-01-10T12:00:00Z'),
       },
-      { agenda: 'ana', mes: '2026-01' },
+      linhas,
+      filtro,
     );
-  expect(await pagar('p')).toBe(true);
-  expect(await pagar('p')).toBe(true);
-  await expect(pagar('q')).rejects.toThrow('já foi pago');
-
-  // Whoever does not ask first is refused by the server.
-  const { id: _, ...outro } = (await ler<Lancamento>('lancamentos/p'))!;
-  expect(await banco.setarValor(`${E}/lancamentos/q`, outro)).toBeNull();
+  const pagos = await Promise.allSettled(['p', 'q'].map(pagar));
+  const [pago, recusado] = pagos[0].status === 'fulfilled' ? ['p', 'q'] : ['q', 'p'];
+  expect(pagos).toContainEqual({
+    status: 'rejected',
+    reason: expect.objectContaining({
+      message: expect.stringMatching(/Corte: 05\/01\/2026 09:00/),
+    }),
+  });
+  expect(await ler(`lancamentos/${recusado}`)).toBeNull();
+  expect((await extrato()).totais).toMatchObject({ vlLiberado: 0, vlPago: 50 });
+  // Pressed again because the answer got lost.
+  expect(await pagar(pago)).toBe(true);
+  await expect(pagar(recusado)).rejects.toThrow('Corte');
 });

@@ -1,16 +1,18 @@
 import { inject, Injectable } from '@angular/core';
-import { filter, firstValueFrom, timeout } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import type { Editado } from '../core/data/record-service';
 import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { Funcionalidades } from '../core/enums/estabelecimento';
+import { formatarData } from '../core/format/dates';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { I18N } from '../core/tokens';
 import { PedidosService } from '../restaurant/pedidos.service';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { realizadoAoPagar } from '../scheduling/agendamentos.rules';
 import { ComprovantesService, novoComprovante } from './comprovantes.service';
-import type { FiltroExtratoAgendas } from './extrato-agendas.model';
+import type { FiltroExtratoAgendas, LinhaExtratoAgenda } from './extrato-agendas.model';
+import { linhasPerdidas } from './extrato-pgto-agendas/pagamento-agenda.rules';
 import { FinanceiroService } from './financeiro.service';
 import type { Lancamento } from './lancamento.model';
 import type { Pagamento } from './pagamento.model';
@@ -22,9 +24,12 @@ import {
   registrosDoPlano,
 } from './plano-pagamento.rules';
 import type { ReferenciaRegistro } from './registro-financeiro.model';
-import { caminhoRegistro, pagamentoMudou } from './registro-financeiro.rules';
-
-const ESPERA_EXTRATO = 15_000;
+import {
+  avisoJaPagos,
+  caminhoRegistro,
+  pagamentoMudou,
+  PAGO_POR_OUTRA_PESSOA,
+} from './registro-financeiro.rules';
 
 /**
  * Registers that somebody has paid. What is stored decides, not what a screen shows: of two who take the money for the
@@ -83,7 +88,7 @@ export class PagamentosService {
       [caminho],
       ([atual]) =>
         !atual || pagamentoMudou(atual, vista, campos)
-          ? 'Nada foi registrado, pois o pagamento já foi alterado por outra pessoa!'
+          ? PAGO_POR_OUTRA_PESSOA
           : [
               {
                 operacao: 'atualizar',
@@ -100,30 +105,37 @@ export class PagamentosService {
   }
 
   /**
-   * An agenda gets its part of some lines of its statement.
+   * An agenda gets its part of some lines of its statement. Always rejects when it was not paid.
    *
    * @param lancamento with an id made for this payout: sent again after a lost answer, it pays nothing twice
    * @param filtro the statement that the lines come from
    */
   async pagarAgenda(
-    lancamento: Editado<Lancamento> & Pick<Lancamento, 'id' | 'valores'>,
+    lancamento: Editado<Lancamento> & Pick<Lancamento, 'id'>,
+    linhas: readonly LinhaExtratoAgenda[],
     filtro: FiltroExtratoAgendas,
-  ): Promise<true | null> {
+  ): Promise<true> {
+    await this.conferirLinhas(lancamento.id, linhas, filtro);
+    const opcoes = { silencioso: true };
+    if (await this.financeiro.salvarLancamentos([lancamento], null, opcoes)) return true;
+    // The server refuses who comes a moment too late, without saying why.
+    await this.conferirLinhas(lancamento.id, linhas, filtro);
+    throw new Error('Não foi possível salvar, tente novamente!');
+  }
+
+  private async conferirLinhas(
+    id: string,
+    linhas: readonly LinhaExtratoAgenda[],
+    filtro: FiltroExtratoAgendas,
+  ): Promise<void> {
     const extrato$ = this.financeiro.obterDadosExtratoPagamentoAgendas(filtro);
-    const extrato = await firstValueFrom(
-      extrato$.pipe(
-        filter((resposta) => !!resposta),
-        timeout(ESPERA_EXTRATO),
-      ),
+    const extrato = await firstValueFrom(extrato$.pipe(filter((resposta) => !!resposta)));
+    const perdidas = linhasPerdidas(linhas, extrato.registros);
+    if (!perdidas.length || (await firstValueFrom(this.financeiro.obterLancamento(id)))) return;
+    const formatar = (data: string) => formatarData(data, 'dd/MM/yyyy HH:mm', this.i18n);
+    throw new Error(
+      avisoJaPagos(perdidas.map((linha) => `${linha.descricao}: ${formatar(linha.data)}`)),
     );
-    const linhas = Object.keys(lancamento.valores ?? {}).map((id) =>
-      extrato.registros.find((linha) => linha.id === id),
-    );
-    const jaPaga = linhas.some((linha) => !linha?.liberado);
-    if (jaPaga && !(await firstValueFrom(this.financeiro.obterLancamento(lancamento.id)))) {
-      throw new Error('Nada foi registrado, pois um dos registros já foi pago ou alterado!');
-    }
-    return this.financeiro.salvarLancamentos([lancamento]);
   }
 
   private realizar(

@@ -13,6 +13,7 @@ import { partesDasParcelas, partesDoPagamento, type ParteRegistro } from './part
 import type { ContextoPagamento, DadosPagamento, PagamentoPedido } from './plano-pagamento.model';
 import type { RegistroFinanceiro } from './registro-financeiro.model';
 import {
+  avisoJaPagos,
   caminhoRegistro,
   doTipo,
   mesmoPagamento,
@@ -42,8 +43,7 @@ export function planejarPagamento(
 
   const perdidos = registrosDoPlano(dados).filter((registro, i) => !aindaDeve(registro, atuais[i]));
   if (perdidos.length) {
-    const nomes = perdidos.map((registro) => nomeRegistro(registro, formatador(contexto)));
-    return `Nada foi registrado, pois já foi pago ou alterado:\n\n${nomes.join('\n')}`;
+    return avisoJaPagos(perdidos.map((registro) => nomeRegistro(registro, formatador(contexto))));
   }
   return emParcelas(dados) ? parcelar(dados, contexto) : pagar(dados, atuais, contexto);
 }

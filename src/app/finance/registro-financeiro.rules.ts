@@ -111,6 +111,14 @@ export function doTipo<T extends TipoRegistro>(
   );
 }
 
+/** For who was too late. */
+export const avisoJaPagos = (nomes: readonly string[]): string =>
+  `Nada foi registrado, pois já foi pago ou alterado:\n\n${nomes.join('\n')}`;
+
+/** The same for the one record that somebody has before him. */
+export const PAGO_POR_OUTRA_PESSOA =
+  'Nada foi registrado, pois o pagamento já foi alterado por outra pessoa!';
+
 interface PagamentoDoRegistro {
   situacaoPagamento?: string | null;
   dataSituacaoPagamento?: unknown;

@@ -10,6 +10,8 @@ export interface OpcoesConsulta {
   body?: object;
   /** In place of the calling screen's establishment. */
   estabelecimento$?: Observable<string | null | undefined>;
+  /** A failure ends the stream with the server's message, for screens that say so. Else it is null. */
+  lancarErro?: boolean;
 }
 
 /** The part of the REST API that answers about one establishment, to a person who is signed in. */
@@ -23,7 +25,7 @@ export class ApiEstabelecimentoService {
    * an establishment, a sign-in or a parameter is missing.
    */
   consultar<T>(caminho: string, opcoes: OpcoesConsulta = {}): Observable<T | null> {
-    const { parametros = [], body } = opcoes;
+    const { parametros = [], body, lancarErro } = opcoes;
     const estabelecimento$ = opcoes.estabelecimento$ ?? this.permissoes.obterEstabelecimentoTela();
     return combineLatest([estabelecimento$, this.permissoes.token$]).pipe(
       switchMap(([estabelecimento, token]) => {
@@ -32,6 +34,7 @@ export class ApiEstabelecimentoService {
           ? this.bancoDados.consultarApi<T>(
               [caminho, ...partes.map((parte) => encodeURIComponent(parte!))].join('/'),
               body,
+              lancarErro,
             )
           : of(null);
       }),

@@ -39,5 +39,16 @@ export function calcularPagamentoAgenda(linhas: readonly LinhaExtratoAgenda[]): 
   };
 }
 
+/** Those of the chosen lines that somebody else paid out since, or that are worth something else by now. */
+export function linhasPerdidas(
+  escolhidas: readonly LinhaExtratoAgenda[],
+  atuais: readonly LinhaExtratoAgenda[],
+): LinhaExtratoAgenda[] {
+  const abertas = new Map(
+    atuais.filter(({ liberado }) => liberado).map((linha) => [linha.id, somarLinhas([linha])]),
+  );
+  return escolhidas.filter((linha) => abertas.get(linha.id) !== somarLinhas([linha]));
+}
+
 const somarLinhas = (linhas: readonly LinhaExtratoAgenda[]): number =>
   somarReais(linhas.flatMap(({ vlBloqueado, vlLiberado }) => [vlBloqueado, vlLiberado]));

@@ -1,5 +1,10 @@
 import { themeQuartz } from 'ag-grid-community';
 
+const ALTURA_LINHA = 44;
+
+/** How high a table with few rows has to be, its heading and scroll bar included. */
+export const alturaGrade = (linhas: number): number => (linhas + 1) * ALTURA_LINHA + 18;
+
 /** The app's own colours and type, which an establishment's replace. */
 export const TEMA = themeQuartz.withParams({
   accentColor: 'var(--ion-color-primary)',
@@ -10,8 +15,10 @@ export const TEMA = themeQuartz.withParams({
   headerFontWeight: 600,
   fontFamily: 'var(--ion-font-family)',
   fontSize: 14,
-  rowHeight: 44,
-  headerHeight: 44,
+  headerFontSize: 13,
+  cellHorizontalPadding: 10,
+  rowHeight: ALTURA_LINHA,
+  headerHeight: ALTURA_LINHA,
   wrapperBorderRadius: 12,
 });
 
@@ -23,6 +30,8 @@ export const TEXTOS = {
   ariaRowDeselect: 'Pressione ESPAÇO para desmarcar a linha',
   ariaRowToggleSelection: 'Pressione ESPAÇO para marcar ou desmarcar a linha',
   ariaRowSelectAll: 'Pressione ESPAÇO para marcar ou desmarcar todas as linhas',
-  ariaHeaderSelection: 'Coluna com marcação das linhas',
-  ariaSelectAllCells: 'Marcar todas as linhas',
+  ariaRowSelectionDisabled: 'Esta linha não pode ser marcada',
+  ariaHeaderSelection: 'Marcar todas as linhas',
+  ariaChecked: 'marcada',
+  ariaUnchecked: 'não marcada',
 };

@@ -87,7 +87,11 @@ export class UtilsGradeComponent<T extends object> {
   ];
   protected readonly tema = TEMA;
   protected readonly textos = TEXTOS;
-  protected readonly padrao: ColDef<T> = { sortable: true, resizable: true };
+  protected readonly padrao: ColDef<T> = {
+    sortable: true,
+    resizable: true,
+    wrapHeaderText: true,
+  };
   protected readonly classe = ({ data }: RowClassParams<T>) =>
     data ? this.classeLinha()?.(data) : undefined;
 

@@ -1,0 +1,41 @@
+import type { GridOptions } from 'ag-grid-community';
+import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
+import { TipoLinhaExtrato, type LinhaExtratoAgenda } from '../extrato-agendas.model';
+
+export const COLUNAS: ColunaGrade<LinhaExtratoAgenda>[] = [
+  { headerName: 'Data/Início', field: 'data', type: 'dataHora', width: 150 },
+  { headerName: 'Tipo', field: 'tipo', width: 100 },
+  { headerName: 'Categoria', field: 'categorias', width: 150 },
+  { headerName: 'Descrição', field: 'descricao', width: 200 },
+  { headerName: 'Cliente', field: 'cliente', width: 180 },
+  { headerName: 'Forma Pgto', field: 'formaPagamento', width: 120 },
+  { headerName: 'Vl. Bloqueado', field: 'vlBloqueado', type: 'valor', width: 100 },
+  { headerName: 'Vl. Liberado', field: 'vlLiberado', type: 'valor', width: 100 },
+  { headerName: 'Data Pagamento', field: 'dataPagamentoAgenda', type: 'dataHora', width: 150 },
+];
+
+/** A press on a line marks it, when it can be paid out. The marks stay in sight on a phone. */
+export const SELECAO: GridOptions<LinhaExtratoAgenda> = {
+  rowSelection: {
+    mode: 'multiRow',
+    enableClickSelection: true,
+    enableSelectionWithoutKeys: true,
+    hideDisabledCheckboxes: true,
+    isRowSelectable: ({ data }) => !!data?.liberado,
+  },
+  selectionColumnDef: { pinned: 'right', width: 60 },
+  getRowStyle: ({ data }) => data && estiloLinha(data),
+};
+
+function estiloLinha(linha: LinhaExtratoAgenda): { color?: string; background?: string } {
+  const cor = (nome: string) => `var(--ion-color-${nome})`;
+  if (typeof linha.vlBloqueado === 'number') return { color: cor('danger') };
+  if (linha.dataPagamentoAgenda) {
+    return { background: cor('light'), ...(linha.vale && { color: cor('facebook') }) };
+  }
+  const cores: Partial<Record<string, string>> = {
+    [TipoLinhaExtrato.Horario]: 'success',
+    [TipoLinhaExtrato.Pedido]: 'tertiary',
+  };
+  return { color: cor(cores[linha.tipo] ?? 'warning') };
+}

@@ -1,0 +1,238 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  linkedSignal,
+} from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import {
+  BehaviorSubject,
+  catchError,
+  combineLatest,
+  distinctUntilChanged,
+  firstValueFrom,
+  map,
+  of,
+  switchMap,
+  tap,
+  timer,
+} from 'rxjs';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { alturaGrade } from '../../core/display/utils-grade/aparencia';
+import { UtilsGradeComponent } from '../../core/display/utils-grade/utils-grade.component';
+import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { I18N } from '../../core/tokens';
+import { diffObjetos } from '../../core/utils/diff-objetos';
+import { mudanca } from '../../core/utils/mudanca';
+import type { Opcao } from '../../core/utils/opcao.model';
+import { escolha, valoresGravados } from '../../forms/escolha';
+import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
+import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import type {
+  ExtratoPgtoAgendas,
+  FiltroExtratoAgendas,
+  LinhaExtratoAgenda,
+} from '../extrato-agendas.model';
+import { FinanceiroService } from '../financeiro.service';
+import { opcoesSituacaoPagamento } from '../formas-pagamento.rules';
+import { PagamentosService } from '../pagamentos.service';
+import { COLUNAS, SELECAO } from './colunas-extrato';
+import { calcularPagamentoAgenda } from './pagamento-agenda.rules';
+
+/** The server's statement follows a payout after so long. */
+const ESPERA_EXTRATO = 15_000;
+/** So that the table does not collapse while it loads. */
+const MINIMO_LINHAS = 4;
+/** In seconds. */
+const LIMITE_LOADING = 60;
+
+/** What an agenda earned in some days, and the payment of its part. */
+@Component({
+  selector: 'app-extrato-pgto-agendas',
+  imports: [
+    FormCampoDataComponent,
+    FormCampoDataHoraComponent,
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+    FormCampoTextoComponent,
+    IMPORTS_FORMULARIO,
+    IonButton,
+    IonContent,
+    NavCabecalhoComponent,
+    NgTemplateOutlet,
+    UtilsClickDirective,
+    UtilsFormatarValorPipe,
+    UtilsGradeComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './extrato-pgto-agendas.component.html',
+  styleUrl: './extrato-pgto-agendas.component.css',
+})
+export class ExtratoPgtoAgendasComponent {
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly i18n = inject(I18N);
+  private readonly modais = inject(ModaisService);
+  private readonly pagamentos = inject(PagamentosService);
+  private readonly profissionais = inject(ProfissionaisService);
+  private readonly comLoading = comLoading();
+
+  private readonly abertura = this.i18n.obterHorarioAtual();
+  private readonly hoje = this.formatar.formatarData(this.abertura, 'yyyy-MM-dd');
+  protected readonly formulario = new FormGroup({
+    filtro: new FormGroup({
+      agenda: escolha<string>(null, Validators.required),
+      periodo: new FormGroup({
+        inicio: new FormControl<string | null>(`${this.hoje.slice(0, 8)}01`, Validators.required),
+        termino: new FormControl<string | null>(this.hoje, Validators.required),
+      }),
+    }),
+    lancamento: new FormGroup({
+      categorias: escolha<string[]>(),
+      descricao: new FormControl<string | null>(null, Validators.required),
+      valor: new FormControl({ value: 0, disabled: true }, { nonNullable: true }),
+      situacaoPagamento: escolha<SituacoesPagamento>(SituacoesPagamento.Pago, Validators.required),
+      dataSituacaoPagamento: new FormControl<Date | null>(this.abertura, Validators.required),
+    }),
+  });
+  private readonly filtro = this.formulario.controls.filtro;
+  private readonly lancamento = this.formulario.controls.lancamento;
+
+  /** Only those that share what they earn. */
+  protected readonly agendas = toSignal(
+    this.profissionais.obterOpcoesAgenda().pipe(
+      map((opcoes) =>
+        opcoes.filter(({ extras }) => typeof extras?.comissaoEstabelecimento === 'number'),
+      ),
+      tap((opcoes) =>
+        this.filtro.controls.agenda.setValue(this.profissionais.primeiraAgenda(opcoes) ?? null),
+      ),
+    ),
+  );
+  protected readonly categorias = toSignal(
+    this.financeiro.obterOpcoesCategorias(TipoLancamento.Pagamento),
+  );
+  protected readonly situacoes = opcoesSituacaoPagamento(
+    [],
+    [SituacoesPagamento.Convenio, SituacoesPagamento.Pacote, SituacoesPagamento.Pendente],
+  );
+
+  protected readonly atualizar = new BehaviorSubject<void>(undefined);
+  private readonly filtro$ = mudanca(this.filtro, true).pipe(
+    map((): FiltroExtratoAgendas => ({ filtros: ['periodo'], ...valoresGravados(this.filtro) })),
+    distinctUntilChanged((antes, agora) => !diffObjetos(antes, agora)),
+  );
+  protected readonly consulta = toSignal(
+    combineLatest([this.filtro$, this.atualizar]).pipe(
+      switchMap(([filtro]) =>
+        this.financeiro.obterDadosExtratoPagamentoAgendas(filtro).pipe(
+          map((extrato) => ({ filtro, extrato, falhou: false })),
+          catchError(() => of({ filtro, extrato: null, falhou: true })),
+        ),
+      ),
+    ),
+  );
+
+  protected readonly alturaGrade = computed(() =>
+    alturaGrade(Math.max(MINIMO_LINHAS, this.consulta()?.extrato?.registros.length ?? 0)),
+  );
+  protected readonly colunas = COLUNAS;
+  protected readonly selecao = SELECAO;
+  /** Another statement starts with nothing selected. */
+  protected readonly registros = linkedSignal<unknown, LinhaExtratoAgenda[]>({
+    source: this.consulta,
+    computation: () => [],
+  });
+  /** Another choice of lines is another payment. */
+  private readonly pagamento = computed(() => ({
+    id: this.bancoDados.gerarNovoId(),
+    ...calcularPagamentoAgenda(this.registros()),
+  }));
+
+  protected readonly totais = computed(() => {
+    const totais = this.consulta()?.extrato?.totais;
+    return totais && caixasExtrato(totais);
+  });
+  protected readonly totaisSelecao = computed(() => {
+    const { vlServicos, vlPedidos, vlVales, valor } = this.pagamento();
+    return [
+      { titulo: 'Total Serviços', valor: vlServicos, cor: 'success' },
+      { titulo: 'Total Pedidos', valor: vlPedidos, cor: 'tertiary' },
+      { titulo: 'Vales Descontados', valor: vlVales, cor: 'warning' },
+      { titulo: 'Valor Lançamento', valor, cor: 'dark' },
+    ];
+  });
+
+  constructor() {
+    effect(() => this.lancamento.controls.valor.setValue(this.pagamento().valor));
+    this.lancamento.controls.categorias.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe((categorias) => this.setarDescricao((categorias ?? []) as Opcao[]));
+  }
+
+  protected async salvarLancamento(): Promise<void> {
+    const { filtro } = this.consulta() ?? {};
+    const { id, valor, valores, pagamento } = this.pagamento();
+    const linhas = this.registros();
+    if (!filtro?.agenda || !linhas.length) return;
+    const confirmado = await this.modais.confirmacao(
+      'Você tem certeza que deseja registrar este pagamento?',
+    );
+    if (!confirmado) return;
+
+    const lancamento = {
+      ...valoresGravados(this.lancamento),
+      id,
+      tipo: TipoLancamento.Pagamento,
+      agendas: [filtro.agenda],
+      agendaDestino: filtro.agenda,
+      dataLancamento: this.i18n.obterHorarioAtual(),
+      itemExtra: false,
+      valor,
+      valores,
+      pagamento,
+    };
+    const pago = await this.comLoading(
+      'Registrando Pagamento...',
+      () =>
+        Promise.all([
+          this.pagamentos.pagarAgenda(lancamento, linhas, filtro),
+          firstValueFrom(timer(ESPERA_EXTRATO)),
+        ]),
+      { limite: LIMITE_LOADING },
+    );
+    // Whoever was refused sees what is true now. Without a connection the choice stays.
+    if (pago || navigator.onLine) this.atualizar.next();
+  }
+
+  private setarDescricao(categorias: Opcao[]): void {
+    if (!categorias.length) return;
+    const nomes = categorias.map(({ label }) => label);
+    this.lancamento.controls.descricao.setValue(nomes.join(' & '));
+  }
+}
+
+const caixasExtrato = (totais: ExtratoPgtoAgendas['totais']) => [
+  { titulo: 'Total Bloqueado', valor: totais.vlBloqueado, cor: 'danger' },
+  { titulo: 'Total Liberado', valor: totais.vlLiberado, cor: 'success' },
+  { titulo: 'Total Vales', valor: totais.vlVales, cor: 'warning' },
+  { titulo: 'Total Pago', valor: totais.vlPago, cor: 'dark' },
+];
