@@ -1,0 +1,59 @@
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, convertToParamMap } from '@angular/router';
+import { BehaviorSubject, of, throwError } from 'rxjs';
+import { semear } from '../../../testing/backend';
+import { montarNucleo } from '../../../testing/nucleo';
+import { seguir } from '../../../testing/seguir';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import { HojeService } from '../../core/time/hoje.service';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { DadosAgenda } from './dados-agenda';
+
+const E = '/estabelecimentos/salao';
+
+async function montar(rota: Record<string, string> = {}) {
+  const hoje$ = new BehaviorSubject('2027-01-10');
+  const nucleo = montarNucleo({
+    casca: { estabelecimento: 'salao' },
+    providers: [
+      DadosAgenda,
+      { provide: HojeService, useValue: { hoje$ } },
+      { provide: ActivatedRoute, useValue: { paramMap: of(convertToParamMap(rota)) } },
+    ],
+  });
+  await nucleo.entrar({ estabelecimentos: { salao: { administrador: true } } });
+  await semear(nucleo.ambiente, {
+    [E]: { funcionalidades: [Funcionalidades.agendamentos] },
+    [`${E}/agenda/ana`]: { id: 'ana', nome: 'Ana', ativa: true, ordem: 1 },
+    [`${E}/agenda/bia`]: { id: 'bia', nome: 'Bia', ativa: true, ordem: 2 },
+  });
+  const agenda = TestBed.inject(DadosAgenda);
+  return { agenda, hoje$, dados: seguir(agenda.dados$) };
+}
+
+it('begins with today on the first agenda, or with what the address names, and moves on at midnight', async () => {
+  const { agenda, hoje$, dados } = await montar({ agenda: 'bia' });
+  await vi.waitFor(() =>
+    expect(dados.valor?.filtro).toMatchObject({ agenda: 'bia', data: '2027-01-10' }),
+  );
+  hoje$.next('2027-01-11');
+  await vi.waitFor(() => expect(dados.valor?.filtro?.data).toBe('2027-01-11'));
+  agenda.formulario.patchValue({ data: '2027-01-20' });
+  hoje$.next('2027-01-12');
+  await vi.waitFor(() => expect(dados.valor?.hoje).toBe('2027-01-12'));
+  expect(agenda.formulario.value.data).toBe('2027-01-20');
+});
+
+it('tells of a list that failed, and goes on with the next one', async () => {
+  const { agenda, dados } = await montar();
+  await vi.waitFor(() => expect(dados.valor?.horarios?.linhas).toEqual([]));
+  expect(dados.valor?.filtro?.agenda).toBe('ana');
+  const lista = vi
+    .spyOn(TestBed.inject(AgendamentosService), 'obterAgendaAgendamentosMaisRecentes')
+    .mockReturnValue(throwError(() => new Error('perdida')));
+  agenda.formulario.patchValue({ tipoFiltro: 'maisRecentes' });
+  await vi.waitFor(() => expect(dados.valor?.horarios?.falhou).toBe(true));
+  lista.mockRestore();
+  agenda.tentarNovamente$.next(null);
+  await vi.waitFor(() => expect(dados.valor?.horarios).toEqual({ linhas: [], falhou: false }));
+});
