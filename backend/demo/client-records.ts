@@ -1,5 +1,6 @@
 import { CategoriaControle, SexoPet } from '../../src/app/core/enums/pet';
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
+import type { Cliente } from '../../src/app/clients/cliente.model';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { addDays, clockOf } from '../domain/clock';
 import type { Data, Documents, Write } from '../types';
@@ -208,7 +209,6 @@ function conversations(
 const TEMPLATES = {
   'Avaliação inicial': 'Queixa:\nHistórico:\nExame físico:\nConduta:',
   'Evolução de fisioterapia': 'Dor (0 a 10):\nExercícios realizados:\nOrientações para casa:',
-  Alta: 'Objetivos atingidos.\nRetorno em seis meses, ou antes se a dor voltar.',
 };
 
 const VISITS = [
@@ -224,11 +224,32 @@ const ASSESSMENTS = [
   ['Escoliose discreta, sem mudança desde a última avaliação.', null],
 ] as const;
 
+/** Pilates is done in groups: others come at the same time as who has booked around today. */
+function classmates(today: string, path: string, { db, id }: Making): Write[] {
+  const others = db
+    .list<Cliente>(`${path}/clientes`)
+    .filter(({ dataUltimoAcesso }) => !dataUltimoAcesso);
+  const classes = db
+    .list<Agendamento>(`${path}/agendamentos`, [
+      'servicos',
+      'array-contains',
+      id('clinica Pilates'),
+    ])
+    .filter(({ data }) => data >= addDays(today, -3) && data <= addDays(today, 1));
+  return classes.flatMap((booking, n) =>
+    [0, 1].map((place) => {
+      const { usuario } = others[(7 * n + 3 * place) % others.length];
+      const key = id(`turma ${booking.id} ${place}`);
+      return { set: `${path}/agendamentos/${key}`, value: { ...booking, id: key, usuario } };
+    }),
+  );
+}
+
 async function clinic(one: Estabelecimento, path: string, making: Making): Promise<Write[]> {
   const { db, id, picture } = making;
   const { today } = clockOf(db.get(path));
   const clients = Object.keys(one.clientes).map(id);
-  await db.commit(earlierVisits(clients, path, db, id));
+  await db.commit([...earlierVisits(clients, path, db, id), ...classmates(today, path, making)]);
 
   const writes = Object.entries(TEMPLATES).map(([nome, descricao]) =>
     record(`${path}/modelosProntuariosAtendimento`, id(`modelo ${nome}`), { nome, descricao }),

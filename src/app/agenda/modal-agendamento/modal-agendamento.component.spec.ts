@@ -19,18 +19,18 @@ const guardado = {
   usuario: 'ana',
   data: amanha,
   inicio: '09:00',
-  termino: '10:15',
-  duracao: '01:00',
+  termino: '10:30',
+  duracao: '01:15',
   agendas: ['a'],
-  servicos: ['corte'],
+  servicos: ['corte', 'barba'],
   etapas: null,
-  valores: { corte: 70 },
-  valor: 70,
+  valores: { corte: 70, barba: 20 },
+  valor: 90,
   fidelizacao: { pontos: -20 },
   situacao: 'Confirmado',
 } satisfies Partial<Agendamento>;
 
-async function abrir(agendamento: object) {
+async function abrir(agendamento: object, receita = false) {
   const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
   const { ambiente, banco } = nucleo;
   await nucleo.entrar({ estabelecimentos: { salao: { administrador: true } } });
@@ -68,6 +68,15 @@ async function abrir(agendamento: object) {
       duracao: '01:00',
       valor: 50,
     },
+    [`${E}/servicos/barba`]: {
+      id: 'barba',
+      nome: 'Barba',
+      ativo: true,
+      idServicoPai: null,
+      agendas: ['a', 'b'],
+      duracao: '00:15',
+      valor: 30,
+    },
     [`${E}/servicos/cor`]: {
       id: 'cor',
       nome: 'Coloração',
@@ -90,6 +99,7 @@ async function abrir(agendamento: object) {
   const tela = TestBed.createComponent(ModalAgendamentoComponent);
   const fechar = vi.fn(async () => undefined);
   tela.componentRef.setInput('agendamento', { estabelecimento: 'salao', ...agendamento });
+  tela.componentRef.setInput('receita', receita);
   tela.componentRef.setInput('fechar', fechar);
   tela.autoDetectChanges();
   const modal = tela.componentInstance;
@@ -151,8 +161,8 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
   const { campos, pronto, modal, horarios, reservar, ler, fechar } = await abrir(guardado);
   await pronto();
   expect(inicios(horarios)).toContain('09:00');
-  expect(campos.termino.value).toBe('10:15');
-  await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 70 }));
+  expect(campos.termino.value).toBe('10:30');
+  await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 70, barba: 20 }));
   expect(campos.fidelizacao.value).toEqual({ pontos: -20 });
 
   campos.valores.controls['corte'].setValue(80);
@@ -160,10 +170,10 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
   await modal['salvar']();
   expect(fechar).toHaveBeenCalledWith({ role: 'fechar' });
   expect(await ler('dela')).toMatchObject({
-    termino: '10:15',
-    duracao: '01:00',
-    valor: 80,
-    valores: { corte: 80 },
+    termino: '10:30',
+    duracao: '01:15',
+    valor: 100,
+    valores: { corte: 80, barba: 20 },
     situacao: 'Cancelado',
     comanda: 'c1',
     dataSituacao: expect.anything(),
@@ -176,8 +186,8 @@ it('counts its own time as free on its own day alone', async () => {
   await pronto();
   campos.data.setValue(depois);
   await pronto();
-  expect(inicios(horarios)[0]).toBe('10:00');
-  expect(campos.termino.value, 'overbooked on purpose').toBe('10:00');
+  expect(inicios(horarios)[0]).toBe('10:15');
+  expect(campos.termino.value, 'overbooked on purpose').toBe('10:15');
   expect(horarios.oferta('x'), 'not on offer there').toBeUndefined();
 });
 
@@ -206,4 +216,24 @@ it('follows a stage to another agenda, and keeps what was arranged', async () =>
   await modal['salvar']();
   expect(fechar).toHaveBeenCalled();
   expect(await feitos('10:00')).toMatchObject([{ agendas: ['b'], etapas: arranjadas }]);
+});
+
+it('hands back what many bookings are made from, and stores nothing', async () => {
+  const { id: _, ...padrao } = guardado;
+  const { pronto, modal, feitos, fechar } = await abrir(
+    { ...padrao, inicio: '10:30', usuario: ['ana'] },
+    true,
+  );
+  await vi.waitFor(() => expect(modal['servicos'].carregando()).toBe(false));
+  await pronto();
+  await modal['salvar']();
+  expect(fechar).toHaveBeenCalledWith({
+    role: 'receita',
+    data: expect.objectContaining({
+      usuario: ['ana'],
+      termino: '11:45',
+      fidelizacao: { pontos: -20 },
+    }),
+  });
+  expect(await feitos('10:30')).toEqual([]);
 });

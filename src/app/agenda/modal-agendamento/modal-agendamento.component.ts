@@ -23,6 +23,7 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
+import { StatusTreeview } from '../../forms/form-campo-treeview/arvore.rules';
 import { FormCampoTreeviewComponent } from '../../forms/form-campo-treeview/form-campo-treeview.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
@@ -113,6 +114,12 @@ export class ModalAgendamentoComponent implements OnInit {
     inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.agendamentosGerarEmMassa),
   );
 
+  protected readonly marcados = StatusTreeview.Marcado;
+  /** Then he need not be looked for among all the others. */
+  protected readonly umCliente = computed(() => {
+    const { usuario } = this.agendamento();
+    return Array.isArray(usuario) && usuario.length === 1;
+  });
   protected readonly pago = computed(() => this.agendamento() as AgendamentoInicial);
 
   /** The same with each press on "Salvar", so that a lost answer doubles nothing. */

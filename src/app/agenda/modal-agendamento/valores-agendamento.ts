@@ -94,14 +94,15 @@ export class ValoresAgendamento {
       const { valores } = this.campos;
       const ids = linhas.map(({ id }) => id);
       for (const id of Object.keys(valores.controls)) {
-        if (!ids.includes(id)) valores.removeControl(id);
+        if (!ids.includes(id)) valores.removeControl(id, { emitEvent: false });
       }
       for (const id of ids) {
         if (valores.contains(id)) continue;
         const servico = this.servicos.escolhidos().find(({ valor }) => valor === id)!;
         const valor = valorPadrao(servico, this.form.inicial(), this.cliente.pacote());
-        valores.addControl(id, new FormControl<number | null>(valor));
+        valores.addControl(id, new FormControl<number | null>(valor), { emitEvent: false });
       }
+      valores.updateValueAndValidity();
     });
   }
 
@@ -109,11 +110,14 @@ export class ValoresAgendamento {
   private pontuar(): void {
     const regra = this.pontuacao();
     const valores = this.campos.valores.getRawValue();
-    if (!regra || regra.apenasCliente || this.servicos.carregando()) return;
-    const primeira = !this.contados && !!this.form.inicial()?.id;
+    if (!regra || regra.apenasCliente) return;
+    // Until each service has its amount.
+    if (Object.keys(valores).length !== this.form.servicos.length) return;
+    const { id, fidelizacao } = this.form.inicial() ?? {};
+    const guardados = !this.contados && !!(id || fidelizacao);
     if (!diffObjetos(valores, this.contados)) return;
     this.contados = valores;
-    if (primeira) return;
+    if (guardados) return;
     const pontos = pontosDosValores(this.servicos.escolhidos(), valores, regra.percentual);
     this.campos.fidelizacao.setValue({ pontos });
   }
