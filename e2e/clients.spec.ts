@@ -11,6 +11,15 @@ const PAULA = '51999000030';
 const LUCIA = '51999000020';
 const JULIA = '51999000104';
 
+const FOTO = {
+  name: 'foto.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+};
+
 const secao = (page: Page, titulo: string) =>
   page.locator('conteudo-accordion', { hasText: titulo }).last();
 
@@ -35,8 +44,13 @@ test('the staff enters a client with a pet and notes, and finds it again', async
   await botao(page, 'Adicionar').click();
   await expect(page.getByRole('button', { name: /Quitéria Jornada/ })).toBeVisible();
   await page.getByRole('textbox', { name: 'Nome' }).last().fill('Faísca');
+  const arquivo = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Adicionar uma Foto' }).click();
+  await (await arquivo).setFiles(FOTO);
+  await expect(page.getByRole('button', { name: 'Abrir foto' })).toBeVisible();
   await salvar(page);
   await expect(page.getByRole('heading', { name: 'Faísca' })).toBeVisible();
+  await expect(page.locator('app-detalhe header img').last()).toBeVisible();
 
   await page.getByRole('button', { name: 'Voltar' }).last().click();
   await expect(botao(page, /Faísca/)).toBeVisible();
@@ -74,5 +88,13 @@ test('client and staff write to each other; customers see only what is theirs', 
   await equipe.getByRole('textbox', { name: 'Mensagem' }).fill('Pode sim, até já!');
   await botao(equipe, 'Enviar').click();
   await expect(page.getByText('Pode sim, até já!')).toBeVisible();
+
+  await equipe.goto(`${CLINICA}/clientes/${id('julia')}`);
+  await equipe.getByRole('button', { name: /Prontuários/ }).click();
+  const registros = equipe.locator('app-listagem-prontuarios');
+  await registros.getByRole('button', { name: 'Editar' }).first().click();
+  await equipe.locator('app-modal-prontuario').getByRole('textbox').last().fill('Sem dor hoje.');
+  await equipe.locator('app-modal-prontuario').getByRole('button', { name: 'Salvar' }).click();
+  await expect(registros.getByText('Sem dor hoje.')).toBeVisible();
   await equipe.context().close();
 });

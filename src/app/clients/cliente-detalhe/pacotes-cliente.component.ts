@@ -115,6 +115,7 @@ import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.comp
       margin-top: 8px;
     }
     .registros {
+      --conteudo-linha-padding: 0;
       margin-top: 8px;
     }
   `,
