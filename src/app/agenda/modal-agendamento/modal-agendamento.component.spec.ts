@@ -30,10 +30,10 @@ const guardado = {
   situacao: 'Confirmado',
 } satisfies Partial<Agendamento>;
 
-async function abrir(agendamento: object, receita = false) {
+async function abrir(agendamento: object, receita = false, papel = 'administrador') {
   const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
   const { ambiente, banco } = nucleo;
-  await nucleo.entrar({ estabelecimentos: { salao: { administrador: true } } });
+  await nucleo.entrar({ estabelecimentos: { salao: { [papel]: true } } });
   await semear(ambiente, {
     [E]: {
       id: 'salao',
@@ -121,7 +121,19 @@ async function abrir(agendamento: object, receita = false) {
       banco.obterDocs<Agendamento>(`${E}/agendamentos`, [onde('inicio', '==', inicio)], false),
     ))!;
   const ler = (id: string) => banco.obterDocServer<Agendamento>(`${E}/agendamentos/${id}`);
-  return { ...nucleo, modal, campos, horarios, escolher, pronto, reservar, ler, feitos, fechar };
+  return {
+    ...nucleo,
+    modal,
+    campos,
+    horarios,
+    escolher,
+    pronto,
+    reservar,
+    ler,
+    feitos,
+    fechar,
+    tela,
+  };
 }
 
 const inicios = (horarios: HorariosLivres) => horarios.opcoes().map(({ valor }) => valor);
@@ -236,4 +248,13 @@ it('hands back what many bookings are made from, and stores nothing', async () =
     }),
   });
   expect(await feitos('10:30')).toEqual([]);
+});
+
+it('is locked for who may only look at the booking', async () => {
+  const { modal, tela } = await abrir(guardado, false, 'profissional');
+  const elemento: HTMLElement = tela.nativeElement;
+  await vi.waitFor(() => expect(elemento.textContent).toContain('apenas para visualizar'));
+  await vi.waitFor(() => expect(elemento.textContent).toContain('Total R$ 90,00'));
+  expect(modal['formulario'].disabled).toBe(true);
+  expect(elemento.textContent).not.toContain('Salvar');
 });
