@@ -4,6 +4,7 @@ import type { ServerFunction } from './call';
 import { functions as finance } from './finance/functions';
 import { functions as clients } from './clients';
 import { functions as messages } from './messages';
+import { functions as restaurant } from './restaurant/functions';
 
 /** What the app may call by name, domain by domain. */
 export const functions: Record<string, ServerFunction> = {
@@ -12,4 +13,5 @@ export const functions: Record<string, ServerFunction> = {
   ...finance,
   ...clients,
   ...messages,
+  ...restaurant,
 };

@@ -12,6 +12,8 @@ import { addDays, clockOf } from './clock';
 import { settleDue } from './finance/settlement';
 import { agendaDays, moveDays } from './free-times';
 import * as read from './reading';
+import { publishMenu } from './restaurant/menu-tree';
+import { publishDates } from './restaurant/order-dates';
 
 /** What happens without anybody's doing. To be called every minute, and when the server starts. */
 export function followClock(db: Documents): (now?: Date) => Promise<void> {
@@ -27,10 +29,15 @@ export function followClock(db: Documents): (now?: Date) => Promise<void> {
           ...payPastBookings(establishment, now, db),
           ...settleDue(id, settled.get(id) ?? new Date(0), now, db),
           ...publishLatest(id, db),
+          ...stockLeft(id, db),
         ];
         if (days.get(id) !== today) {
           days.set(id, today);
-          writes.push(...moveDays(id, db, now), ...continueSeries(id, today, db));
+          writes.push(
+            ...moveDays(id, db, now),
+            ...continueSeries(id, today, db),
+            ...orderDates(id, db, now),
+          );
         }
         if (writes.length) await db.commit(writes);
         settled.set(id, now);
@@ -47,6 +54,15 @@ const settings = read.record({
   agendamentos: read.record({ registrarPagamentoAutomaticamente: read.flag }),
 });
 type Establishment = ReturnType<typeof settings> & { id: string };
+
+/** Of items that are still there; those that sell out are published at once. */
+const stockLeft = (e: string, db: Documents): Write[] =>
+  db.count(`/estabelecimentos/${e}/restaurante/cardapio/estoque`) ? publishMenu(e, db) : [];
+
+const orderDates = (e: string, db: Documents, now: Date): Write[] =>
+  db.count(`/estabelecimentos/${e}/restaurante/horarios/atendimento`)
+    ? publishDates(e, db, now)
+    : [];
 
 const visit = read.record({
   data: read.day,

@@ -7,6 +7,7 @@ import { routes as finance } from './finance/routes';
 import { routes as loyalty } from './loyalty';
 import { routes as notifications } from './notifications';
 import { routes as platform } from './platform/routes';
+import { routes as orders } from './restaurant/order-queries';
 
 /** The REST API, domain by domain. */
 export const routes: Route[] = [
@@ -27,5 +28,6 @@ export const routes: Route[] = [
   ...finance,
   ...loyalty,
   ...notifications,
+  ...orders,
   ...platform,
 ];

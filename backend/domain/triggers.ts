@@ -11,16 +11,16 @@ import { triggers as logs } from './logs';
 import { triggers as messages } from './messages';
 import { triggers as notifications } from './notifications';
 import { triggers as options } from './options';
-import { triggers as menu } from './menu';
 import { triggers as people } from './people';
 import { triggers as pictures } from './pictures';
 import { triggers as invoices } from './platform/invoices';
+import { triggers as restaurant } from './restaurant/triggers';
 
 /** Everything that is derived from changed documents, domain by domain. */
 export const triggers: Trigger[] = [
   ...people,
   ...options,
-  ...menu,
+  ...restaurant,
   ...clientOptions,
   ...pictures,
   ...clients,

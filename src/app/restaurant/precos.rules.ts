@@ -105,6 +105,23 @@ export function valorVariacao(
     : null;
 }
 
+/** The least and the most that variations cost. */
+export function faixaVariacoes(opcoes: OpcoesVariacao): { menor: number; maior: number } {
+  const grupos = Array.isArray(opcoes) ? [opcoes] : Object.values(opcoes).map((g) => g.opcoes);
+  const valores = grupos.map((grupo) => grupo.map(({ extras }) => extras?.valor ?? 0));
+  return {
+    menor: somarReais(valores.map((grupo) => Math.min(...grupo))),
+    maior: somarReais(valores.map((grupo) => Math.max(...grupo))),
+  };
+}
+
+/** What the menu shows as the price; `inicial` while there are higher ones. */
+export function precoNoCardapio({ extras }: NoItem): { valor: number | null; inicial: boolean } {
+  const { valorInicial, variacoes, valor = null } = extras;
+  if (valorInicial !== undefined) return { valor: valorInicial, inicial: true };
+  return { valor: variacoes ? faixaVariacoes(variacoes).menor : valor, inicial: false };
+}
+
 /** The item's own extras, else its category's, without those that are ingredients of it already. */
 export function upgradesOferecidos(no: NoItem, categoria: NoCategoria | null): NoIngrediente[] {
   const ingredientes = (no.extras.ingredientes ?? []).map(({ id }) => id);
@@ -230,10 +247,15 @@ function comPreco(item: ItemPedido, cardapio: Cardapio, equipe: boolean): ItemPe
     obterCategoria(cardapio, no.extras.categoria),
   );
   if (incompleto || (!valor && item.valor)) return null;
+  const { categoria, nomeCategoria, area = null } = no.extras;
   const quantidade = item.quantidade ?? 1;
   return {
     ...item,
     ...escolha,
+    nome: no.label,
+    categoria,
+    nomeCategoria,
+    area,
     valor,
     ...(quantidade > 1 && { total: reais(centavos(valor) * quantidade) }),
   };

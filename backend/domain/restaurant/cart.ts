@@ -1,0 +1,261 @@
+import { FormaRetirada } from '../../../src/app/core/enums/pedido';
+import { centavos, reais, somarReais } from '../../../src/app/core/format/money';
+import { formatarValor } from '../../../src/app/core/format/numbers';
+import { porId } from '../../../src/app/restaurant/cardapio.rules';
+import type { Cardapio, NoCardapio } from '../../../src/app/restaurant/cardapio-publicado.model';
+import { foraDoHorario, type OpcaoData } from '../../../src/app/restaurant/datas-entrega.rules';
+import {
+  cobrarEntrega,
+  faltasEstoque,
+  faltasMinimo,
+  partesDoCombo,
+  temProdutos,
+} from '../../../src/app/restaurant/itens-pedido.rules';
+import type { ItemPedido, Pedido } from '../../../src/app/restaurant/pedido.model';
+import {
+  atualizarPrecos,
+  atualizarValores,
+  ehTaxaEntrega,
+  itensEmOrdem,
+  obterItem,
+  pontosItem,
+  valorTotal,
+} from '../../../src/app/restaurant/precos.rules';
+import type { OpcaoTeleEntrega } from '../../../src/app/restaurant/restaurante.model';
+import type { Data, Documents } from '../../types';
+import { ErroNegocio } from '../call';
+import { clockOf } from '../clock';
+import { programme, spendable } from '../loyalty';
+import * as read from '../reading';
+import { settingsOf } from './settings';
+
+/** Who orders. */
+export interface Customer {
+  cliente: string | null;
+  /** Works at the establishment: may order what customers don't see. */
+  equipe: boolean;
+}
+
+type Items = Record<string, ItemPedido>;
+type Order = Pick<Pedido, 'itens' | 'areas' | 'valor'>;
+
+const chosen = read.listOf(
+  read.whole({ id: read.id, quantidade: read.number(0, 1000) }, { nome: read.text }),
+  100,
+);
+const item = read.record({
+  item: read.id,
+  categoria: read.text,
+  variacao: (value) => read.text(value) ?? read.mapOf(read.text, 20)(value),
+  quantidade: read.number(1, 1000),
+  valor: read.number(),
+  total: read.number(),
+  ingredientes: chosen,
+  upgrades: chosen,
+  sabores: read.listOf(read.whole({ id: read.id }, { ingredientes: chosen }), 100),
+  combo: read.id,
+  itemCombo: read.id,
+  observacoes: read.text,
+});
+const cart = read.record({
+  itens: read.mapOf(item),
+  formaRetirada: read.text,
+  data: read.day,
+  horario: read.time,
+  mesa: read.id,
+  localRetirada: read.id,
+  teleEntrega: read.record({
+    opcao: read.id,
+    endereco: read.anything,
+    formaPagamento: read.text,
+    valorDinheiro: read.number(0, 1e9),
+  }),
+  valorPago: read.number(0, 1e9),
+  observacoes: read.text,
+  informativos: read.anything,
+  termosServicos: read.anything,
+  pedidoOriginal: read.id,
+  justificativaCancelamento: read.text,
+});
+
+/**
+ * The order that a cart makes, priced from the menu and from what was chosen: no amount of the cart is believed, and one
+ * that the customer did not see is refused. Null when all of it was ordered before.
+ */
+export function orderOf(
+  e: string,
+  stored: Data,
+  customer: Customer,
+  ordered: ReadonlySet<string>,
+  db: Documents,
+): Data | null {
+  const { itens: given = {}, valorPago, teleEntrega, ...fields } = cart(stored);
+  const itens: Items = {};
+  for (const [id, one] of Object.entries(given)) {
+    if (!/^\d{1,20}$/.test(id)) throw incomplete();
+    const { itemCombo } = one;
+    const known = ordered.has(id) || (itemCombo && (ordered.has(itemCombo) || !given[itemCombo]));
+    if (!known) itens[id] = { ...(one as ItemPedido), id };
+  }
+  if (!temProdutos({ itens })) {
+    if (Object.keys(given).length) return null;
+    throw new ErroNegocio('O seu pedido não possui nenhum item!');
+  }
+  checkOpen(e, db);
+
+  const menu = menuOf(e, db);
+  const delivers = fields.formaRetirada === FormaRetirada.TeleEntrega;
+  const option = delivers ? deliveryOption(e, teleEntrega?.opcao, customer, db) : null;
+  if (!fields.formaRetirada || (delivers && !teleEntrega?.endereco)) throw incomplete();
+
+  const products = Object.values(itens).filter((one) => !one.itemCombo && !ehTaxaEntrega(one));
+  const priced = atualizarPrecos(
+    { itens: Object.fromEntries(products.map((one) => [one.id, one])) },
+    menu,
+    customer.equipe,
+  );
+  const gone = products.some(({ id }) => !priced.itens?.[id]);
+  let next = Number(itensEmOrdem(itens).at(-1)!.id);
+  const newId = () => String(++next);
+  const fee = Object.values(itens).find(ehTaxaEntrega);
+  const complete: Order = {
+    itens: withParts(priced.itens ?? {}, Object.values(itens), menu, newId),
+  };
+  const { pedido } = cobrarEntrega(atualizarValores(complete), option, () => fee?.id ?? newId());
+  const { valor = 0 } = pedido;
+  const seen = somarReais(Object.values(itens).map(valorTotal));
+  if (gone || centavos(valor) !== centavos(seen)) {
+    throw new ErroNegocio(
+      gone
+        ? 'Alguns itens do seu pedido não estão mais disponíveis, confira o seu pedido e conclua novamente!'
+        : `O valor do seu pedido mudou para R$ ${formatarValor(valor, 'valor')}, confira o seu pedido e conclua novamente!`,
+    );
+  }
+  const missing = [...faltasMinimo(pedido.itens, menu), ...faltasEstoque(pedido.itens, menu)];
+  if (missing.length) throw new ErroNegocio(missing.join('\n'));
+
+  return {
+    ...fields,
+    ...pedido,
+    ...paidWithCashback(e, withPoints(e, pedido.itens!, customer, menu, db), valorPago, {
+      customer,
+      valor,
+      db,
+    }),
+    teleEntrega: delivers ? teleEntrega : null,
+  };
+}
+
+const incomplete = () =>
+  new ErroNegocio('Não foi possível concluir o pedido, os dados estão incompletos!');
+
+function checkOpen(e: string, db: Documents): void {
+  const settings = settingsOf(e, db);
+  if (settings.bloqueiarRealizacaoPedidos) {
+    throw new ErroNegocio(
+      settings.mgsBloqueioRealizacaoPedidos ||
+        'Pedidos ainda não podem ser realizados, aguarde até que o sistema já esteja liberado para realização de pedidos!',
+    );
+  }
+  const { msgForaHorarioAtendimento, bloquearPedidosForaHorarioAtendimento } = settings;
+  if (!msgForaHorarioAtendimento || !bloquearPedidosForaHorarioAtendimento) return;
+  const clock = clockOf(db.get(`/estabelecimentos/${e}`));
+  const reading = new Date(clock.read(clock.now, "yyyy-MM-dd'T'HH:mm:ss"));
+  if (foraDoHorario(reading, published<OpcaoData>(e, 'horarios', db))) {
+    throw new ErroNegocio(msgForaHorarioAtendimento);
+  }
+}
+
+/** As it is published, with what there is of each item at this moment. */
+function menuOf(e: string, db: Documents): Cardapio {
+  const menu = porId(published<NoCardapio>(e, 'cardapio', db));
+  const path = `/estabelecimentos/${e}/restaurante/cardapio/estoque`;
+  for (const { id, saldo = 0 } of read.all(db, path, read.record({ saldo: read.number() }))) {
+    const node = obterItem(menu, id);
+    if (node) node.extras.quantidadeEstoque = saldo;
+  }
+  return menu;
+}
+
+const published = <T>(e: string, document: string, db: Documents): T[] =>
+  JSON.parse(
+    String(db.get(`/estabelecimentos/${e}/restaurante/${document}`)?.['opcoes'] ?? '[]'),
+  ) as T[];
+
+/** Without any option the delivery is free; with some, one must be chosen. */
+function deliveryOption(
+  e: string,
+  id: string | undefined,
+  { equipe }: Customer,
+  db: Documents,
+): OpcaoTeleEntrega | null {
+  const options = published<OpcaoTeleEntrega>(e, 'teleEntregas', db).filter(
+    ({ extras }) => equipe || extras?.publica,
+  );
+  const option = options.find(({ valor }) => valor === id);
+  if (option || !options.length) return option ?? null;
+  throw new ErroNegocio(
+    'Escolha novamente a opção de entrega, a anterior não está mais disponível!',
+  );
+}
+
+/** Combos bring what the menu says, under the ids that the cart gave to it. */
+function withParts(products: Items, given: ItemPedido[], menu: Cardapio, newId: () => string) {
+  const all = { ...products };
+  for (const owner of Object.values(products)) {
+    const own = given.filter(({ itemCombo }) => itemCombo === owner.id);
+    for (const part of partesDoCombo(owner, menu)) {
+      const at = own.findIndex((one) => one.item === part.item);
+      const id = at < 0 ? newId() : own.splice(at, 1)[0].id;
+      all[id] = { ...part, id, itemCombo: owner.id };
+    }
+  }
+  return all;
+}
+
+/** What each item earns. */
+function withPoints(
+  e: string,
+  itens: Items,
+  { equipe }: Customer,
+  menu: Cardapio,
+  db: Documents,
+): Items {
+  const rules = programme(e, db) as {
+    percentual?: number;
+    apenasRegistrosCliente?: boolean;
+  } | null;
+  if (!rules || (equipe && rules.apenasRegistrosCliente)) return itens;
+  const earning = Object.values(itens).map((one): ItemPedido => {
+    const node = one.itemCombo ? null : obterItem(menu, one.item);
+    const pontos = node && pontosItem(one.quantidade, one.valor, node, rules.percentual);
+    return pontos ? { ...one, fidelizacao: { pontos } } : one;
+  });
+  return Object.fromEntries(earning.map((one) => [one.id, one]));
+}
+
+/** What was spent counts as paid, item by item: the till looks at nothing else. */
+function paidWithCashback(
+  e: string,
+  itens: Items,
+  spent: number | undefined,
+  { customer, valor, db }: { customer: Customer; valor: number; db: Documents },
+): Data {
+  if (!spent) {
+    const pontos = somarReais(Object.values(itens).map(({ fidelizacao }) => fidelizacao?.pontos));
+    return { itens, valorPago: null, fidelizacao: pontos ? { pontos } : null };
+  }
+  const most = customer.cliente ? spendable(e, customer.cliente, db) : 0;
+  if (centavos(spent) > Math.min(centavos(most), centavos(valor))) {
+    throw new ErroNegocio(
+      'O seu cashback disponível mudou, confira o seu pedido e conclua novamente!',
+    );
+  }
+  let left = centavos(spent);
+  const paid = itensEmOrdem(itens).map((one) => {
+    const part = Math.min(left, centavos(valorTotal(one)));
+    left -= part;
+    return [one.id, part ? { ...one, valorPago: reais(part) } : one];
+  });
+  return { itens: Object.fromEntries(paid), valorPago: spent, fidelizacao: { pontos: -spent } };
+}

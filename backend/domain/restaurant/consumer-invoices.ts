@@ -1,0 +1,60 @@
+import { SituacaoNota } from '../../../src/app/core/enums/nfce';
+import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
+import { somarReais } from '../../../src/app/core/format/money';
+import { formatarValor } from '../../../src/app/core/format/numbers';
+import type { Data } from '../../types';
+import { documentId, ErroNegocio, type Call } from '../call';
+import * as read from '../reading';
+import { checkPermission } from '../rights';
+import { paymentsOf } from './settings';
+
+const invoicesOf = (e: string) => `/estabelecimentos/${e}/restaurante/pedidos/nfces`;
+const settings = read.record({ focusNFe: read.record({ tokenProducao: read.text }) });
+const payment = read.record({ valor: read.number(), nfce: read.id });
+
+/** Tax invoices of what consumers paid. Here every one is accepted at once: no tax authority is asked. */
+export async function emitirNfce(params: Data, call: Call): Promise<void> {
+  const { db } = call;
+  const e = documentId(params['e']);
+  checkPermission(e, PermissoesProfissional.restaurantesTelaNFCe, call);
+  if (!settings(db.get(`/estabelecimentos/${e}/restaurante/nfce`)).focusNFe?.tokenProducao) {
+    throw new ErroNegocio('Preencha primeiro as configurações para a emissão de NFC-e!');
+  }
+  const given = Array.isArray(params['pagamentos']) ? params['pagamentos'] : [];
+  const ids = [...new Set(given.map((one) => documentId((one as Data | null)?.['id'] ?? one)))];
+  const paid = ids.map((id) => ({ id, data: db.get(`${paymentsOf(e)}/${id}`) }));
+  if (!paid.length || paid.some(({ data }) => !data)) {
+    throw new ErroNegocio('Selecione os pagamentos para a emissão da NFC-e!');
+  }
+  if (paid.some(({ data }) => payment(data).nfce)) {
+    throw new ErroNegocio('A NFC-e destes pagamentos já foi emitida!');
+  }
+  const id = db.newId();
+  const numero = db.count(invoicesOf(e)) + 1;
+  const valor = formatarValor(somarReais(paid.map(({ data }) => payment(data).valor)), 'valor');
+  const info = {
+    numero,
+    serie: 1,
+    mensagemSefaz: 'Autorizado o uso da NF-e (demonstração)',
+    htmlDanfe: `<!doctype html><meta charset="utf-8"><title>NFC-e ${numero}</title><h1>NFC-e nº ${numero}</h1><p>Total R$ ${valor}</p><p>Documento de demonstração, sem valor fiscal.</p>`,
+  };
+  await db.commit([
+    {
+      set: `${invoicesOf(e)}/${id}`,
+      value: { id, data: new Date(), situacao: SituacaoNota.Autorizada, info },
+    },
+    ...paid.map((one) => ({ update: `${paymentsOf(e)}/${one.id}`, value: { nfce: id } })),
+  ]);
+}
+
+export async function cancelarNfce(params: Data, call: Call): Promise<void> {
+  const { db } = call;
+  const e = documentId(params['e']);
+  checkPermission(e, PermissoesProfissional.restaurantesTelaNFCe, call);
+  const path = `${invoicesOf(e)}/${documentId(params['id'])}`;
+  const justificativa = read.text(params['justificativa'])?.trim();
+  if (!justificativa) throw new ErroNegocio('Informe a justificativa do cancelamento!');
+  if (!db.get(path)) throw new ErroNegocio('Esta NFC-e não existe mais!');
+  const value = { situacao: SituacaoNota.Cancelada, justificativa };
+  await db.commit([{ update: path, value }]);
+}

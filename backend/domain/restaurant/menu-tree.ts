@@ -1,0 +1,356 @@
+import { arredondarReais, centavos } from '../../../src/app/core/format/money';
+import { compararPor } from '../../../src/app/core/utils/comparar';
+import { hierarquia, variacoesEfetivas } from '../../../src/app/restaurant/cardapio.rules';
+import type { Variacoes } from '../../../src/app/restaurant/cardapio.model';
+import type {
+  NoCardapio,
+  NoCategoria,
+  NoCombo,
+  NoIngrediente,
+  NoItem,
+  NoSabor,
+  OpcaoVariacao,
+  OpcoesVariacao,
+} from '../../../src/app/restaurant/cardapio-publicado.model';
+import { faixaVariacoes } from '../../../src/app/restaurant/precos.rules';
+import type { Change, Documents, Write } from '../../types';
+import { on } from '../on';
+import * as read from '../reading';
+
+const MENU = '/estabelecimentos/{e}/restaurante/cardapio';
+
+/** The whole menu in one document: what customers and staff order from. */
+export const triggers = [
+  on(
+    ['categorias', 'itens', 'combos', 'sabores', 'ingredientes'].map((kind) => `${MENU}/${kind}`),
+    ({ e }, _, db) => [...parents(e, db), ...publishMenu(e, db)],
+  ),
+  // Every open phone reads the menu again: while there is enough of everything that can wait a minute.
+  on(`${MENU}/estoque`, ({ e }, changes, db) =>
+    changes.some(changesOffer) ? publishMenu(e, db) : [],
+  ),
+];
+
+/** One document holds 1 MiB, and its path and field some of that. */
+const MOST_BYTES = 1_000_000;
+
+const price = read.number(0, 1e9);
+const quantity = read.number(0, 1e6);
+const picture = read.record({ url: read.text });
+const rows = read.listOf(
+  read.whole({ id: read.id }, { min: quantity, max: quantity, valor: price }),
+  100,
+);
+const order = { nome: read.text, ordem: read.number() };
+
+const category = read.record({
+  ...order,
+  idCategoriaPai: read.id,
+  possuiFilhas: read.flag,
+  descricao: read.text,
+  foto: picture,
+  variacoes: read.anything,
+  area: read.id,
+  upgrades: rows,
+  combos: read.listOf(read.id),
+  horasAntecedencia: quantity,
+  desconto: read.number(0, 100),
+  quantidadeMinimaItens: quantity,
+  exibirCampoObservacoes: read.flag,
+  adicionarCarinho: read.flag,
+  publica: read.flag,
+  ativa: read.flag,
+});
+const item = read.record({
+  ...order,
+  categoria: read.id,
+  codigo: read.text,
+  descricao: read.text,
+  foto: picture,
+  imagens: read.mapOf(picture),
+  variacoes: read.anything,
+  ingredientes: rows,
+  upgrades: rows,
+  sabores: quantity,
+  saboresObrigatorios: quantity,
+  combos: read.listOf(read.id),
+  valor: price,
+  fidelizacao: read.record({ pontos: quantity }),
+  publico: read.flag,
+  ativo: read.flag,
+});
+const flavour = read.record({
+  ...order,
+  categoria: read.id,
+  foto: picture,
+  ingredientes: rows,
+  valor: price,
+  somarOcorrencias: read.flag,
+  ativo: read.flag,
+});
+const combo = read.record({
+  ...order,
+  foto: picture,
+  itens: read.listOf(read.id),
+  variacoes: read.mapOf<string | Record<string, string>>(
+    (value) => read.text(value) ?? read.mapOf(read.text)(value),
+  ),
+  valor: price,
+  ativo: read.flag,
+});
+const ingredient = read.record({ nome: read.text });
+const stock = read.record({ saldo: read.number() });
+const variations = read.listOf(
+  read.whole({ nome: read.text }, { valor: price, ativa: read.flag }),
+  100,
+);
+const group = read.whole({ label: read.text, variacoes: variations }, {});
+
+type Category = ReturnType<typeof category> & { id: string; variacoes?: Variacoes };
+type Item = ReturnType<typeof item> & { id: string; variacoes?: Variacoes };
+type Rows = ReturnType<typeof rows>;
+
+/** To be called every minute too: stock that only went down is published then. */
+export function publishMenu(e: string, db: Documents): Write[] {
+  const path = MENU.replace('{e}', e);
+  const opcoes = JSON.stringify(new Menu(path, db).tree());
+  if (opcoes === db.get(path)?.['opcoes']) return [];
+  if (Buffer.byteLength(opcoes) > MOST_BYTES) {
+    console.error(`The menu of ${e} does not fit into one document: the last one stays published.`);
+    return [];
+  }
+  return [{ set: path, value: { opcoes } }];
+}
+
+/** An item is sold out, there is some again, or it is no longer counted. */
+const changesOffer = ({ before, after }: Change): boolean => {
+  const [old, now] = [before, after].map((stored) => stored && (stock(stored).saldo ?? 0) > 0);
+  return old !== now;
+};
+
+function parents(e: string, db: Documents): Write[] {
+  const path = `${MENU.replace('{e}', e)}/categorias`;
+  const all = read.all(db, path, category);
+  const above = new Set(all.map(({ idCategoriaPai }) => idCategoriaPai));
+  return all
+    .filter(({ id, possuiFilhas = false }) => possuiFilhas !== above.has(id))
+    .map(({ id }) => ({ update: `${path}/${id}`, value: { possuiFilhas: above.has(id) } }));
+}
+
+/** Puts the nodes together from the records; what is out of use is left out, and empty fields too. */
+class Menu {
+  private readonly categories: Category[];
+  private readonly items: Map<string, Item>;
+  private readonly ingredients: Map<string, string>;
+  private readonly combos: Map<string, NoCombo>;
+  private readonly flavours: Map<string | undefined, NoSabor[]>;
+  private readonly stock: Map<string, number>;
+  private readonly itemsOf: Map<string | undefined, Item[]>;
+
+  constructor(path: string, db: Documents) {
+    const inUse = <T extends { ordem?: number; nome?: string; ativo?: boolean; ativa?: boolean }>(
+      kind: string,
+      describe: (value: unknown) => T,
+    ) =>
+      read
+        .all(db, `${path}/${kind}`, describe)
+        .filter(({ ativo, ativa }) => ativo ?? ativa ?? true)
+        .sort(compararPor('ordem', 'nome'));
+
+    this.categories = inUse('categorias', category) as Category[];
+    const items = inUse('itens', item) as Item[];
+    this.items = new Map(items.map((one) => [one.id, one]));
+    this.itemsOf = groupBy(items, ({ categoria }) => categoria);
+    this.ingredients = new Map(
+      read.all(db, `${path}/ingredientes`, ingredient).map(({ id, nome = '' }) => [id, nome]),
+    );
+    this.stock = new Map(
+      read.all(db, `${path}/estoque`, stock).map(({ id, saldo = 0 }) => [id, Math.max(0, saldo)]),
+    );
+    this.flavours = new Map(
+      [...groupBy(inUse('sabores', flavour), ({ categoria }) => categoria)].map(
+        ([id, flavours]) => [
+          id,
+          flavours.map(({ valor, somarOcorrencias = true, ingredientes, ...one }) => ({
+            ...this.option(one),
+            extras: filled({ valor, somarOcorrencias, ingredientes: this.rows(ingredientes) }),
+          })),
+        ],
+      ),
+    );
+    this.combos = new Map(
+      inUse('combos', combo).flatMap(({ itens = [], variacoes, valor, ...one }) =>
+        // One that lacks a part is worth less than it costs.
+        itens.length && itens.every((id) => this.items.has(id))
+          ? [
+              [
+                one.id,
+                {
+                  ...this.option(one),
+                  extras: {
+                    ...filled({ valor }),
+                    itens: itens.map((id) => ({ id, ...filled({ variacao: variacoes?.[id] }) })),
+                  },
+                },
+              ] as const,
+            ]
+          : [],
+      ),
+    );
+  }
+
+  tree(): NoCardapio[] {
+    const known = new Set(this.categories.map(({ id }) => id));
+    // What lies below a category that is out of use is out of use as well.
+    return this.categories
+      .filter(({ idCategoriaPai }) => !idCategoriaPai)
+      .map((top) => this.category(top, known));
+  }
+
+  private category(one: Category, left: Set<string>): NoCategoria {
+    left.delete(one.id);
+    const above = hierarquia(one.id, this.categories as (Category & { idCategoriaPai: string })[]);
+    const labelCompleto = above
+      .map(({ nome }) => nome)
+      .reverse()
+      .join(' - ');
+    const children = this.categories
+      .filter(({ id, idCategoriaPai }) => idCategoriaPai === one.id && left.has(id))
+      .map((child) => this.category(child, left));
+    const counted = above.find(({ quantidadeMinimaItens }) => quantidadeMinimaItens);
+    return {
+      ...this.option(one),
+      labelCompleto,
+      filhos: children.length ? children : this.itemNodes(one, above, labelCompleto),
+      extras: {
+        tipo: 'categoria',
+        publica: one.publica ?? true,
+        adicionarCarinho: one.adicionarCarinho ?? true,
+        exibirCampoObservacoes: one.exibirCampoObservacoes ?? true,
+        ...filled({
+          descricao: one.descricao,
+          horasAntecedencia: one.horasAntecedencia,
+          quantidadeMinimaItens: counted && ([counted.id, counted.quantidadeMinimaItens!] as const),
+          upgrades: this.rows(one.upgrades),
+          combos: this.combosOf(one.combos),
+          sabores: this.flavours.get(one.id),
+        }),
+      } as NoCategoria['extras'],
+    };
+  }
+
+  private itemNodes(of: Category, above: Category[], nomeCategoria: string): NoItem[] {
+    const area = above.find((one) => one.area)?.area;
+    return (this.itemsOf.get(of.id) ?? []).flatMap((one) => {
+      const own = variacoesEfetivas(one.variacoes, of.id, this.categories as never);
+      const variacoes = own && offered(own, of.desconto);
+      // All sizes are out of use: there is no price at which it could be sold.
+      if (own && !variacoes) return [];
+      const valor = variacoes ? undefined : discounted(one.valor, of.desconto);
+      const sabores = one.sabores || undefined;
+      return {
+        ...this.option(one),
+        extras: {
+          tipo: 'item' as const,
+          publico: one.publico ?? true,
+          categoria: of.id,
+          nomeCategoria,
+          ...filled({
+            area,
+            codigo: one.codigo,
+            descricao: one.descricao,
+            imagens: Object.values(one.imagens ?? {}).flatMap(({ url }) => (url ? { url } : [])),
+            valor,
+            valorInicial: firstPrice(one, valor, variacoes, this.flavours.get(of.id) ?? []),
+            variacoes: variacoes ?? undefined,
+            variacoesCompostas: variacoes && !Array.isArray(variacoes) ? true : undefined,
+            ingredientes: this.rows(one.ingredientes),
+            upgrades: this.rows(one.upgrades),
+            combos: this.combosOf(one.combos),
+            sabores,
+            saboresObrigatorios:
+              sabores && Math.min(Math.max(one.saboresObrigatorios ?? 1, 1), sabores),
+            fidelizacao: one.fidelizacao?.pontos === undefined ? undefined : one.fidelizacao,
+            quantidadeEstoque: this.stock.get(one.id),
+          }),
+        } as NoItem['extras'],
+      };
+    });
+  }
+
+  private option({ id, nome = '', foto }: { id: string; nome?: string; foto?: { url?: string } }) {
+    return { valor: id, label: nome, ...(foto?.url && { avatar: { url: foto.url } }) };
+  }
+
+  private rows(list: Rows): NoIngrediente[] {
+    return (list ?? []).flatMap(({ id, min, max, valor }) => {
+      const nome = this.ingredients.get(id);
+      return nome === undefined ? [] : { id, nome, ...filled({ min, max, valor }) };
+    });
+  }
+
+  private combosOf(ids: string[] = []): NoCombo[] {
+    return ids.flatMap((id) => this.combos.get(id) ?? []);
+  }
+}
+
+/** Null when nothing of it can be chosen. */
+function offered(set: Variacoes, desconto?: number): OpcoesVariacao | null {
+  const options = (list: unknown): OpcaoVariacao[] =>
+    (variations(list) ?? [])
+      .filter(({ ativa }) => ativa ?? true)
+      .map(({ nome, valor }) => ({
+        valor: nome,
+        label: nome,
+        extras: filled({ valor: discounted(valor, desconto) }),
+      }));
+  if (Array.isArray(set)) {
+    const simple = options(set);
+    return simple.length ? simple : null;
+  }
+  const groups = Object.keys(set)
+    .sort((a, b) => Number(a) - Number(b))
+    .flatMap((key) => group(set[key]) ?? [])
+    .map(({ label, variacoes }) => ({ label, opcoes: options(variacoes) }))
+    .filter(({ opcoes }) => opcoes.length);
+  return groups.length ? Object.fromEntries(groups.entries()) : null;
+}
+
+/** The lowest price; none while there is only one. */
+function firstPrice(
+  one: Item,
+  valor: number | undefined,
+  variacoes: OpcoesVariacao | null,
+  flavours: NoSabor[],
+): number | undefined {
+  const own = variacoes ? faixaVariacoes(variacoes) : { menor: valor ?? 0, maior: valor ?? 0 };
+  const needed = one.sabores ? Math.max(one.saboresObrigatorios ?? 1, 1) : 0;
+  const added = needed
+    ? flavours.map(({ extras }) => (extras?.valor ?? 0) * (extras?.somarOcorrencias ? needed : 1))
+    : [];
+  const least = Math.min(...added, Infinity);
+  const same = own.menor === own.maior && added.every((value) => value === least);
+  return same ? undefined : arredondarReais(own.menor + (added.length ? least : 0));
+}
+
+const discounted = (value: number | undefined, percent = 0): number | undefined =>
+  value === undefined ? undefined : arredondarReais((centavos(value) * (100 - percent)) / 10_000);
+
+function groupBy<T, K>(list: T[], keyOf: (one: T) => K): Map<K, T[]> {
+  const groups = new Map<K, T[]>();
+  for (const one of list) {
+    const group = groups.get(keyOf(one));
+    if (group) group.push(one);
+    else groups.set(keyOf(one), [one]);
+  }
+  return groups;
+}
+
+/** Without the fields that say nothing: the tree must fit into one document. */
+function filled<T extends object>(fields: T): T {
+  const kept = Object.entries(fields).filter(
+    ([, value]) =>
+      value !== undefined && value !== '' && !(Array.isArray(value) && value.length === 0),
+  );
+  return Object.fromEntries(kept) as T;
+}

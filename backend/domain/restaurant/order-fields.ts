@@ -1,0 +1,96 @@
+import { NumeracaoPedidos, SituacoesPedido } from '../../../src/app/core/enums/pedido';
+import { quantidadesPorItem } from '../../../src/app/restaurant/itens-pedido.rules';
+import type { Pedido } from '../../../src/app/restaurant/pedido.model';
+import { ehTaxaEntrega } from '../../../src/app/restaurant/precos.rules';
+import type { Change, Data, Documents, Write } from '../../types';
+import { clockOf } from '../clock';
+import { isSettled } from '../finance/order-payments';
+import { on } from '../on';
+import * as read from '../reading';
+import { ordersOf, settingsOf } from './settings';
+
+/** What the server alone knows of an order, whoever wrote it, and what orders take from the stock. */
+export const triggers = [
+  on('/estabelecimentos/{e}/restaurante/pedidos/realizados', ({ e }, changes, db) => [
+    ...changes.flatMap((change) => derived(e, change, db)),
+    ...stockAfter(e, changes, db),
+  ]),
+];
+
+const stored = read.record({ data: read.day, numero: read.number(), situacao: read.text });
+
+function derived(e: string, { path, before, after }: Change, db: Documents): Write[] {
+  if (!after) return [];
+  const { situacao, numero } = stored(after);
+  const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
+  const data = stored(after).data ?? today;
+  const moved = before && before['situacao'] !== after['situacao'];
+  const fields: Data = {
+    data,
+    quitado: isSettled(after),
+    cancelado: situacao === SituacoesPedido.Cancelado,
+    pronto: isReady(after),
+    ...(numero === undefined && { numero: nextNumber(e, data, db) }),
+    ...(moved && sameMoment(before, after) && { dataSituacao: new Date() }),
+  };
+  return Object.keys(fields).some((name) => fields[name] !== after[name])
+    ? [{ update: path, value: fields }]
+    : [];
+}
+
+const sameMoment = (before: Data, after: Data) =>
+  Number(before['dataSituacao']) === Number(after['dataSituacao']);
+
+/** Everything but the delivery is done in the kitchen. */
+function isReady({ itens }: Data): boolean {
+  const items = Object.values(itemsOf(itens)).filter((item) => !ehTaxaEntrega(item));
+  return items.length > 0 && items.every(({ realizado }) => realizado === true);
+}
+
+/** From 1 each day, or with the day in front of it: 220706001. */
+function nextNumber(e: string, day: string, db: Documents): number {
+  const numbers = read
+    .all(db, ordersOf(e), stored, ['data', '==', day])
+    .map(({ numero = 0 }) => numero);
+  const first =
+    settingsOf(e, db).numeracaoPedidos === NumeracaoPedidos.Unica
+      ? Number(day.slice(2).replaceAll('-', '')) * 1000
+      : 0;
+  return Math.max(first, ...numbers.filter((number) => number >= first)) + 1;
+}
+
+const counted = read.record({ saldo: read.number(), pedidosAposAtualizacao: read.number() });
+
+/** A cancelled order gives back what it took. */
+function stockAfter(e: string, changes: Change[], db: Documents): Write[] {
+  const taken = new Map<string, { units: number; orders: number }>();
+  for (const { before, after } of changes) {
+    for (const [state, sign] of [[after, 1] as const, [before, -1] as const]) {
+      if (!state || state['situacao'] === SituacoesPedido.Cancelado) continue;
+      for (const [item, units] of quantidadesPorItem(itemsOf(state['itens']))) {
+        const sum = taken.get(item) ?? { units: 0, orders: 0 };
+        taken.set(item, { units: sum.units + sign * units, orders: sum.orders + sign });
+      }
+    }
+  }
+  return [...taken].flatMap(([item, { units, orders }]) => {
+    const path = `/estabelecimentos/${e}/restaurante/cardapio/estoque/${item}`;
+    const stock = (units || orders) && db.get(path);
+    if (!stock) return [];
+    const { saldo = 0, pedidosAposAtualizacao = 0 } = counted(stock);
+    const value = {
+      saldo: saldo - units,
+      pedidosAposAtualizacao: Math.max(0, pedidosAposAtualizacao + orders),
+    };
+    return [{ update: path, value }];
+  });
+}
+
+const line = read.record({
+  item: read.id,
+  categoria: read.text,
+  quantidade: read.number(1, 1e6),
+  realizado: read.flag,
+});
+const itemsOf = (value: unknown) =>
+  (read.mapOf(line)(value) ?? {}) as unknown as NonNullable<Pedido['itens']>;

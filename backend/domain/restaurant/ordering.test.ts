@@ -1,0 +1,304 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { FormatoFidelizacao } from '../../../src/app/core/enums/fidelizacao';
+import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
+import { startTestServer, type TestServer } from '../../testing/server';
+import type { Data } from '../../types';
+
+let back: TestServer;
+const people: Record<string, { id: string; token: string }> = {};
+const E = '/estabelecimentos/e';
+const R = `${E}/restaurante`;
+const ORDERS = `${R}/pedidos/realizados`;
+
+beforeAll(async () => {
+  back = await startTestServer();
+  people['staff'] = await back.person({ e: { profissional: true } });
+  people['boss'] = await back.person({ e: { administrador: true } });
+  people['cli'] = await back.person({ e: { cliente: true } });
+});
+afterAll(() => back.stop());
+
+const set = (documents: Record<string, Data>) =>
+  back.db.commit(Object.entries(documents).map(([path, value]) => ({ set: path, value })));
+const call = async (who: string | null, funcao: string, params: Data) => {
+  const { status, body } = await back.call(funcao, params, who && people[who].token);
+  return status === 200 ? 'ok' : (body['error'] as { message: string }).message;
+};
+const conclude = (who = 'cli') => call(who, 'concluirPedidoRestaurante', { estabelecimento: 'e' });
+const cartOf = (who: string) => `${R}/pedidos/andamento/${people[who].id}`;
+const orders = () => back.db.list(ORDERS);
+const options = (document: string) =>
+  JSON.parse(String(back.db.get(`${R}/${document}`)?.['opcoes'])) as Data[];
+
+/** A pizza with sizes and flavours, and a juice of which there are three. */
+beforeEach(async () => {
+  await back.db.commit([
+    ...back.db.ids(ORDERS).map((id) => ({ delete: `${ORDERS}/${id}` })),
+    ...back.db
+      .ids(`${R}/horarios/atendimento`)
+      .map((id) => ({ delete: `${R}/horarios/atendimento/${id}` })),
+  ]);
+  await set({
+    [E]: { id: 'e', funcionalidades: [Funcionalidades.pedidosUsuarioNaoCadastrado] },
+    [`${E}/administradores/${people['boss'].id}`]: {},
+    [`${R}/configuracoes`]: {},
+    [`${R}/cardapio/ingredientes/borda`]: { nome: 'Borda', categorias: ['pizzas'] },
+    [`${R}/cardapio/categorias/pizzas`]: {
+      nome: 'Pizzas',
+      idCategoriaPai: null,
+      area: 'forno',
+      desconto: 10,
+      combos: ['trio'],
+      upgrades: [{ id: 'borda', min: 0, max: 1, valor: 8 }],
+      variacoes: [
+        { nome: 'Grande', valor: 60 },
+        { nome: 'Velha', valor: 1, ativa: false },
+      ],
+    },
+    [`${R}/cardapio/categorias/bebidas`]: { nome: 'Bebidas', idCategoriaPai: null },
+    [`${R}/cardapio/itens/pizza`]: { nome: 'Pizza', categoria: 'pizzas', sabores: 2 },
+    [`${R}/cardapio/itens/suco`]: { nome: 'Suco', categoria: 'bebidas', valor: 12 },
+    [`${R}/cardapio/sabores/trufa`]: { nome: 'Trufa', categoria: 'pizzas', valor: 5.5 },
+    [`${R}/cardapio/combos/trio`]: { nome: 'Trio', itens: ['suco'], valor: 9 },
+    [`${R}/cardapio/estoque/suco`]: { item: 'suco', saldo: 3 },
+    [`${R}/teleEntregas/todas/centro`]: { nome: 'Centro', valor: 6, ativa: true, publica: true },
+  });
+});
+
+const PIZZA = { item: 'pizza', variacao: 'Grande', sabores: [{ id: 'trufa', nome: 'x' }] };
+const cart = (itens: Record<string, Data>, more: Data = {}) => ({
+  formaRetirada: 'Imediata',
+  itens,
+  ...more,
+});
+
+test('the menu is published as customers may order it', async () => {
+  const [bebidas, pizzas] = options('cardapio');
+  expect(bebidas).toMatchObject({ filhos: [{ extras: { valor: 12, quantidadeEstoque: 3 } }] });
+  expect(pizzas).toMatchObject({
+    extras: { sabores: [{ valor: 'trufa', extras: { somarOcorrencias: true } }] },
+    filhos: [
+      {
+        valor: 'pizza',
+        extras: {
+          area: 'forno',
+          nomeCategoria: 'Pizzas',
+          variacoes: [{ valor: 'Grande', extras: { valor: 54 } }],
+          saboresObrigatorios: 1,
+        },
+      },
+    ],
+  });
+  expect((pizzas['filhos'] as { extras: Data }[])[0].extras).not.toHaveProperty('valor');
+
+  // Without any size on offer there is no price, and nothing to sell.
+  await back.db.commit([
+    {
+      update: `${R}/cardapio/categorias/pizzas`,
+      value: { variacoes: [{ nome: 'P', ativa: false }] },
+    },
+  ]);
+  expect(options('cardapio')[1]['filhos']).toEqual([]);
+});
+
+test('an order is priced from the menu, and made once', async () => {
+  const pizza = { ...PIZZA, combo: 'trio', upgrades: [{ id: 'borda', quantidade: 1, valor: -50 }] };
+  await set({
+    [cartOf('cli')]: cart(
+      { 1: { ...pizza, valor: 20 }, 2: { item: 'suco', itemCombo: '1', combo: 'trio', valor: 0 } },
+      { valor: 20 },
+    ),
+  });
+  expect(await conclude()).toContain('mudou para R$ 76,50');
+  expect(orders()).toHaveLength(0);
+
+  const right = {
+    [cartOf('cli')]: cart(
+      {
+        1: { ...pizza, valor: 76.5 },
+        2: { item: 'suco', itemCombo: '1', combo: 'trio', valor: 0 },
+        // Not a part of any combo.
+        3: { item: 'pizza', itemCombo: '1', combo: 'trio', valor: 0 },
+        4: { item: 'centro', categoria: 'tele-entrega', valor: 6 },
+      },
+      {
+        formaRetirada: 'Tele Entrega',
+        teleEntrega: { opcao: 'centro', endereco: { endereco: 'Rua A' } },
+        situacao: 'Realizado',
+        quitado: true,
+        numero: 99,
+      },
+    ),
+  };
+  await set(right);
+  expect(await Promise.all([conclude(), conclude()])).toEqual(['ok', 'ok']);
+  await set(right);
+  expect(await conclude()).toBe('ok');
+  expect(back.db.get(cartOf('cli'))).toBeNull();
+  expect(orders()).toHaveLength(1);
+  expect(orders()[0]).toMatchObject({
+    cliente: people['cli'].id,
+    numero: 1,
+    valor: 82.5,
+    quitado: false,
+    cancelado: false,
+    situacao: 'Aguardando Confirmação',
+    areas: ['forno', null],
+    itens: {
+      1: { nome: 'Pizza', valor: 76.5 },
+      2: { nome: 'Suco', itemCombo: '1', valor: 0 },
+      4: { nome: 'Centro', valor: 6 },
+    },
+  });
+  expect(Object.keys(orders()[0]['itens'] as Data)).toHaveLength(3);
+  expect(back.db.get(`${R}/cardapio/estoque/suco`)).toMatchObject({
+    saldo: 2,
+    pedidosAposAtualizacao: 1,
+  });
+  expect(
+    back.db.list('/notificacoes/metodos/aplicativo', ['usuario', '==', people['boss'].id]),
+  ).toMatchObject([{ tipo: 'NOVO_PEDIDO' }]);
+
+  const { id } = orders()[0];
+  await back.db.commit([{ update: `${ORDERS}/${id}`, value: { situacao: 'Cancelado' } }]);
+  expect(orders()[0]).toMatchObject({ cancelado: true });
+  expect(back.db.get(`${R}/cardapio/estoque/suco`)).toMatchObject({ saldo: 3 });
+});
+
+test.each([
+  ['sold out', { 1: { item: 'suco', quantidade: 4, valor: 12, total: 48 } }, {}, {}, 'somente 3'],
+  ['gone', { 1: { item: 'gone', valor: 5 } }, {}, {}, 'não estão mais disponíveis'],
+  ['no flavour', { 1: { ...PIZZA, sabores: [], valor: 54 } }, {}, {}, 'não estão mais'],
+  [
+    'free delivery',
+    { 1: { item: 'suco', valor: 12 } },
+    { formaRetirada: 'Tele Entrega', teleEntrega: { endereco: {} } },
+    {},
+    'opção de entrega',
+  ],
+  [
+    'cashback that nobody has',
+    { 1: { item: 'suco', valor: 12 } },
+    { valorPago: 5 },
+    {},
+    'cashback',
+  ],
+  [
+    'blocked',
+    { 1: { item: 'suco', valor: 12 } },
+    {},
+    { bloqueiarRealizacaoPedidos: true },
+    'liberado',
+  ],
+])('%s is refused', async (_, itens, more, settings, message) => {
+  await set({ [`${R}/configuracoes`]: settings, [cartOf('cli')]: cart(itens, more) });
+  expect(await conclude()).toContain(message);
+  expect(orders()).toHaveLength(0);
+  expect(back.db.get(cartOf('cli'))).not.toBeNull();
+});
+
+test('cashback pays the items, and is gone', async () => {
+  await set({
+    [E]: { id: 'e', funcionalidades: [Funcionalidades.fidelizacao] },
+    [`${E}/config/fidelizacao`]: {
+      formato: FormatoFidelizacao.Cashback,
+      cashback: { utilizacaoCliente: true },
+      percentual: 10,
+    },
+    [`${ORDERS}/old`]: {
+      cliente: people['cli'].id,
+      dataCadastro: new Date(Date.now() - 1e9),
+      situacao: 'Realizado',
+      situacaoPagamento: 'Pago',
+      fidelizacao: { pontos: 20 },
+    },
+    [cartOf('cli')]: cart(
+      { 1: { item: 'suco', valor: 12 }, 2: { item: 'suco', valor: 12 } },
+      { valorPago: 15.5 },
+    ),
+  });
+  expect(await conclude()).toBe('ok');
+  expect(orders().find(({ valor }) => valor === 24)).toMatchObject({
+    valorPago: 15.5,
+    fidelizacao: { pontos: -15.5 },
+    itens: { 1: { valorPago: 12 }, 2: { valorPago: 3.5 } },
+  });
+});
+
+test('a guest orders once, and finds the order after signing up', async () => {
+  const clienteNaoCadastrado = { nome: 'Bia', telefone: '+5551988887777', captcha: 'x' };
+  const pedido = cart({ 1: { item: 'suco', valor: 12 } }, { clienteNaoCadastrado });
+  const order = (more: Data = {}) =>
+    call(null, 'concluirPedidoSemCadastro', { e: 'e', pedido: { ...pedido, ...more } });
+  expect(await order({ clienteNaoCadastrado: { ...clienteNaoCadastrado, captcha: '' } })).toContain(
+    'robô',
+  );
+  expect(await order()).toBe('ok');
+  expect(await order()).toBe('ok');
+  expect(orders()).toMatchObject([{ cliente: null, clienteNaoCadastrado: { nome: 'Bia' } }]);
+  expect(orders()[0]['clienteNaoCadastrado']).not.toHaveProperty('captcha');
+  await set({ '/usuarios/bia': { nome: 'Bia', telefone: '+5551988887777' } });
+  expect(orders()).toMatchObject([{ cliente: 'bia' }]);
+});
+
+test('the staff marks items as done and gives them another price', async () => {
+  const itens = {
+    1: { id: '1', area: 'a', valor: 5, quantidade: 2, total: 10 },
+    2: { id: '2', area: 'b', valor: 1 },
+  };
+  await set({ [`${ORDERS}/o`]: { id: 'o', itens, valor: 11, situacao: 'Confirmado' } });
+  const params = { e: 'e', pedido: 'o' };
+  expect(await call('cli', 'itemPedidoProntoRealizado', { ...params, item: '1' })).toContain(
+    'permissão',
+  );
+  expect(
+    await call('staff', 'itemPedidoProntoRealizado', { ...params, item: null, area: 'a' }),
+  ).toBe('ok');
+  expect(orders()[0]).toMatchObject({ pronto: false, itens: { 1: { realizado: true } } });
+  await call('staff', 'itemPedidoProntoRealizado', { ...params, item: '2' });
+  const prices = { ...params, itens: [{ item: '1', valor: 6.1 }] };
+  expect(await call('staff', 'atualizarValorItensPedido', prices)).toContain('permissão');
+  expect(await call('boss', 'atualizarValorItensPedido', prices)).toBe('ok');
+  expect(orders()[0]).toMatchObject({ pronto: true, valor: 13.2, itens: { 1: { total: 12.2 } } });
+
+  const { token } = people['staff'];
+  const totals = await fetch(
+    `${back.url}/api/pedidos/totalizador-diario/e/${orders()[0]['data']}/${token}`,
+  );
+  expect(await totals.json()).toMatchObject({
+    itensPedidos: [{}, { nmCategoria: 'Tele Entrega' }, { quantidade: 3, vlPendente: 13.2 }],
+  });
+});
+
+test('order dates follow the weekly hours, single days and the clock on the wall', async () => {
+  await set({
+    [`${R}/configuracoes`]: { fatorHorariosEntrega: '01:00', horasAntecedencia: 1 },
+    [`${R}/horarios/atendimento/a`]: {
+      dias: [0, 1, 2, 3, 4, 5, 6],
+      inicio: '18:00',
+      termino: '01:00',
+      formasRetirada: [],
+    },
+    [`${R}/horarios/atendimento/b`]: {
+      dias: [0, 1, 2, 3, 4, 5, 6],
+      inicio: '11:00',
+      termino: '14:00',
+      categorias: ['c'],
+      quantidadeOpcoes: 2,
+    },
+  });
+  const dates = () => options('horarios') as { valor: string; extras: Data }[];
+  const evening = dates().find(({ extras }) => extras['inicio'] === '18:00')!;
+  expect(evening.extras).toMatchObject({ termino: '23:59' });
+  expect(evening.extras['horarios']).toHaveLength(6);
+  expect(evening.extras).not.toHaveProperty('formasRetirada');
+  expect(dates().filter(({ extras }) => extras['categorias'])).toHaveLength(2);
+
+  const day = evening.valor;
+  await set({
+    [`${R}/horarios/data/atual`]: {
+      datas: { [day]: { data: day, inicio: '00:00', termino: '00:00' } },
+    },
+  });
+  expect(dates().some(({ valor }) => valor === day)).toBe(false);
+});
