@@ -162,7 +162,10 @@ test('orders are paid together, once, and never above what they owe', async () =
   const { db } = back;
   const path = `${E}/restaurante/pedidos/realizados`;
   await db.commit([
-    { set: `${path}/gone`, value: { id: 'gone', situacao: 'Cancelado', itens: { 1: { valor: 9 } } } },
+    {
+      set: `${path}/gone`,
+      value: { id: 'gone', situacao: 'Cancelado', itens: { 1: { valor: 9 } } },
+    },
     { set: `${path}/p`, value: { id: 'p', valor: 8, itens: { 1: { valor: 8 }, 2: { valor: 0 } } } },
   ]);
   const row = (pedido: string, itens: Data) => ({
