@@ -112,7 +112,9 @@ export class FinanceiroService extends FinanceiroComprovantes {
     return this.bancoDados.conferirEGravar<Lancamento[]>(
       lancamentos.map(({ id }) => this.lancamentos.caminhoAtual(id)!),
       (atuais) =>
-        atuais[0] && pagamentoMudou(atuais[0], vista, lancamentos[0])
+        atuais[0] &&
+        (pagamentoMudou(atuais[0], vista, lancamentos[0]) ||
+          parceladoDeOutroModo(atuais[0], lancamentos[0]))
           ? PAGO_POR_OUTRA_PESSOA
           : lancamentos.map((lancamento, i) =>
               this.lancamentos.paraSalvar(lancamento.id, {
@@ -182,3 +184,7 @@ export class FinanceiroService extends FinanceiroComprovantes {
     return { ...lancamento, cliente$: this.clientes.obterCliente(lancamento.cliente) };
   }
 }
+
+/** Its instalments exist already, and are not those that are to be stored. */
+const parceladoDeOutroModo = (atual: Lancamento, { valorPendente }: Editado<Lancamento>): boolean =>
+  !!valorPendente && !!atual.valorPendente && atual.valorPendente !== valorPendente;

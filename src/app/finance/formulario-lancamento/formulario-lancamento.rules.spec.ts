@@ -4,11 +4,14 @@ import type { Regiao } from '../../core/format/dates';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import type { Lancamento, OpcaoCategoria } from '../lancamento.model';
 import {
+  comPagamentoAtual,
   descricaoPacote,
   duplicarLancamento,
   itemExtraDoAgendamento,
   lancamentoDoDia,
   opcoesTiposLancamento,
+  pacoteEditado,
+  pagamentoEditado,
   parcelarPacote,
   podeParcelar,
   sugestaoDasCategorias,
@@ -111,4 +114,39 @@ it('copies an entry without what made it paid', () => {
     pgto: { formaPagamento: null },
     fatura: { estabelecimento: 'e', assinatura: null },
   });
+});
+
+it('keeps of a stored payment what the form does not show', () => {
+  const arquivo = { id: 'foto', doc: 'd', caminho: 'c' };
+  const guardado = { formaPagamento: 'x', comprovante: { arquivo, validacao: null } };
+  const novo = { mimeType: 'image/png', base64: 'data:' };
+  const editar = (formaPagamento: string | null, outro: object | null, situacao = 'Pix') => {
+    const comprovante = { arquivo: outro as typeof arquivo | null };
+    return pagamentoEditado({ formaPagamento, comprovante }, guardado, situacao);
+  };
+  expect(editar('y', { ...arquivo })).toEqual({ ...guardado, formaPagamento: 'y' });
+  expect(editar('x', null)).toEqual({ formaPagamento: 'x' });
+  expect(editar('x', novo)).toEqual({ formaPagamento: 'x', comprovante: { arquivo: novo } });
+  // Chosen while another situation asked for a proof.
+  expect(editar('x', novo, 'Dinheiro')).toEqual({ formaPagamento: 'x' });
+  expect(editar(null, arquivo)).toBeUndefined();
+
+  expect(pacoteEditado({ sessoes: 3, inicio: null }, { sessoes: 2, sessoesSaldo: 1 })).toEqual({
+    sessoes: 3,
+    sessoesSaldo: 1,
+  });
+});
+
+it('offers the way in which an entry was paid, though it is no longer offered to others', () => {
+  const b = { valor: 'b', label: 'Banco B' };
+  const opcoes = [{ valor: 'Pix' as const, label: 'Pix', extras: { formasPagamento: [b] } }];
+  const forma = { id: 'a', nome: 'Banco A', formaPadrao: 'Pix' as const };
+  const ofertas = (...[situacao, de]: [Lancamento['situacaoPagamento'], typeof forma | null]) =>
+    comPagamentoAtual(opcoes, situacao, de).map(({ valor, extras }) => [
+      valor,
+      ...(extras?.formasPagamento ?? []).map(({ label }) => label),
+    ]);
+  expect(ofertas('Pix', forma)).toEqual([['Pix', 'Banco B', 'Banco A']]);
+  expect(ofertas('Pago', null)).toEqual([['Pix', 'Banco B'], ['Pago']]);
+  expect(ofertas(null, null)).toEqual([['Pix', 'Banco B']]);
 });
