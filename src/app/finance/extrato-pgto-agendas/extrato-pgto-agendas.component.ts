@@ -1,4 +1,3 @@
-import { NgTemplateOutlet } from '@angular/common';
 import {
   ChangeDetectionStrategy,
   Component,
@@ -27,7 +26,6 @@ import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
-import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { alturaGrade } from '../../core/display/utils-grade/aparencia';
 import { UtilsGradeComponent } from '../../core/display/utils-grade/utils-grade.component';
 import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
@@ -53,6 +51,7 @@ import type {
 import { FinanceiroService } from '../financeiro.service';
 import { opcoesSituacaoPagamento } from '../formas-pagamento.rules';
 import { PagamentosService } from '../pagamentos.service';
+import { CaixasTotaisComponent, type CaixaTotal } from '../widgets/caixas-totais.component';
 import { COLUNAS, SELECAO } from './colunas-extrato';
 import { calcularPagamentoAgenda } from './pagamento-agenda.rules';
 
@@ -67,6 +66,7 @@ const LIMITE_LOADING = 60;
 @Component({
   selector: 'app-extrato-pgto-agendas',
   imports: [
+    CaixasTotaisComponent,
     FormCampoDataComponent,
     FormCampoDataHoraComponent,
     FormCampoMarcarComponent,
@@ -76,9 +76,7 @@ const LIMITE_LOADING = 60;
     IonButton,
     IonContent,
     NavCabecalhoComponent,
-    NgTemplateOutlet,
     UtilsClickDirective,
-    UtilsFormatarValorPipe,
     UtilsGradeComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -171,7 +169,7 @@ export class ExtratoPgtoAgendasComponent {
     const totais = this.consulta()?.extrato?.totais;
     return totais && caixasExtrato(totais);
   });
-  protected readonly totaisSelecao = computed(() => {
+  protected readonly totaisSelecao = computed((): CaixaTotal[] => {
     const { vlServicos, vlPedidos, vlVales, valor } = this.pagamento();
     return [
       { titulo: 'Total Serviços', valor: vlServicos, cor: 'success' },
@@ -230,7 +228,7 @@ export class ExtratoPgtoAgendasComponent {
   }
 }
 
-const caixasExtrato = (totais: ExtratoPgtoAgendas['totais']) => [
+const caixasExtrato = (totais: ExtratoPgtoAgendas['totais']): CaixaTotal[] => [
   { titulo: 'Total Bloqueado', valor: totais.vlBloqueado, cor: 'danger' },
   { titulo: 'Total Liberado', valor: totais.vlLiberado, cor: 'success' },
   { titulo: 'Total Vales', valor: totais.vlVales, cor: 'warning' },

@@ -9,22 +9,18 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { cashOutline, refresh } from 'ionicons/icons';
 import { BehaviorSubject, combineLatest, firstValueFrom, of, switchMap, timer } from 'rxjs';
-import { ClientesService } from '../../clients/clientes.service';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
-import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
-import { PermissoesProfissional } from '../../core/enums/profissional';
-import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
-import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { SetarPedidoPagamento } from '../../shell/states/pedidos.actions';
 import { FinanceiroService } from '../financeiro.service';
 import { abrirFinanceiro } from '../modals';
+import { ClienteDaContaComponent } from '../widgets/cliente-da-conta.component';
 import { LinhaContaComponent } from './linha-conta.component';
 
 const AGENDAMENTOS = 'Agendamentos/Lançamentos';
@@ -35,8 +31,8 @@ const ESPERA_PAINEL = 300;
 @Component({
   selector: 'app-financeiro',
   imports: [
+    ClienteDaContaComponent,
     ConteudoAccordionComponent,
-    ImagemComponent,
     IonButton,
     IonContent,
     IonIcon,
@@ -46,35 +42,27 @@ const ESPERA_PAINEL = 300;
     UtilsClickDirective,
     UtilsFormatarDataPipe,
     UtilsFormatarValorPipe,
-    UtilsMascaraPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './financeiro.component.html',
   styleUrl: './financeiro.component.css',
 })
 export class FinanceiroComponent {
-  private readonly clientes = inject(ClientesService);
   private readonly financeiro = inject(FinanceiroService);
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
   private readonly store = inject(Store);
 
   /** Without one in the address, the signed-in person's own account is shown. */
-  private readonly cliente = inject(ActivatedRoute).snapshot.paramMap.get('cliente');
+  protected readonly cliente = inject(ActivatedRoute).snapshot.paramMap.get('cliente');
   private readonly idCliente$ = this.cliente ? of(this.cliente) : this.permissoes.idUsuario$;
   protected readonly atualizar$ = new BehaviorSubject<void>(undefined);
 
-  protected readonly dadosCliente = toSignal(this.clientes.obterCliente(this.cliente));
   protected readonly administrador = toSignal(
     this.permissoes.possuiPermissaoEstabelecimento(true),
     { initialValue: false },
   );
   protected readonly profissional = toSignal(this.permissoes.possuiPermissaoEstabelecimento());
-  protected readonly podeVerTelefone = toSignal(
-    inject(ProfissionaisService).possuiPermissao(
-      PermissoesProfissional.clientesPodeVisualizarTelefone,
-    ),
-  );
   /** Null while it loads, and when it could not be loaded. */
   protected readonly conta = toSignal(
     combineLatest([this.idCliente$, this.atualizar$]).pipe(

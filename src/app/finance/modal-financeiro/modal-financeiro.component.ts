@@ -19,16 +19,13 @@ import {
 import { IonButton } from '@ionic/angular/ion-button';
 import { combineLatest, debounceTime, map, of, switchMap, tap } from 'rxjs';
 import { GestaoComandasService } from '../../agenda-tools/gestao-comandas.service';
-import { ClientesService } from '../../clients/clientes.service';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
-import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../core/enums/financeiro';
-import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
@@ -44,7 +41,6 @@ import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
-import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { FinanceiroService } from '../financeiro.service';
@@ -53,6 +49,7 @@ import type { DadosPagamento, ModoPagamento } from '../plano-pagamento.model';
 import { emParcelas } from '../plano-pagamento.rules';
 import type { RegistroFinanceiro } from '../registro-financeiro.model';
 import { CamposPagamentoComponent, grupoPagamento } from '../widgets/campos-pagamento.component';
+import { ClienteDaContaComponent } from '../widgets/cliente-da-conta.component';
 import { LinhaRegistroFinanceiroComponent } from '../widgets/linha-registro-financeiro.component';
 import {
   aoMudarPago,
@@ -86,6 +83,7 @@ const dinheiro = (validadores = [Validators.min(0)]) =>
   selector: 'app-modal-financeiro',
   imports: [
     CamposPagamentoComponent,
+    ClienteDaContaComponent,
     FormCampoDataComponent,
     FormCampoDataHoraComponent,
     FormCampoMarcarComponent,
@@ -93,12 +91,10 @@ const dinheiro = (validadores = [Validators.min(0)]) =>
     FormCampoNumericoComponent,
     FormCampoSegmentosComponent,
     IMPORTS_FORMULARIO,
-    ImagemComponent,
     IonButton,
     LinhaRegistroFinanceiroComponent,
     NavModalComponent,
     UtilsFormatarValorPipe,
-    UtilsMascaraPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './modal-financeiro.component.html',
@@ -113,7 +109,6 @@ export class ModalFinanceiroComponent {
 
   private readonly agendamentos = inject(AgendamentosService);
   private readonly bancoDados = inject(BancoDadosService);
-  private readonly clientes = inject(ClientesService);
   private readonly comandas = inject(GestaoComandasService);
   private readonly destroyRef = inject(DestroyRef);
   private readonly financeiro = inject(FinanceiroService);
@@ -177,12 +172,6 @@ export class ModalFinanceiroComponent {
         Array.isArray(agenda) ? agenda : null,
       );
     }),
-  );
-  protected readonly dadosCliente = toSignal(
-    toObservable(this.cliente).pipe(switchMap((id) => this.clientes.obterCliente(id))),
-  );
-  protected readonly podeVerTelefone = toSignal(
-    this.profissionais.possuiPermissao(PermissoesProfissional.clientesPodeVisualizarTelefone),
   );
   /** What the client's orders still owe: they are paid elsewhere. */
   protected readonly pendenciaLoja = toSignal(
