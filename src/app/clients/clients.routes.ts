@@ -81,7 +81,7 @@ export default [
     path: 'clientes/:cliente/financeiro',
     canActivate: [acessoGuard],
     data: { acesso: 'equipe' },
-    loadChildren: () => import('../finance/financeiro.routes'),
+    loadChildren: () => import('../finance/client-account.routes'),
   },
   { path: 'clientes/:cliente/convenios/adicionar', ...convenio },
   { path: 'clientes/:cliente/convenios/:id', ...convenio },

@@ -2,7 +2,7 @@ import type { Routes } from '@angular/router';
 import { PermissoesProfissional } from '../core/enums/profissional';
 import { edicaoEquipe, telaEquipe } from '../forms/config-rotas';
 import emConstrucao from '../shell/em-construcao/em-construcao.routes';
-import conta from './financeiro.routes';
+import conta from './client-account.routes';
 
 const lancamento = {
   ...edicaoEquipe('equipe'),
