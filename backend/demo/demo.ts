@@ -15,6 +15,7 @@ import { demoClientMessages } from './client-messages';
 import { demoFinance, demoPayouts } from './finance';
 import { demoInvoices } from './invoices';
 import { demoMenu } from './menu';
+import { demoOrders } from './orders';
 import { icon, logo, portrait, theme, wallpaper } from './pictures';
 import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
 
@@ -39,8 +40,6 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
       await Promise.all(ESTABELECIMENTOS.map((one, number) => establishment(one, number, call)))
     ).flat(),
   ]);
-  await db.commit(ESTABELECIMENTOS.flatMap((one) => demoMenu(one, id)));
-  // What later domains add (orders) follows here, establishment by establishment.
   await db.commit(
     ESTABELECIMENTOS.flatMap((one) => demoBookings(id(one.key), regulars(one), id, db)),
   );
@@ -50,6 +49,8 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
       id,
       picture: (key: string, doc: string, content: string) => picture(key, doc, content, call),
     };
+    await db.commit(await demoMenu(one, making));
+    await demoOrders(one, making);
     await db.commit(await demoFinance(one, making));
     await db.commit(demoPayouts(one, making));
     await db.commit(await clientRecords(one, making));

@@ -141,7 +141,7 @@ class DemoBook {
 
   /** The programme, and what past visits of everybody with the app have earned. */
   loyalty(): Write[] {
-    const cashback = this.one.key === 'barbearia';
+    const cashback = ['barbearia', 'restaurante'].includes(this.one.key);
     const percentual = cashback ? 5 : 10;
     return [
       {

@@ -139,3 +139,60 @@ export const proof = (amount: string, day: string): string =>
       `<text x="90" y="122" font-size="20" font-weight="700">R$ ${amount}</text><text x="90" y="146" font-size="11">${day}</text></g>` +
       '<path d="M24 172h132M24 196h90M24 220h110" stroke="#c9d2cf" stroke-width="6" />',
   );
+
+const PLATES = {
+  pizza: (tones: string[]) => {
+    const toppings = [
+      [36, 36],
+      [62, 34],
+      [50, 52],
+      [32, 60],
+      [68, 60],
+      [50, 72],
+      [46, 26],
+    ].map(([x, y]) => `<circle cx="${x}" cy="${y}" r="5.5" fill="${tones[1]}" />`);
+    return (
+      '<circle cx="50" cy="50" r="40" fill="#d9974e" /><circle cx="50" cy="50" r="34" fill="#f6cf72" />' +
+      `${toppings.join('')}<path d="M50 10v80M10 50h80M22 22l56 56M78 22 22 78" stroke="#d9974e" stroke-width="1.4" />`
+    );
+  },
+  massa: (tones: string[]) =>
+    '<circle cx="50" cy="50" r="40" fill="#fff" /><circle cx="50" cy="50" r="31" fill="#f3efe8" />' +
+    '<g fill="none" stroke="#e9b44c" stroke-width="4.5" stroke-linecap="round"><path d="M28 52c4-18 40-18 44 0M30 58c6 16 34 16 40 0M36 46c6 12 22 12 28 0M40 62c6-8 14-8 20 0M34 54h32" /></g>' +
+    `<path d="M40 46c4-7 16-7 20 0 2 7-4 10-10 10s-12-3-10-10z" fill="${tones[0]}" /><circle cx="56" cy="43" r="3" fill="#52702f" />`,
+  entrada: (tones: string[]) =>
+    '<rect x="12" y="30" width="76" height="42" rx="9" fill="#9a6a3f" />' +
+    [24, 43, 62]
+      .map(
+        (x) =>
+          `<rect x="${x}" y="37" width="15" height="28" rx="6" fill="#e7b877" /><rect x="${x + 2.5}" y="41" width="10" height="20" rx="4" fill="${tones[1]}" />`,
+      )
+      .join(''),
+  sobremesa: (tones: string[]) =>
+    '<ellipse cx="50" cy="74" rx="38" ry="9" fill="#fff" /><path d="M26 40h48l-6 32H32z" fill="#f7e3c8" />' +
+    `<path d="M28 50h44l-1.6 8H29.6z" fill="${tones[1]}" /><path d="M24 40c4-15 14-8 18-14 6 8 22-4 34 14z" fill="#fffaf2" /><circle cx="50" cy="26" r="5" fill="${tones[0]}" />`,
+  bebida: (tones: string[]) =>
+    `<path d="M32 18h36l-5 66H37z" fill="#ffffffb0" /><path d="M34 36h32l-3.6 46H37.600z" fill="${tones[0]}" />` +
+    '<path d="M56 8 50 60" stroke="#fff" stroke-width="3.5" stroke-linecap="round" /><path d="M39 42l2 32" stroke="#ffffff70" stroke-width="3" stroke-linecap="round" />',
+};
+
+export type Dish = keyof typeof PLATES;
+
+const SAUCES = [
+  ['#b33a2b', '#c2452f'],
+  ['#7a2f52', '#8fa63d'],
+  ['#c9702a', '#a8402f'],
+  ['#5d7d34', '#e2674a'],
+  ['#8a4a2a', '#e9dcb4'],
+];
+const TABLES = ['#efe2d0', '#dfe6d6', '#f3d9cf', '#e4dfec', '#f5e7c5'];
+
+/** Something to eat or drink; another number is another colour. */
+export function dish(kind: Dish, number: number): string {
+  const ground = TABLES[(number + kind.length) % TABLES.length];
+  return svg(
+    100,
+    100,
+    `<rect width="100" height="100" fill="${ground}" />${PLATES[kind](SAUCES[number % SAUCES.length])}`,
+  );
+}

@@ -129,7 +129,9 @@ function movements(e: string, client: string, db: Documents, now: Date): Movemen
     .flatMap((order) => {
       const pontos = (order['fidelizacao'] as { pontos?: number } | null)?.pontos;
       const date = order['dataCadastro'];
-      if (!(date instanceof Date) || !counts(pontos, order, date)) return [];
+      const paid =
+        order['quitado'] === true ? { situacaoPagamento: SituacoesPagamento.Pago } : order;
+      if (!(date instanceof Date) || !counts(pontos, paid, date)) return [];
       return { date, pontos, descricao: `Pedido ${shortDate(date.toISOString().slice(0, 10))}` };
     });
   return [...bookings, ...orders].sort((a, b) => a.date.getTime() - b.date.getTime());

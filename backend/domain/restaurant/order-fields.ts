@@ -12,14 +12,30 @@ import { ordersOf, settingsOf } from './settings';
 /** What the server alone knows of an order, whoever wrote it, and what orders take from the stock. */
 export const triggers = [
   on('/estabelecimentos/{e}/restaurante/pedidos/realizados', ({ e }, changes, db) => [
-    ...changes.flatMap((change) => derived(e, change, db)),
+    ...derivedFields(e, changes, db),
     ...stockAfter(e, changes, db),
   ]),
 ];
 
 const stored = read.record({ data: read.day, numero: read.number(), situacao: read.text });
 
-function derived(e: string, { path, before, after }: Change, db: Documents): Write[] {
+function derivedFields(e: string, changes: Change[], db: Documents): Write[] {
+  // Several may be new.
+  const numbers = new Map<string, number>();
+  const numberOf = (day: string) => {
+    const next = (numbers.get(day) ?? lastNumber(e, day, db)) + 1;
+    numbers.set(day, next);
+    return next;
+  };
+  return changes.flatMap((change) => derived(e, change, numberOf, db));
+}
+
+function derived(
+  e: string,
+  { path, before, after }: Change,
+  numberOf: (day: string) => number,
+  db: Documents,
+): Write[] {
   if (!after) return [];
   const { situacao, numero } = stored(after);
   const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
@@ -30,7 +46,7 @@ function derived(e: string, { path, before, after }: Change, db: Documents): Wri
     quitado: isSettled(after),
     cancelado: situacao === SituacoesPedido.Cancelado,
     pronto: isReady(after),
-    ...(numero === undefined && { numero: nextNumber(e, data, db) }),
+    ...(numero === undefined && { numero: numberOf(data) }),
     ...(moved && sameMoment(before, after) && { dataSituacao: new Date() }),
   };
   return Object.keys(fields).some((name) => fields[name] !== after[name])
@@ -48,7 +64,7 @@ function isReady({ itens }: Data): boolean {
 }
 
 /** From 1 each day, or with the day in front of it: 220706001. */
-function nextNumber(e: string, day: string, db: Documents): number {
+function lastNumber(e: string, day: string, db: Documents): number {
   const numbers = read
     .all(db, ordersOf(e), stored, ['data', '==', day])
     .map(({ numero = 0 }) => numero);
@@ -56,7 +72,7 @@ function nextNumber(e: string, day: string, db: Documents): number {
     settingsOf(e, db).numeracaoPedidos === NumeracaoPedidos.Unica
       ? Number(day.slice(2).replaceAll('-', '')) * 1000
       : 0;
-  return Math.max(first, ...numbers.filter((number) => number >= first)) + 1;
+  return Math.max(first, ...numbers.filter((number) => number >= first));
 }
 
 const counted = read.record({ saldo: read.number(), pedidosAposAtualizacao: read.number() });

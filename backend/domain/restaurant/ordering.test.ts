@@ -101,6 +101,37 @@ test('the menu is published as customers may order it', async () => {
   expect(options('cardapio')[1]['filhos']).toEqual([]);
 });
 
+test('a menu of 400 items fits into one document, and a change is there at once', async () => {
+  const rows = Array.from({ length: 20 }, (_, i) => ({
+    id: `ingrediente-numero-${i}`,
+    min: 0,
+    max: 2,
+    valor: 4.5,
+  }));
+  const url = `https://arquivos.exemplo.com.br/v0/b/tarvo/o/${'estabelecimentos%2F'.repeat(12)}?alt=media`;
+  const many: Record<string, Data> = {};
+  for (const { id } of rows) many[`${R}/cardapio/ingredientes/${id}`] = { nome: 'Queijo colonial' };
+  for (let i = 0; i < 400; i++) {
+    many[`${R}/cardapio/categorias/c${i % 20}`] = { nome: `Categoria ${i % 20}`, upgrades: rows };
+    many[`${R}/cardapio/itens/um-id-como-os-demais-${i}`] = {
+      nome: 'Espaguete à bolonhesa',
+      descricao: 'O molho leva seis horas e nenhuma pressa.',
+      categoria: `c${i % 20}`,
+      valor: 42,
+      foto: { url },
+      ingredientes: rows.slice(0, 6),
+    };
+  }
+  await set(many);
+  expect(String(back.db.get(`${R}/cardapio`)!['opcoes']).length).toBeLessThan(700 * 1024);
+  const started = performance.now();
+  const [changed] = Object.keys(many).filter((path) => path.includes('/itens/'));
+  await back.db.commit([{ update: changed, value: { valor: 1234.5 } }]);
+  expect(JSON.stringify(options('cardapio'))).toContain('1234.5');
+  expect(performance.now() - started).toBeLessThan(1000);
+  await back.db.commit(Object.keys(many).map((path) => ({ delete: path })));
+});
+
 test('an order is priced from the menu, and made once', async () => {
   const pizza = { ...PIZZA, combo: 'trio', upgrades: [{ id: 'borda', quantidade: 1, valor: -50 }] };
   await set({
@@ -209,7 +240,7 @@ test('cashback pays the items, and is gone', async () => {
       cliente: people['cli'].id,
       dataCadastro: new Date(Date.now() - 1e9),
       situacao: 'Realizado',
-      situacaoPagamento: 'Pago',
+      quitado: true,
       fidelizacao: { pontos: 20 },
     },
     [cartOf('cli')]: cart(
