@@ -144,6 +144,7 @@ const READ: Record<string, [one: string, all: string]> = {
   '/estabelecimentos/{e}/agendamentos/{id}': [OWN, STAFF],
   '/estabelecimentos/{e}/prontuariosAtendimento/{id}': [STAFF, STAFF],
   '/estabelecimentos/{e}/lancamentos/{id}': [OWN, STAFF],
+  '/estabelecimentos/{e}/comandas/{id}': [STAFF, STAFF],
 
   '/estabelecimentos/{e}/restaurante/pedidos/andamento/{p}': [OWN, STAFF],
   '/estabelecimentos/{e}/restaurante/pedidos/realizados/{id}': [OWN, STAFF],
@@ -258,6 +259,8 @@ test.each<[string, Data | null, string]>([
   [`${E}/servicos/cut`, { ativo: true, nome: 'New' }, 'admin general'],
   [`${E}/servicos/cut`, { ativo: false }, 'general'],
   [`${E}/servicos/cut`, null, 'general'],
+  [`${E}/comandas/new`, { data: '2027-01-10' }, STAFF],
+  [`${E}/comandas/new`, null, `staff ${ADMIN}`],
   [`${E}/etapasServicos/wash`, null, 'general'],
   ['/notificacoes/info/creditos/c', { estabelecimento: 'e', saldo: 5 }, 'general'],
   ['/notificacoes/info/configuracoes/new', { estabelecimento: 'e' }, 'admin general'],

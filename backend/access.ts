@@ -362,6 +362,12 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   ],
   [`${E}/lancamentos/{id}`, either(staff, named('cliente')), entries],
 
+  [
+    `${E}/comandas/{id}`,
+    staff,
+    either(both(staff, not(deleting)), staffWith(PermissoesProfissional.comandaPodeExcluir)),
+  ],
+
   // A restaurant: its menu and places are published, its orders are not
   [`${E}/restaurante/pedidos/andamento/{p}`, either(staff, self), either(staff, self)],
   [`${E}/restaurante/pedidos/realizados/{id}`, either(staff, named('cliente')), staff],

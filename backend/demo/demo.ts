@@ -18,6 +18,7 @@ import { demoMenu } from './menu';
 import { demoOrders } from './orders';
 import { icon, logo, portrait, theme, wallpaper } from './pictures';
 import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
+import { demoTabs } from './tabs';
 
 const MADE = `${reserved('demo')}/feita`;
 
@@ -54,6 +55,7 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
     await db.commit(await demoFinance(one, making));
     await db.commit(demoPayouts(one, making));
     await db.commit(await clientRecords(one, making));
+    await db.commit(demoTabs(one, making));
   }
   await db.commit([...demoInvoices(id), mark()]);
 }

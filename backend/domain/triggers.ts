@@ -15,6 +15,7 @@ import { triggers as people } from './people';
 import { triggers as pictures } from './pictures';
 import { triggers as invoices } from './platform/invoices';
 import { triggers as restaurant } from './restaurant/triggers';
+import { triggers as tabs } from './tabs';
 
 /** Everything that is derived from changed documents, domain by domain. */
 export const triggers: Trigger[] = [
@@ -29,6 +30,7 @@ export const triggers: Trigger[] = [
   ...bookings,
   ...settlement,
   ...payouts,
+  ...tabs,
   ...freeTimes,
   ...notifications,
   ...clientMessages,

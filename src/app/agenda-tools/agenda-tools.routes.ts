@@ -1,1 +1,13 @@
-export { default } from '../shell/em-construcao/em-construcao.routes';
+import type { Routes } from '@angular/router';
+import { telaEquipe } from '../forms/config-rotas';
+
+/** The desk for the tabs of a day. The grid lies below the agenda, in its table. */
+export default [
+  {
+    path: '',
+    pathMatch: 'full',
+    ...telaEquipe('equipe'),
+    loadComponent: () =>
+      import('./gestao-comandas/gestao-comandas.component').then((m) => m.GestaoComandasComponent),
+  },
+] satisfies Routes;

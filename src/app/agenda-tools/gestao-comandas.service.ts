@@ -1,9 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, map, of, type Observable } from 'rxjs';
+import { combineLatest, firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
+import type { Escrita } from '../core/data/writes';
+import { SituacoesAgendamento } from '../core/enums/agendamento';
+import { SituacoesComanda } from '../core/enums/comanda';
+import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import { FormatarDados } from '../core/format/formatar-dados';
+import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
@@ -11,18 +17,30 @@ import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import { registroFinanceiro } from '../finance/registro-financeiro.rules';
 import type { Pedido } from '../restaurant/pedido.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
+import { historicoComAtual } from '../scheduling/agendamentos.rules';
 import type { Comanda } from './comanda.model';
+import { aRealizar, devido, filasPorAgenda, type FilaAgenda } from './comandas.rules';
 
 type Id = string | null | undefined;
+
+export interface FiltroComandas {
+  /** "yyyy-MM-dd" */
+  data: Id;
+  situacao?: SituacoesComanda | null;
+  /** True, or none, for all. */
+  agenda?: string | true | null;
+}
 
 /** The tabs of the current establishment. */
 @Injectable({ providedIn: 'root' })
 export class GestaoComandasService {
+  private readonly bancoDados = inject(BancoDadosService);
   private readonly formatar = inject(FormatarDados);
+  private readonly permissoes = inject(PermissoesService);
 
   private readonly comandas = new RecordService<Comanda>('comandas', {
     ordem: compararPor('numero'),
-    opcao: ({ id, numero }) => ({ valor: id, label: `Comanda ${numero}` }),
+    opcao: ({ id, numero }) => ({ valor: id, label: `Comanda ${numero ?? '...'}` }),
   });
   private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
   private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados');
@@ -31,23 +49,47 @@ export class GestaoComandasService {
     return this.comandas.obter(id);
   }
 
+  obterComandasDia({ data, situacao, agenda }: FiltroComandas): Observable<Comanda[]> {
+    if (!data) return of([]);
+    const passos = [onde('data', '==', data)];
+    if (situacao) passos.push(onde('situacao', '==', situacao));
+    if (typeof agenda === 'string') passos.push(onde('agendas', 'array-contains', agenda));
+    return this.comandas.obterTodos(...passos);
+  }
+
   /** All tabs of a day, "yyyy-MM-dd", also closed ones. */
   obterOpcoesComandasDia(data: Id): Observable<Opcao[]> {
     return data ? this.comandas.obterOpcoes(onde('data', '==', data)) : of([]);
   }
 
+  @Memoizar()
+  obterFilasPorAgendaDia(data: Id): Observable<FilaAgenda> {
+    if (!data) return of({});
+    return combineLatest([
+      this.obterComandasDia({ data, situacao: SituacoesComanda.Aberta }),
+      this.agendamentos.obterTodos(
+        onde('data', '==', data),
+        onde('situacao', 'in', [SituacoesAgendamento.Confirmado]),
+      ),
+    ]).pipe(
+      map(([comandas, agendamentos]) => filasPorAgenda(comandas, agendamentos)),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
   /**
    * What is on a tab, by time, then the most expensive first.
    *
-   * @param quitado only what is settled, or only what is not. What is left of a visit paid in part stands in the client's
-   *   entries, so the visit is not open here.
+   * @param quitado only what is settled, or only what is owed. What is left of a visit paid in part stands in the
+   *   client's entries, so the visit is not open here.
    */
   @Memoizar()
   obterRegistrosComanda(id: Id, quitado?: boolean): Observable<RegistroFinanceiro[]> {
     if (!id) return of([]);
     const passos = [onde('comanda', '==', id)];
     if (quitado !== undefined) passos.push(onde('quitado', '==', quitado));
-    const momento = ({ data }: RegistroFinanceiro) => this.formatar.anyToDate(data)?.getTime() ?? 0;
+    const momento = ({ data }: RegistroFinanceiro) =>
+      this.formatar.anyToDate(data)?.getTime() ?? Infinity;
     const pendente = SituacoesPagamento.Pendente;
     return combineLatest([
       this.agendamentos.obterTodos(...passos),
@@ -59,8 +101,76 @@ export class GestaoComandasService {
             .filter((um) => quitado !== false || (um.situacaoPagamento ?? pendente) === pendente)
             .map((registro) => registroFinanceiro({ tipo: 'agendamento', registro })),
           ...pedidos.map((registro) => registroFinanceiro({ tipo: 'pedido', registro })),
-        ].sort((a, b) => momento(a) - momento(b) || b.valor - a.valor),
+        ]
+          .filter(({ registro }) => quitado !== false || devido(registro as Agendamento | Pedido))
+          .sort((a, b) => {
+            const [deA, deB] = [momento(a), momento(b)];
+            return deA === deB ? b.valor - a.valor : deA - deB;
+          }),
       ),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** Opens a tab, or changes the given fields of one that has an id. Null when it was not saved. */
+  async salvarComanda(comanda: Partial<Comanda>) {
+    if (comanda.id) return this.comandas.salvar(comanda);
+    const agora = this.bancoDados.dataServidor();
+    return this.comandas.salvar({
+      ...comanda,
+      situacao: SituacoesComanda.Aberta,
+      dataSituacao: agora,
+      dataCadastro: agora,
+      usuarioCadastro: await this.permissoes.obterIdUsuarioLogin(),
+    });
+  }
+
+  /** Its bookings and orders stay. */
+  excluirComanda(id: string): Promise<true | null> {
+    return this.comandas.excluir(id);
+  }
+
+  /**
+   * Closes an open tab, and with it what was still to be done on it: all or nothing. Null when it was not closed, which
+   * the person has read.
+   */
+  async fecharComanda(id: string): Promise<true | null> {
+    const [registros, comHistorico] = await Promise.all([
+      firstValueFrom(this.obterRegistrosComanda(id)),
+      firstValueFrom(
+        this.permissoes.funcionalidadeHabilitada(Funcionalidades.agendamentosHistoricoSituacoes),
+      ),
+    ]);
+    const agora = this.bancoDados.dataServidor();
+    const caminhos = [
+      this.comandas.caminhoAtual(id)!,
+      ...registros.map((um) =>
+        (um.tipo === 'pedido' ? this.pedidos : this.agendamentos).caminhoAtual(um.id)!,
+      ),
+    ];
+    return this.bancoDados.conferirEGravar<(Comanda | Agendamento | Pedido)[]>(
+      caminhos,
+      ([comanda, ...atuais]) => {
+        if (comanda?.situacao !== SituacoesComanda.Aberta)
+          return 'Esta comanda já não está aberta!';
+        const realizados = atuais.flatMap((atual, i): Escrita[] => {
+          if (!aRealizar(atual)) return [];
+          const situacao = SituacoesAgendamento.Realizado;
+          const historico = comHistorico &&
+            registros[i].tipo === 'agendamento' && {
+              historicoSituacoes: historicoComAtual(atual as Agendamento),
+            };
+          const valor = { situacao, dataSituacao: agora, ...historico };
+          return [{ operacao: 'atualizar', caminho: caminhos[i + 1], valor }];
+        });
+        return [
+          ...realizados,
+          this.comandas.paraAtualizar(id, {
+            situacao: SituacoesComanda.Fechada,
+            dataSituacao: agora,
+          }),
+        ];
+      },
     );
   }
 }

@@ -13,5 +13,12 @@ export default [
   { path: 'filtro/:tipoFiltro', ...agenda },
   { path: 'filtro/:tipoFiltro/:agenda', ...agenda },
   { path: 'replicar/:id', ...telaEquipe('equipe'), ...emConstrucao },
-  { path: 'grid-agendas', ...telaEquipe('equipe'), ...emConstrucao },
+  {
+    path: 'grid-agendas',
+    ...telaEquipe('equipe'),
+    loadComponent: () =>
+      import('../agenda-tools/grid-agendas/grid-agendas.component').then(
+        (m) => m.GridAgendasComponent,
+      ),
+  },
 ] satisfies Routes;

@@ -21,8 +21,10 @@ import { GestaoComandasService } from '../gestao-comandas.service';
   `,
 })
 export class InfoComandaComponent extends InfoCard {
-  readonly comanda = input<Comanda | string | null>();
+  readonly comanda = input<Pick<Comanda, 'id' | 'numero'> | string | null>();
 
   private readonly comandas = inject(GestaoComandasService);
-  protected readonly dados = this.registro(this.comanda, (id) => this.comandas.obterComanda(id));
+  protected readonly dados = this.registro<Pick<Comanda, 'id' | 'numero'>>(this.comanda, (id) =>
+    this.comandas.obterComanda(id),
+  );
 }

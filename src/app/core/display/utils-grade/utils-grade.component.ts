@@ -3,6 +3,7 @@ import { AgGridAngular } from 'ag-grid-angular';
 import type { ColDef, ColGroupDef, GridApi, GridOptions, RowClassParams } from 'ag-grid-community';
 import {
   CellStyleModule,
+  ClientSideRowModelApiModule,
   ClientSideRowModelModule,
   CsvExportModule,
   LocaleModule,
@@ -30,6 +31,9 @@ export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
  *
  *     <utils-grade [colunas]="colunas" [linhas]="dados.registros" (linhaClicada)="abrir($event)" />
  *
+ * With `getRowId` among the options, new rows redraw only the cells whose value is another one; a column whose values are
+ * records tells by `equals`.
+ *
  * It is large: place it on screens that are loaded on their own, never in a shared widget.
  */
 @Component({
@@ -48,9 +52,11 @@ export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
       [rowData]="linhas() ?? []"
       [loading]="!linhas()"
       [pinnedTopRowData]="totais()"
+      [pinnedBottomRowData]="rodape()"
       [getRowClass]="classe"
       (gridReady)="grade = $event.api"
       (rowClicked)="$event.data && !$event.rowPinned && linhaClicada.emit($event.data)"
+      (rowDataUpdated)="ajustarAlturas()"
       (selectionChanged)="selecao.emit($event.api.getSelectedRows())"
     />
   `,
@@ -68,6 +74,8 @@ export class UtilsGradeComponent<T extends object> {
   readonly linhas = input.required<T[] | null | undefined>();
   /** Rows that stay above the others, whatever these are sorted by. */
   readonly totais = input<Partial<T>[]>([]);
+  /** The same below them. */
+  readonly rodape = input<Partial<T>[]>([]);
   readonly classeLinha = input<(linha: T) => string | undefined>();
   /** What else the grid library offers; read once. */
   readonly opcoes = input<GridOptions<T>>({});
@@ -76,6 +84,7 @@ export class UtilsGradeComponent<T extends object> {
 
   protected readonly modulos = [
     CellStyleModule,
+    ClientSideRowModelApiModule,
     ClientSideRowModelModule,
     CsvExportModule,
     LocaleModule,
@@ -114,6 +123,11 @@ export class UtilsGradeComponent<T extends object> {
 
   /** Once the grid is there: for selecting, and for what the inputs don't offer. */
   grade?: GridApi<T>;
+
+  /** The grid asks for the height of a row once. */
+  protected ajustarAlturas(): void {
+    if (this.opcoes().getRowHeight) this.grade?.resetRowHeights();
+  }
 
   /** Downloads all rows as a file for a spreadsheet. */
   baixarCsv(fileName: string): void {

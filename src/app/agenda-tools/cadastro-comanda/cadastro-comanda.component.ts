@@ -1,0 +1,156 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  effect,
+  inject,
+  input,
+  type OnInit,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { addIcons } from 'ionicons';
+import { removeCircleOutline } from 'ionicons/icons';
+import { map, startWith } from 'rxjs';
+import { ClientesService } from '../../clients/clientes.service';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
+import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { AgendasService } from '../../core/establishment/agendas.service';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { converterOptionValor } from '../../core/utils/opcoes';
+import { escolha, valoresGravados } from '../../forms/escolha';
+import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
+import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
+import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
+import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { FormFormularioDirective } from '../../forms/form-formulario.directive';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import type { Comanda } from '../comanda.model';
+import { comandaParaSalvar, type FormularioComanda } from '../comandas.rules';
+import { GestaoComandasService } from '../gestao-comandas.service';
+
+const OPCOES_CADASTRO = [
+  { valor: 'sim', label: 'Cadastrado' },
+  { valor: 'nao', label: 'Não Cadastrado' },
+];
+
+/** Opens a tab for a client of a day, or changes one. */
+@Component({
+  selector: 'app-cadastro',
+  imports: [
+    FormCampoAutocompleteComponent,
+    FormCampoDataComponent,
+    FormCampoMarcarComponent,
+    FormCampoSegmentosComponent,
+    FormCampoTelefoneComponent,
+    FormCampoTextoComponent,
+    IMPORTS_FORMULARIO,
+    IonButton,
+    IonIcon,
+    IonInput,
+    NavModalComponent,
+    UtilsClickDirective,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './cadastro-comanda.component.html',
+  styleUrl: './cadastro-comanda.component.css',
+})
+export class CadastroComandaComponent implements OnInit {
+  static readonly classeModal = 'modal-cadastro-comanda';
+
+  /** A stored one, or what is known of a new one. */
+  readonly comanda = input.required<Partial<Comanda>>();
+  readonly fechar = input.required<FecharModal<never>>();
+
+  private readonly comandas = inject(GestaoComandasService);
+  private readonly modais = inject(ModaisService);
+  private readonly comLoading = comLoading();
+
+  protected readonly opcoesCadastro = OPCOES_CADASTRO;
+  protected readonly cadastro = escolha<'sim' | 'nao'>('sim');
+  protected readonly formulario = new FormGroup({
+    data: new FormControl<string | null>(null, Validators.required),
+    agendas: escolha<string[]>(),
+    cliente: escolha<string>(),
+    clienteNaoCadastrado: new FormGroup({
+      nome: new FormControl<string | null>(null),
+      telefone: new FormControl<string | null>(null),
+      dependente: new FormControl<string | null>(null),
+    }),
+    observacoes: new FormControl<string | null>(null),
+  });
+  protected readonly form = viewChild(FormFormularioDirective);
+
+  protected readonly cadastrado = toSignal(
+    this.cadastro.valueChanges.pipe(
+      startWith(this.cadastro.value),
+      map((valor) => converterOptionValor(valor) !== 'nao'),
+    ),
+  );
+  protected readonly buscarClientes = inject(ClientesService).buscaClientes();
+  protected readonly agendas = toSignal(inject(AgendasService).obterOpcoesAgenda(true));
+  protected readonly paraTerceiros = toSignal(
+    inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.agendamentosParaTerceiros),
+  );
+  protected readonly comDependente = signal(false);
+  protected readonly podeExcluir = toSignal(
+    inject(ProfissionaisService).possuiPermissao(PermissoesProfissional.comandaPodeExcluir),
+  );
+
+  constructor() {
+    addIcons({ removeCircleOutline });
+    const { cliente, clienteNaoCadastrado } = this.formulario.controls;
+    effect(() => {
+      if (!this.cadastrado()) cliente.setValue(null);
+    });
+    effect(() => {
+      const { dependente } = clienteNaoCadastrado.controls;
+      dependente.setValidators(this.comDependente() ? Validators.required : null);
+      dependente.updateValueAndValidity();
+    });
+  }
+
+  ngOnInit(): void {
+    const comanda = this.comanda();
+    this.formulario.patchValue(comanda as object);
+    this.comDependente.set(!!comanda.clienteNaoCadastrado?.dependente);
+    if (!comanda.id) return;
+    this.formulario.controls.data.disable();
+    if (!comanda.cliente) this.cadastro.setValue('nao');
+  }
+
+  protected mostrarDependente(mostrar: boolean): void {
+    if (!mostrar) this.formulario.controls.clienteNaoCadastrado.controls.dependente.reset();
+    this.comDependente.set(mostrar);
+  }
+
+  protected async salvar(): Promise<void> {
+    const valores = valoresGravados(this.formulario) as unknown as FormularioComanda;
+    const salva = await this.comLoading('Salvando...', () =>
+      this.comandas.salvarComanda(comandaParaSalvar(valores, this.comanda())),
+    );
+    if (salva) await this.fechar()({ role: 'fechar' });
+  }
+
+  protected async excluir(): Promise<void> {
+    const confirmado = await this.modais.confirmacao(
+      'Você tem certeza que deseja excluir esta Comanda?',
+    );
+    if (!confirmado) return;
+    const excluida = await this.comLoading('Excluindo...', () =>
+      this.comandas.excluirComanda(this.comanda().id!),
+    );
+    if (excluida) await this.fechar()({ role: 'excluir' });
+  }
+}

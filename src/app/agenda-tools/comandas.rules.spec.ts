@@ -1,0 +1,24 @@
+import { filasPorAgenda } from './comandas.rules';
+
+const comanda = (id: string, ...agendas: string[]) => ({ id, agendas });
+const agendamento = (da: string | null, ...agendas: string[]) => ({ comanda: da, agendas });
+
+it.each([
+  ['a tab waits for all its agendas', [comanda('1', 'a', 'b')], [], { a: 1, b: 1 }],
+  ['its booking takes over', [comanda('1', 'a', 'b')], [agendamento('1', 'a')], { a: 1, b: 1 }],
+  [
+    'a client with two bookings waits twice',
+    [comanda('1', 'a')],
+    [agendamento('1', 'a'), agendamento('1', 'a')],
+    { a: 2 },
+  ],
+  [
+    'a booking of another tab does not',
+    [comanda('1', 'a'), comanda('2', 'a')],
+    [agendamento('2', 'a')],
+    { a: 2 },
+  ],
+  ['without a tab', [{ id: '1' }], [agendamento(null, 'a', 'b')], { a: 1, b: 1 }],
+])('the queue of each agenda: %s', (_caso, comandas, agendamentos, filas) => {
+  expect(filasPorAgenda(comandas, agendamentos)).toEqual(filas);
+});

@@ -1,0 +1,79 @@
+import { SituacoesAgendamento } from '../core/enums/agendamento';
+import { SituacoesPedido } from '../core/enums/pedido';
+import { iguais } from '../core/utils/diff-objetos';
+import type { Agendamento } from '../scheduling/agendamento.model';
+import type { Comanda } from './comanda.model';
+
+/** How many clients wait for each agenda, by its id. One that is missing has none. */
+export type FilaAgenda = Record<string, number>;
+
+/**
+ * A tab waits for an agenda until a booking of the tab is there; then the booking does.
+ *
+ * @param comandas the open ones of a day
+ * @param agendamentos the confirmed ones of that day, also those without a tab
+ */
+export function filasPorAgenda(
+  comandas: readonly Pick<Comanda, 'id' | 'agendas'>[],
+  agendamentos: readonly Pick<Agendamento, 'comanda' | 'agendas'>[],
+): FilaAgenda {
+  const agendados = new Set(
+    agendamentos.flatMap(({ comanda, agendas }) =>
+      (agendas ?? []).map((agenda) => `${comanda}|${agenda}`),
+    ),
+  );
+  const esperados = [
+    ...comandas.flatMap(({ id, agendas }) =>
+      (agendas ?? []).filter((agenda) => !agendados.has(`${id}|${agenda}`)),
+    ),
+    ...agendamentos.flatMap(({ agendas }) => agendas ?? []),
+  ];
+  const filas: FilaAgenda = {};
+  for (const agenda of esperados) filas[agenda] = (filas[agenda] ?? 0) + 1;
+  return filas;
+}
+
+const A_REALIZAR: readonly unknown[] = [
+  SituacoesAgendamento.AguardandoConfirmacao,
+  SituacoesAgendamento.Confirmado,
+  SituacoesPedido.AguardandoConfirmacao,
+  SituacoesPedido.Confirmado,
+];
+
+/** A booking or an order that is done once its tab is closed; what was cancelled, or is out for delivery, stays so. */
+export const aRealizar = (registro: { situacao?: string } | null): boolean =>
+  A_REALIZAR.includes(registro?.situacao);
+
+/** Whether the client owes it: what was called off free of charge stays on the tab, but not on the bill. */
+export const devido = (
+  registro: { situacao?: string; cobrado?: boolean; cancelado?: boolean } | null,
+): boolean => aRealizar(registro) || (registro?.cobrado !== false && !registro?.cancelado);
+
+/** What the form of a tab holds. */
+export type FormularioComanda = Required<
+  Pick<Comanda, 'data' | 'agendas' | 'cliente' | 'observacoes' | 'clienteNaoCadastrado'>
+>;
+
+/**
+ * All of a new tab; of a stored one what differs from it, so that what somebody else changed meanwhile stays.
+ *
+ * @param comanda as the form took it
+ */
+export function comandaParaSalvar(
+  formulario: FormularioComanda,
+  comanda: Partial<Comanda>,
+): Partial<Comanda> {
+  const { cliente, clienteNaoCadastrado } = formulario;
+  const valores = {
+    ...formulario,
+    // A client with a file has name and phone there.
+    clienteNaoCadastrado: cliente
+      ? { dependente: clienteNaoCadastrado?.dependente ?? null }
+      : clienteNaoCadastrado,
+  };
+  if (!comanda.id) return valores;
+  const mudados = Object.entries(valores).filter(
+    ([campo, valor]) => !iguais(valor ?? null, comanda[campo as keyof Comanda] ?? null),
+  );
+  return { ...Object.fromEntries(mudados), id: comanda.id };
+}

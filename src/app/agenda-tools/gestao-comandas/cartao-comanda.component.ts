@@ -1,0 +1,98 @@
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add, cashOutline, eyeOutline } from 'ionicons/icons';
+import { abrirAgendamento } from '../../agenda/modals';
+import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
+import { SituacoesAgendamento } from '../../core/enums/agendamento';
+import { SituacoesComanda } from '../../core/enums/comanda';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { I18N } from '../../core/tokens';
+import { abrirFinanceiro } from '../../finance/modals';
+import { abrirPedido } from '../../orders/modals';
+import { InfoAgendamentoComponent } from '../../scheduling/widgets/info-agendamento.component';
+import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.component';
+import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
+import type { Comanda } from '../comanda.model';
+import { abrirDetalheComanda } from '../modals';
+import { PedidoComandaComponent } from '../widgets/pedido-comanda.component';
+import { firstValueFrom } from 'rxjs';
+
+/** A tab with what is on it, and what the staff does with it. */
+@Component({
+  selector: 'app-cartao-comanda',
+  imports: [
+    InfoAgendamentoComponent,
+    InfoAgendasComponent,
+    InfoClienteComponent,
+    InfoServicosComponent,
+    IonButton,
+    IonCard,
+    IonIcon,
+    PedidoComandaComponent,
+    UtilsClickDirective,
+    UtilsFormatarValorPipe,
+    UtilsMascaraPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './cartao-comanda.component.html',
+  styleUrl: './cartao-comanda.component.css',
+})
+export class CartaoComandaComponent {
+  readonly comanda = input.required<Comanda>();
+  readonly mostrarSituacao = input(false);
+  /** What the establishment offers. */
+  readonly agendamentos = input(false);
+  readonly restaurantes = input(false);
+
+  private readonly formatar = inject(FormatarDados);
+  private readonly i18n = inject(I18N);
+  private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
+
+  protected readonly quitada = SituacoesComanda.Quitada;
+
+  constructor() {
+    addIcons({ add, cashOutline, eyeOutline });
+  }
+
+  /** The booking stays confirmed, whatever its time: the client waits until the tab is closed or paid. */
+  protected async adicionarAgendamento(): Promise<void> {
+    const { id, data, cliente, clienteNaoCadastrado } = this.comanda();
+    const agora = this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'HH:mm');
+    const nomePessoa = clienteNaoCadastrado?.dependente;
+    const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
+    await abrirAgendamento(this.modais, {
+      estabelecimento: estabelecimento!,
+      usuario: cliente,
+      cliente: clienteNaoCadastrado,
+      comanda: id,
+      data,
+      inicio: agora,
+      termino: agora,
+      duracao: '00:00',
+      situacao: SituacoesAgendamento.Confirmado,
+      ...(nomePessoa && { extras: { nomePessoa } }),
+    });
+  }
+
+  protected adicionarPedido(): void {
+    const { id: comanda, data, cliente, clienteNaoCadastrado } = this.comanda();
+    void abrirPedido(this.modais, { cliente, clienteNaoCadastrado, comanda, data });
+  }
+
+  protected exibir(): void {
+    void abrirDetalheComanda(this.modais, this.comanda());
+  }
+
+  protected receber(): void {
+    void abrirFinanceiro(this.modais, { comanda: this.comanda().id });
+  }
+}

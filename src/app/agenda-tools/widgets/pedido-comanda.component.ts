@@ -1,0 +1,33 @@
+import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
+import type { ItemPedido, Pedido } from '../../restaurant/pedido.model';
+import { InfoPedidoComponent } from '../../restaurant/widgets/info-pedido.component';
+
+/** An order on a tab: when it is due, and its items. */
+@Component({
+  selector: 'app-pedido-comanda',
+  imports: [InfoPedidoComponent, UtilsFormatarDataPipe, UtilsMascaraPipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <app-info-pedido [pedido]="pedido()">
+      <ng-template #tplInfo let-pedido="pedido">
+        <strong>
+          {{ pedido.dataPrevisaoEntrega ?? pedido.dataCadastro | utilsFormatarData: 'HH:mm' }} -
+          Pedido {{ pedido.numero | utilsMascara: 'pedido' }}
+        </strong>
+        @for (item of itens(pedido); track item.id) {
+          <div>- {{ item.nome }}</div>
+        }
+      </ng-template>
+    </app-info-pedido>
+  `,
+})
+export class PedidoComandaComponent {
+  readonly pedido = input.required<Pedido | string>();
+
+  /** Ids sort as the items were added. */
+  protected itens({ itens }: Pedido): ItemPedido[] {
+    return Object.values(itens ?? {}).sort((a, b) => (a.id < b.id ? -1 : 1));
+  }
+}
