@@ -8,10 +8,12 @@ import {
   switchMap,
   type Observable,
 } from 'rxjs';
+import { abrirGerarAgendamentos } from '../../agenda-tools/modals';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { RecordService } from '../../core/data/record-service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { PermissoesService } from '../../core/identity/permissoes.service';
 import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento, AgendamentosFuturosCliente } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
@@ -32,6 +34,7 @@ const ESPERA_SINCRONIZAR = 10_000;
 export class AgendamentosFuturos {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
   private readonly comLoading = comLoading();
   private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
   private readonly lancamentos = new RecordService<Lancamento>('lancamentos');
@@ -44,7 +47,7 @@ export class AgendamentosFuturos {
   /** Null while the list is read, and when it could not be. */
   readonly futuros$: Observable<AgendamentosFuturosCliente | null>;
 
-  constructor(cliente$: Observable<string | null>) {
+  constructor(private readonly cliente$: Observable<string | null>) {
     this.futuros$ = combineLatest([cliente$.pipe(distinctUntilChanged()), this.atualizar$]).pipe(
       switchMap(([cliente]) => this.consultas.consultarAgendamentosFuturosCliente(cliente)),
       shareReplay({ bufferSize: 1, refCount: true }),
@@ -98,6 +101,16 @@ export class AgendamentosFuturos {
         ),
     );
     if (desativados) await this.sincronizar();
+  }
+
+  /** Whatever came of it: what the dialog made before it was closed is read, too. */
+  async gerarEmMassa(): Promise<void> {
+    const [estabelecimento, cliente] = await firstValueFrom(
+      combineLatest([this.permissoes.estabelecimento$, this.cliente$]),
+    );
+    if (!estabelecimento || !cliente) return;
+    await abrirGerarAgendamentos(this.modais, { estabelecimento, usuario: [cliente] });
+    await this.sincronizar();
   }
 
   /** Waits until the server's list has followed, and reads it again. */

@@ -5,11 +5,13 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { refresh, removeCircleOutline, trashOutline } from 'ionicons/icons';
+import { list, refresh, removeCircleOutline, trashOutline } from 'ionicons/icons';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { PermissoesService } from '../../core/identity/permissoes.service';
 import { InfoLancamentoComponent } from '../../finance/widgets/info-lancamento.component';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
@@ -42,8 +44,11 @@ export class SecaoAgendamentosFuturosComponent {
       PermissoesProfissional.agendaPodeExcluirAgendamento,
     ),
   );
+  protected readonly gerarEmMassa = toSignal(
+    inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.agendamentosGerarEmMassa),
+  );
 
   constructor() {
-    addIcons({ refresh, removeCircleOutline, trashOutline });
+    addIcons({ list, refresh, removeCircleOutline, trashOutline });
   }
 }
