@@ -1,10 +1,9 @@
+import { camposRepetidos, datasRepetidas } from '../../src/app/agenda-tools/series.rules';
 import {
-  CamposReplicacaoAgendamento,
   type FrequenciaAgendamento,
   SituacoesAgendamento,
 } from '../../src/app/core/enums/agendamento';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
-import { obterProximaData } from '../../src/app/scheduling/utils-horarios.rules';
 import type { Data, Documents, Write } from '../types';
 import { sendDue } from './client-messages/due';
 import { publishLatest } from './client-options';
@@ -140,23 +139,17 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
       .list(bookings, ['replica.original', '==', series], ['data', '>=', today])
       .filter((other) => other['inicio'] === inicio)
       .map((other) => other['data']);
-    const dates: string[] = [];
-    for (let n = 1; ; n++) {
-      const date = obterProximaData(data, frequencia, n);
-      if (!date || date > horizon) break;
-      const free = date >= today && !made.includes(date) && !db.get(`${path}/feriados/${date}`);
-      if (free) dates.push(date);
-    }
+    const dates = datasRepetidas(
+      { data, frequencia, ate: horizon },
+      (date) => date < today || made.includes(date) || !!db.get(`${path}/feriados/${date}`),
+    );
     if (!dates.length) return [];
 
     const now = new Date();
-    const copied = Object.fromEntries(
-      CamposReplicacaoAgendamento.map((field) => [field, stored[field] ?? null]),
-    );
     const next = dates.map((date, i): Write => {
       const newId = db.newId();
       const value = {
-        ...copied,
+        ...camposRepetidos(stored),
         id: newId,
         data: date,
         replica: { ...last.replica, original: series, automatico: i === dates.length - 1 },

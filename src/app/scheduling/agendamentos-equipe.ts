@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import type { Gravado } from '../core/data/banco-dados.service';
+import type { Gravado, OpcoesGravarTudo } from '../core/data/banco-dados.service';
 import type { Editado } from '../core/data/record-service';
 import type { Escrita } from '../core/data/writes';
 import type { SituacoesAgendamento } from '../core/enums/agendamento';
@@ -10,13 +10,20 @@ import { ComprovantesService } from '../finance/comprovantes.service';
 import type { Agendamento, RespostaInformativo } from './agendamento.model';
 import { AgendamentosListas } from './agendamentos-listas';
 import { colecaoAgendamentos, type Id } from './agendamentos-registros';
-import { historicoComAtual, situacaoInicial } from './agendamentos.rules';
+import { historicoComAtual, respostasPorCliente, situacaoInicial } from './agendamentos.rules';
 import type { DiaAgenda } from './horario.model';
 import { agendasConsideradas, horariosDoDia } from './slots.rules';
 import { HorarioOcupado, visitaLivre, type OfertaHorario } from './visita.rules';
 
 /** With an id, only the given fields change. */
 export type AgendamentoParaSalvar = Partial<Agendamento> & Pick<Agendamento, 'estabelecimento'>;
+
+/** What is stored together or not at all, such as the bookings of a package and the package. */
+export interface GrupoAgendamentos {
+  /** New ones. */
+  agendamentos: (AgendamentoParaSalvar & Pick<Agendamento, 'id'>)[];
+  junto?: readonly Escrita[];
+}
 
 /** The part of `AgendamentosService` with which the staff makes and changes bookings: it writes them itself. */
 @Injectable()
@@ -40,7 +47,7 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     const novo = !agendamento.id;
     const id = agendamento.id || oferta?.novoId || this.bancoDados.gerarNovoId();
     const registro = novo
-      ? await this.completarNovo(agendamento, manterSituacao)
+      ? this.completarNovo(agendamento, manterSituacao, await this.quemCadastra())
       : await this.datarMudancas(agendamento, id);
     this.copiarRespostas(agendamento.usuario, agendamento.informativos);
     if (oferta && !this.permissoes.cache) {
@@ -50,6 +57,35 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     return novo
       ? registros.substituir(id, { ...registro, id })
       : registros.salvar({ ...registro, id });
+  }
+
+  /**
+   * Makes many bookings with one press, above 500 writes in several steps. Each has its id from before the first press:
+   * pressing again completes what is missing, and doubles nothing. A situation that is given is kept.
+   */
+  async criarAgendamentos(
+    grupos: readonly GrupoAgendamentos[],
+    aoAvancar?: OpcoesGravarTudo['aoAvancar'],
+  ): Promise<true | null> {
+    const usuarioCadastro = await this.quemCadastra();
+    const registros = grupos.map(({ agendamentos, junto = [] }) => [
+      ...junto,
+      ...agendamentos.map((agendamento) =>
+        this.agendamentos
+          .em(agendamento.estabelecimento)
+          .paraSubstituir(
+            agendamento.id,
+            this.completarNovo(agendamento, true, usuarioCadastro) as Agendamento,
+          ),
+      ),
+    ]);
+    const contagem = grupos.map(({ agendamentos }) => agendamentos.length || 1);
+    const criados = await this.bancoDados.gravarTudo(registros, { aoAvancar, contagem });
+    if (criados) {
+      const respostas = respostasPorCliente(grupos.flatMap(({ agendamentos }) => agendamentos));
+      for (const [cliente, dadas] of respostas) this.copiarRespostas(cliente, dadas);
+    }
+    return criados;
   }
 
   async atualizarSituacaoAgendamento(
@@ -109,16 +145,21 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
       .catch((erro) => console.error('atualizarCamposCadastroClienteInformativos', erro));
   }
 
-  private async completarNovo(
+  private quemCadastra(): Promise<string | null> {
+    return this.permissoes.obterIdUsuarioLogin().catch(() => null);
+  }
+
+  private completarNovo(
     agendamento: AgendamentoParaSalvar,
     manterSituacao: boolean,
-  ): Promise<AgendamentoParaSalvar> {
+    usuarioCadastro: string | null,
+  ): AgendamentoParaSalvar {
     const inicio = this.formatar.parseDate(`${agendamento.data} ${agendamento.inicio}`);
     const agora = this.bancoDados.dataServidor();
     return {
       ...agendamento,
       dataCadastro: agora,
-      usuarioCadastro: await this.permissoes.obterIdUsuarioLogin().catch(() => null),
+      usuarioCadastro,
       situacao:
         (manterSituacao && agendamento.situacao) ||
         situacaoInicial(inicio, this.i18n.obterHorarioAtual()),

@@ -5,7 +5,7 @@ import { compararPor } from '../core/utils/comparar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import { registroFinanceiro } from '../finance/registro-financeiro.rules';
-import type { Agendamento } from './agendamento.model';
+import type { Agendamento, RespostaInformativo } from './agendamento.model';
 
 export const compararHorarios = compararPor<Pick<Agendamento, 'data' | 'inicio' | 'termino'>>(
   'data',
@@ -72,4 +72,18 @@ export function juntarRegistrosFinanceiros(
       porTipo(a, b) ||
       porData(a.registro.dataCadastro, b.registro.dataCadastro),
   );
+}
+
+/** What clients answered in several bookings; the last answer to a question counts. */
+export function respostasPorCliente(
+  agendamentos: readonly Partial<Pick<Agendamento, 'usuario' | 'informativos'>>[],
+): Map<string, RespostaInformativo[]> {
+  const clientes = new Map<string, Map<string, RespostaInformativo>>();
+  for (const { usuario, informativos } of agendamentos) {
+    if (!usuario || !informativos?.length) continue;
+    const respostas = clientes.get(usuario) ?? new Map<string, RespostaInformativo>();
+    clientes.set(usuario, respostas);
+    for (const resposta of informativos) respostas.set(resposta.id, resposta);
+  }
+  return new Map([...clientes].map(([id, respostas]) => [id, [...respostas.values()]]));
 }

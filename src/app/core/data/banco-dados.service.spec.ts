@@ -157,9 +157,10 @@ describe('several records of one press', () => {
     const pares = Array.from({ length: 251 }, (_, i) => [cidade(`${i}a`), cidade(`${i}b`)]);
     const avancos: number[] = [];
     const aoAvancar = (feitos: number) => avancos.push(feitos);
-    expect(await banco.gravarTudo([...pares, [falta]], { aoAvancar })).toBeNull();
-    expect(avancos).toEqual([250]);
-    expect(modais.erros.at(-1)).toContain('2 de 252 registros não foram salvos.');
+    const contagem = [...pares.map(() => 2), 1];
+    expect(await banco.gravarTudo([...pares, [falta]], { aoAvancar, contagem })).toBeNull();
+    expect(avancos).toEqual([500]);
+    expect(modais.erros.at(-1)).toContain('3 de 503 registros não foram salvos.');
     expect(await banco.obterDocServer('/cidades/249b')).toEqual({ id: '249b', uf: 'SP' });
     expect(await banco.obterDocServer('/cidades/250a')).toBeNull();
 

@@ -45,6 +45,8 @@ export interface OpcoesGravacao {
 export interface OpcoesGravarTudo extends OpcoesGravacao {
   /** For the overlay: how many records are stored by now. */
   aoAvancar?: (feitos: number, total: number) => void;
+  /** For how many records each item of the list counts, such as a package with its bookings; one unless given. */
+  contagem?: readonly number[];
 }
 
 export type Gravado<T> = T & { id: string };
@@ -189,9 +191,12 @@ export class BancoDadosService {
    */
   async gravarTudo(
     registros: readonly (Escrita | readonly Escrita[])[],
-    { aoAvancar, ...opcoes }: OpcoesGravarTudo = {},
+    { aoAvancar, contagem, ...opcoes }: OpcoesGravarTudo = {},
   ): Promise<true | null> {
-    const total = registros.length;
+    const ate = (fim: number) =>
+      contagem?.slice(0, fim).reduce((soma, quantos) => soma + quantos, 0) ?? fim;
+    const total = ate(registros.length);
+    let gravados = 0;
     let feitos = 0;
     for (const lote of agruparLotes(registros.map((registro) => [registro].flat()))) {
       const escritas = lote.flat().map((escrita) => this.semObservables(escrita));
@@ -202,7 +207,7 @@ export class BancoDadosService {
         total > 1 ? ` ${total - feitos} de ${total} registros não foram salvos.` : '',
       );
       if (!gravado) return null;
-      feitos += lote.length;
+      feitos = ate((gravados += lote.length));
       aoAvancar?.(feitos, total);
     }
     return true;

@@ -1,0 +1,101 @@
+import {
+  addDays,
+  differenceInCalendarMonths,
+  format,
+  getDay,
+  lastDayOfMonth,
+  parseISO,
+} from 'date-fns';
+import { FrequenciaAgendamento } from '../../core/enums/agendamento';
+import { compararPor } from '../../core/utils/comparar';
+import { obterProximaData } from '../../scheduling/utils-horarios.rules';
+
+/** Dates are "yyyy-MM-dd", months "yyyy-MM", times and durations "HH:mm". */
+export interface ConfigRepeticao {
+  inicio: string;
+  /** How many sessions are wanted. */
+  quantidade: number;
+  frequencia: FrequenciaAgendamento;
+  horarios: HorarioSemana[];
+  meses: string[];
+}
+
+export interface HorarioSemana {
+  /** 0 for Sunday. */
+  dia: number;
+  horario: string;
+  duracao: string;
+}
+
+export interface SessaoRepeticao {
+  /** The one that is being filled. */
+  mes: string;
+  data: string;
+  inicio: string;
+  duracao: string;
+}
+
+export interface ResumoSessoes {
+  meses: Record<string, { index: number; dias: Record<number, number>; total: number }>;
+  total: number;
+  totalDesejado: number;
+}
+
+/**
+ * The first sessions that fit into the months, by their date.
+ *
+ * @param deixarFora holidays, and what the series has already
+ */
+export function gerarSessoes(
+  { inicio, quantidade, frequencia, horarios, meses }: ConfigRepeticao,
+  deixarFora: (sessao: SessaoRepeticao) => boolean,
+): SessaoRepeticao[] {
+  const linhas = horarios.map((horario) => ({ ...horario, primeira: '', proxima: '' }));
+  const sessoes: SessaoRepeticao[] = [];
+  for (const mes of [...meses].sort()) {
+    const primeiroDia = `${mes}-01`;
+    const ultimoDia = formatar(lastDayOfMonth(parseISO(primeiroDia)));
+    for (const linha of linhas) {
+      const possivel = diaSemanaDesde(maior(inicio, primeiroDia), linha.dia);
+      linha.primeira ||= possivel;
+      let data = maior(linha.proxima, possivel);
+      while (data <= ultimoDia) {
+        sessoes.push({ mes, data, inicio: linha.horario, duracao: linha.duracao });
+        data =
+          frequencia === FrequenciaAgendamento.Mensal
+            ? obterProximaData(linha.primeira, frequencia, mesesEntre(linha.primeira, mes) + 1)
+            : obterProximaData(data, frequencia, 1);
+      }
+      linha.proxima = data;
+    }
+  }
+  return sessoes
+    .filter((sessao) => !deixarFora(sessao))
+    .sort(compararPor('data'))
+    .slice(0, quantidade);
+}
+
+export function calcularResumo(
+  sessoes: readonly SessaoRepeticao[],
+  totalDesejado: number,
+): ResumoSessoes {
+  const meses: ResumoSessoes['meses'] = {};
+  sessoes.forEach(({ data }, index) => {
+    const mes = (meses[data.slice(0, 7)] ??= { index, dias: {}, total: 0 });
+    const dia = getDay(parseISO(data));
+    mes.dias[dia] = (mes.dias[dia] ?? 0) + 1;
+    mes.total++;
+  });
+  return { meses, total: sessoes.length, totalDesejado };
+}
+
+/** The first such weekday, the day itself included. */
+export function diaSemanaDesde(data: string, dia: number): string {
+  const de = parseISO(data);
+  return formatar(addDays(de, (dia - getDay(de) + 7) % 7));
+}
+
+const formatar = (data: Date) => format(data, 'yyyy-MM-dd');
+const maior = (a: string, b: string) => (a > b ? a : b);
+const mesesEntre = (de: string, ate: string) =>
+  differenceInCalendarMonths(parseISO(`${ate}-01`), parseISO(de));

@@ -1,0 +1,25 @@
+import type { FrequenciaAgendamento } from '../core/enums/agendamento';
+import { datasRepetidas, vezesAutomaticas } from './series.rules';
+
+it.each<[string, FrequenciaAgendamento, string[], string[]]>([
+  ['2024-03-25', 'Semanal', ['2024-04-01'], ['2024-04-08', '2024-04-15']],
+  ['2024-03-04', 'Quinzenal', [], ['2024-03-18', '2024-04-01', '2024-04-15']],
+  // The weekday stays, and each step counts from the first day: none drifts.
+  ['2024-01-31', 'Mensal', [], ['2024-02-28', '2024-03-27', '2024-04-24']],
+])('from %s, %s, without %j', (data, frequencia, feriados, datas) => {
+  expect(datasRepetidas({ data, frequencia, vezes: 3 }, (dia) => feriados.includes(dia))).toEqual(
+    datas,
+  );
+});
+
+it.each<[FrequenciaAgendamento, number | null | undefined, number]>([
+  ['Semanal', 30, 6],
+  ['Quinzenal', 30, 4],
+  ['Mensal', 30, 2],
+  // An agenda that opens no day ahead is not one whose days are unknown.
+  ['Semanal', 0, 1],
+  ['Semanal', null, 0],
+  ['Semanal', undefined, 0],
+])('%s on an agenda of %s days: %i times', (frequencia, tamanho, vezes) => {
+  expect(vezesAutomaticas(frequencia, tamanho)).toBe(vezes);
+});

@@ -1,0 +1,56 @@
+import { CamposReplicacaoAgendamento, FrequenciaAgendamento } from '../core/enums/agendamento';
+import { obterProximaData } from '../scheduling/utils-horarios.rules';
+
+/**
+ * A booking and its repetitions are a series. Its last booking may carry the mark of a series that goes on by itself:
+ * then the server makes the next ones when the agenda opens further days, by these same rules.
+ */
+interface Repeticao {
+  /** "yyyy-MM-dd", the day that is repeated. */
+  data: string;
+  frequencia: FrequenciaAgendamento;
+  /** How many steps ahead. */
+  vezes?: number;
+  /** The last day. */
+  ate?: string;
+}
+
+/**
+ * The days of the repetitions. A day that is left out, such as a holiday, is not made up for.
+ *
+ * @param deixarFora also for a day on which the series has its booking already
+ */
+export function datasRepetidas(
+  { data, frequencia, vezes = Infinity, ate = '9999' }: Repeticao,
+  deixarFora: (data: string) => boolean,
+): string[] {
+  const datas: string[] = [];
+  for (let n = 1; n <= vezes; n++) {
+    const proxima = obterProximaData(data, frequencia, n);
+    if (!proxima || proxima > ate) break;
+    if (!deixarFora(proxima)) datas.push(proxima);
+  }
+  return datas;
+}
+
+const DIAS_ENTRE: Record<FrequenciaAgendamento, number> = {
+  [FrequenciaAgendamento.Semanal]: 7,
+  [FrequenciaAgendamento.Quinzenal]: 14,
+  [FrequenciaAgendamento.Mensal]: 30,
+};
+
+/** As many as fill the days that the agenda is open ahead, and one more. Of an unknown agenda none. */
+export const vezesAutomaticas = (
+  frequencia: FrequenciaAgendamento,
+  tamanhoAgenda: number | null | undefined,
+): number =>
+  typeof tamanhoAgenda === 'number' ? Math.ceil(tamanhoAgenda / DIAS_ENTRE[frequencia]) + 1 : 0;
+
+/** What a booking hands on to its repetitions; what it lacks, they lack too. */
+export const camposRepetidos = <T extends object>(agendamento: T): Partial<T> =>
+  Object.fromEntries(
+    CamposReplicacaoAgendamento.filter((campo) => campo in agendamento).map((campo) => [
+      campo,
+      agendamento[campo as keyof T],
+    ]),
+  ) as Partial<T>;
