@@ -20,6 +20,7 @@ import { LocalStorage } from '../core/device/local-storage';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { I18N } from '../core/tokens';
+import { comLimite } from '../core/utils/com-limite';
 import { CardapioService } from './cardapio.service';
 import { adicionarItem, temProdutos, type NovoItem } from './itens-pedido.rules';
 import { ListasPedidosService } from './listas-pedidos.service';
@@ -35,6 +36,7 @@ interface CarrinhoVisitante {
 
 const CHAVE_VISITANTE = 'PEDIDO_ANDAMENTO';
 const ENTRE_IDS = 10;
+const ESPERA_ANTERIOR = 3_000;
 
 /**
  * The order that a customer is putting together: a document of who is signed in, or a guest's on this device. Screens ask
@@ -158,7 +160,10 @@ export class CarrinhoService {
 
     const itens = Object.entries(dado.itens ?? {}).filter(([id]) => !this.enviados.has(id));
     const cliente = (daCasa ? dado.cliente : usuario) ?? null;
-    const anterior = !dado.formaRetirada && (await this.listas.ultimoPedidoCliente(cliente));
+    // Offline a list that was never read does not come; the cart is kept without it.
+    const anterior =
+      !dado.formaRetirada &&
+      (await comLimite(this.listas.ultimoPedidoCliente(cliente), ESPERA_ANTERIOR, undefined));
     const pedido: Pedido = atualizarPrecos(
       {
         ...dado,

@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, skipWhile } from 'rxjs';
+import { onde } from '../core/data/query';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { FormaRetirada, SituacoesPedido } from '../core/enums/pedido';
 import { TipoImpressao } from '../core/enums/restaurante';
@@ -70,12 +71,30 @@ it('keeps the cart of who is signed in, at the menu’s prices', async () => {
     mesa: '7',
   });
 
+  // What customers can no longer have leaves the cart.
   await semear({ [`${R}/cardapio`]: cardapio(42.5, false) });
-  await firstValueFrom(pedidos.obterPedidoAndamento());
   await vi.waitFor(async () =>
     expect(await pedidos.salvarPedidoAndamento(carrinho)).toMatchObject({ itens: null, valor: 0 }),
   );
   expect(await ler(`andamento/${ana.id}`)).toBeNull();
+});
+
+it('makes one order of a cart, which no late save brings back', async () => {
+  const { banco, pedidos, semear, entrar, ler } = montar();
+  const ana = await entrar();
+  await semear({ [E]: { funcionalidades: [] }, [`${R}/cardapio`]: cardapio(10) });
+  const carrinho = await pedidos.adicionarItemPedido({ itens: {} }, NHOQUE);
+  const completo = { ...carrinho, formaRetirada: FormaRetirada.Mesa };
+  await pedidos.salvarPedidoAndamento(completo, { noServidor: true });
+  await pedidos.concluirPedido();
+  expect(await pedidos.salvarPedidoAndamento(completo)).toMatchObject({ itens: null });
+  expect(await ler(`andamento/${ana.id}`)).toBeNull();
+  const pedidos$ = banco.obterDocs<Pedido>(`${R}/pedidos/realizados`, [
+    onde('cliente', '==', ana.id),
+  ]);
+  expect(await firstValueFrom(pedidos$.pipe(skipWhile((lista) => !lista?.length)))).toMatchObject([
+    { numero: 1, valor: 10, situacao: SituacoesPedido.AguardandoConfirmacao },
+  ]);
 });
 
 it('keeps a guest’s cart on the device, for one establishment', async () => {
