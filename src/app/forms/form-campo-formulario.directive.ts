@@ -172,6 +172,8 @@ export class FormCampoFormularioDirective implements AfterViewInit {
 
   mostrarErro(erros: ValidationErrors): void {
     const texto = formatObjToMsg(erros);
+    // In a folded row nobody would find it.
+    this.ocultar?.atualizarVisibilidade(false);
     this.marcarErro(texto);
     this.formulario.adicionarErro(this.campo, texto);
   }

@@ -6,6 +6,7 @@ import { ModaisService } from '../core/dialogs/modais.service';
 import { NavegacaoGuard } from '../core/navigation/navegacao.guard';
 import { AlteracoesPendentesGuard } from './alteracoes-pendentes.guard';
 import { FormCampoFormularioDirective } from './form-campo-formulario.directive';
+import { FormCampoOcultarComponent } from './form-campo-ocultar/form-campo-ocultar.component';
 import { FormFormularioDirective } from './form-formulario.directive';
 import { Validadores } from './validadores';
 
@@ -103,6 +104,34 @@ describe('formFormulario', () => {
     expect(erros()).toEqual(['Campo Obrigatório!', expect.stringContaining('11:15')]);
     await vi.advanceTimersByTimeAsync(300);
     expect(toast).toHaveBeenCalledOnce();
+  });
+
+  it('opens the folded row of a wrong field', async () => {
+    TestBed.overrideComponent(TesteComponent, {
+      set: {
+        imports: [
+          FormCampoFormularioDirective,
+          FormCampoOcultarComponent,
+          FormFormularioDirective,
+          ReactiveFormsModule,
+        ],
+        template: `
+          <form formFormulario [formGroup]="formulario">
+            <form-campo-ocultar>
+              <ng-template #formCampo><input formControlName="nome" formCampoFormulario /></ng-template>
+            </form-campo-ocultar>
+            <button type="submit">Salvar</button>
+          </form>
+        `,
+      },
+    });
+    const { elemento, enviar } = await montar();
+    const input = elemento.querySelector('input')!;
+    await vi.advanceTimersByTimeAsync(1_000);
+    expect(input.checkVisibility()).toBe(false);
+    enviar();
+    await vi.advanceTimersByTimeAsync(500);
+    expect(document.activeElement).toBe(input);
   });
 
   it('hides an error while it is mended, and emits once in 3 s, also with every field disabled', async () => {

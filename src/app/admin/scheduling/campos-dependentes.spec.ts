@@ -58,8 +58,9 @@ it('a question to customers says whether it must be answered; a field of their f
   campoCliente.setValue(null);
   expect([tipo.value, tipo.enabled]).toEqual(['texto-simples', true]);
 
+  tipo.setValue(null);
   campoPreenchimento.setValue(false);
-  expect([obrigatorio.value, obrigatorio.valid]).toEqual([null, true]);
+  expect([obrigatorio.value, obrigatorio.valid, tipo.valid]).toEqual([null, true, true]);
 });
 
 it('hours for certain services need a rule, which a stored one keeps', () => {

@@ -1,12 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { Store } from '@ngxs/store';
 import { combineLatest, firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
 import { TipoConteudo, type BlocoConteudo } from '../content/bloco-conteudo.model';
 import { BancoDadosService } from '../data/banco-dados.service';
 import { onde, ordenar } from '../data/query';
 import { RecordService, type Editado } from '../data/record-service';
 import { parseServerOptions, type ServerOptions } from '../data/server-options';
-import { InternetState } from '../device/internet.state';
 import { ImagensService } from '../files/imagens.service';
 import { AMBIENTE } from '../tokens';
 import { compararPor, compararTextos } from '../utils/comparar';
@@ -47,7 +45,6 @@ type Id = string | null | undefined;
 @Injectable({ providedIn: 'root' })
 export class EstabelecimentosService {
   private readonly ambiente = inject(AMBIENTE);
-  private readonly store = inject(Store);
   private readonly bancoDados = inject(BancoDadosService);
   private readonly imagens = inject(ImagensService);
 
@@ -145,7 +142,7 @@ export class EstabelecimentosService {
     );
   }
 
-  /** By the short name in addresses: the first one, or all with `todos`. */
+  /** By the short name in addresses: the first one, or with `todos` all that the server knows, who is waited for. */
   obterEstabelecimentoNome(nome: Id): Promise<Estabelecimento | null>;
   obterEstabelecimentoNome(nome: Id, todos: true): Promise<Estabelecimento[] | null>;
   async obterEstabelecimentoNome(
@@ -153,8 +150,7 @@ export class EstabelecimentosService {
     todos = false,
   ): Promise<Estabelecimento | Estabelecimento[] | null> {
     // All of them are asked for to keep names apart: what the device happens to hold is not enough.
-    const cache = !todos || this.store.selectSnapshot(InternetState.offline);
-    const encontrados = await this.buscar('admin.nome', nome, cache);
+    const encontrados = await this.buscar('admin.nome', nome, !todos);
     return todos ? encontrados : (encontrados?.[0] ?? null);
   }
 

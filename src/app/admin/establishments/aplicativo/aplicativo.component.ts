@@ -1,15 +1,19 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { map } from 'rxjs';
+import { SEM_CONEXAO } from '../../../core/data/writes';
 import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { AppProprio } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
+import { comLimite } from '../../../core/utils/com-limite';
 import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { TelaEdicao } from '../../../forms/tela-edicao';
+
+const LIMITE_LEITURA = 5_000;
 
 /** The establishment's own app and addresses. Until this was saved once, nobody finds the establishment. */
 @Component({
@@ -64,8 +68,17 @@ export class AplicativoComponent extends TelaEdicao<AppProprio> {
     );
   }
 
+  /** That nobody else has the name only the server can tell; one that stays needs no connection. */
   private async obterOutroComNome(nome: string | null | undefined) {
-    const encontrados = await this.estabelecimentos.obterEstabelecimentoNome(nome, true);
-    return encontrados?.find(({ id }) => id !== this.estabelecimento);
+    if (!nome || (!navigator.onLine && nome === this.guardado()?.nome)) return undefined;
+    const encontrados =
+      navigator.onLine &&
+      (await comLimite(
+        this.estabelecimentos.obterEstabelecimentoNome(nome, true),
+        LIMITE_LEITURA,
+        null,
+      ));
+    if (!encontrados) throw new Error(SEM_CONEXAO);
+    return encontrados.find(({ id }) => id !== this.estabelecimento);
   }
 }

@@ -58,6 +58,8 @@ export class InformativosServicosComponent extends TelaEdicao<InformativoServico
       const pergunta = converterOptionValor(forma) === true;
       this.pergunta.set(pergunta);
       obrigatorio.setValue(pergunta ? (obrigatorio.value ?? false) : null);
+      // Out of sight it must not keep the form from being saved.
+      exigir(tipo, pergunta);
       exigir(obrigatorio, pergunta);
     });
     campoCliente.valueChanges.pipe(takeUntilDestroyed()).subscribe((campo) => {
