@@ -9,7 +9,7 @@ import type { Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { clockOf } from '../clock';
 import { checkClientOrStaff } from '../rights';
-import { isPending, type Order } from './records';
+import { isPending } from './records';
 import { Accounts } from './worth';
 
 export const routes: Route[] = [
@@ -71,14 +71,11 @@ function clientLines(e: string, client: string, db: Documents): Line[] {
     if (order.cliente !== client || order.cancelado) continue;
     const owed = centavos(order.valor) - centavos(order.valorPago);
     const day = order.data ?? clock.read(order.dataCadastro);
-    const cents = owed > 0 ? owed : withoutCashback(order);
+    const cents = owed > 0 ? owed : accounts.worthOf(order);
     lines.push({ tipo: 'pedido', id: order.id, day, open: owed > 0, cents });
   }
   return lines.filter(({ open, cents }) => !open || cents > 0);
 }
-
-const withoutCashback = ({ valor, fidelizacao }: Order): number =>
-  centavos(valor) + Math.min(0, centavos(fidelizacao?.pontos));
 
 function byMonth(lines: Line[]): MesRegistros[] {
   const months = new Map<string, Line[]>();

@@ -196,8 +196,14 @@ test('an agenda gets its part of what was received, less its advances, once', as
     { update: `${E}/agendamentos/two`, value: { servicos: ['barba'], agendas: ['leo'] } },
   ]);
   expect(await statement()).toMatchObject({ registros: [kept, {}, {}] });
-  await db.commit([{ delete: `${E}/agendamentos/two` }]);
-  expect(await statement()).toMatchObject({ totais: { vlPago: 10 }, registros: [kept, {}, {}] });
+  await db.commit([
+    { delete: `${E}/agendamentos/two` },
+    { update: `${E}/lancamentos/advance`, value: { situacaoPagamento: 'Pendente' } },
+  ]);
+  const all = { totais: { vlPago: 10 }, registros: [kept, {}, { id: 'advance', vlLiberado: -20 }] };
+  expect(await statement()).toMatchObject(all);
+  await db.commit([{ delete: `${E}/lancamentos/advance` }]);
+  expect(await statement()).toMatchObject(all);
 });
 
 test('whoever has its address sees the receipt of a paid visit', async () => {

@@ -112,7 +112,8 @@ export function isSettled(stored: Data): boolean {
 export const openOf = ({ total, valor, valorPago }: NonNullable<Order['itens']>[string]): number =>
   centavos(total ?? valor) - centavos(valorPago);
 
-const paymentsOf = (e: string) => `/estabelecimentos/${e}/restaurante/pedidos/pagamentos`;
+export const paymentsOf = (e: string): string =>
+  `/estabelecimentos/${e}/restaurante/pedidos/pagamentos`;
 
 function alreadyBooked(e: string, id: string, taken: Payment[], db: Documents): boolean {
   const before = taken.map(({ pedido }) => db.get(`${paymentsOf(e)}/${id}-${pedido}`));

@@ -14,6 +14,7 @@ import {
   type ExtratoPgtoAgendas,
   type LinhaExtratoAgenda,
 } from '../../../src/app/finance/extrato-agendas.model';
+import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import { idOf } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import type { Route } from '../../wire/rest';
@@ -35,21 +36,26 @@ import {
 } from './records';
 import { Accounts } from './worth';
 
-/** What was paid out stays in the statement, also once the booking or the order is deleted. */
+const KINDS: TipoRegistro[] = ['agendamento', 'lancamento', 'pedido'];
+
+/** What was paid out stays in the statement, also once the booking, the order or the advance is deleted. */
 export const triggers = [
-  on([collectionOf('{e}', 'agendamento'), collectionOf('{e}', 'pedido')], ({ e }, changes, db) => {
-    const deleted = changes.filter(({ after }) => !after);
-    const paid = deleted.length ? payoutsOf(e, db).flatMap(namedBy) : [];
-    return deleted.flatMap(({ path, before }): Write[] => {
-      const id = idOf(path);
-      const isOrder = path.startsWith(collectionOf(e, 'pedido'));
-      const named = paid.some((line) => (isOrder ? line === id : line.startsWith(`${id}-`)));
-      const value = { ...before, id, cobrado: false, cancelado: true };
-      return named
-        ? [{ set: `${deletedOf(e)}/${id}`, value: { [isOrder ? 'pedido' : 'agendamento']: value } }]
-        : [];
-    });
-  }),
+  on(
+    KINDS.map((kind) => collectionOf('{e}', kind)),
+    ({ e }, changes, db) => {
+      const deleted = changes.filter(({ after }) => !after);
+      const paid = deleted.length ? payoutsOf(e, db).flatMap(namedBy) : [];
+      return deleted.flatMap(({ path, before }): Write[] => {
+        const id = idOf(path);
+        const kind = KINDS.find((one) => path.startsWith(`${collectionOf(e, one)}/`))!;
+        const named = paid.some((line) =>
+          kind === 'agendamento' ? line.startsWith(`${id}-`) : line === id,
+        );
+        const value = { ...before, id, cobrado: false, cancelado: true };
+        return named ? [{ set: `${deletedOf(e)}/${id}`, value: { [kind]: value } }] : [];
+      });
+    },
+  ),
 ];
 
 export const routes: Route[] = [
@@ -109,7 +115,11 @@ const named = read.record({ nome: read.text });
 const settings = read.record({ agendamentos: read.record({ regraPagamentoAgendas: read.text }) });
 const staffAgendas = read.record({ agendas: read.listOf(read.id) });
 
-const deletedRecord = read.record({ agendamento: read.anything, pedido: read.anything });
+const deletedRecord = read.record({
+  agendamento: read.anything,
+  lancamento: read.anything,
+  pedido: read.anything,
+});
 const deletedOf = (e: string) => `/estabelecimentos/${e}/excluidosPagos`;
 
 /** An amount that was paid out, by the line's id. */
@@ -126,6 +136,7 @@ class Statement {
   private readonly paidOut = new Map<string, PaidOut>();
   private readonly bookings: Booking[];
   private readonly orders: Order[];
+  private readonly entries: Entry[];
   /** By booking: services that were paid out. */
   private readonly paidServices = new Map<string, string[]>();
   /** The house also pays for what it has not received yet. */
@@ -162,13 +173,19 @@ class Statement {
       ...this.accounts.orders.values(),
       ...deleted.flatMap(({ id, pedido }) => (pedido ? { ...order(pedido), id } : [])),
     ];
+    this.entries = [
+      ...this.accounts.entries.values(),
+      ...deleted.flatMap(({ id, lancamento }) =>
+        lancamento && this.paidOut.has(id) ? { ...entry(lancamento), id } : [],
+      ),
+    ];
   }
 
   lines(agenda: string): LinhaExtratoAgenda[] {
     return [
       ...this.bookings.flatMap((booking) => this.ofBooking(booking, agenda)),
       ...this.orders.flatMap((order) => this.ofOrder(order, agenda)),
-      ...[...this.accounts.entries.values()].flatMap((entry) => this.ofAdvance(entry, agenda)),
+      ...this.entries.flatMap((entry) => this.ofAdvance(entry, agenda)),
     ];
   }
 
@@ -215,7 +232,6 @@ class Statement {
     const paid = this.paidOut.get(order.id);
     if (order.cancelado && !paid) return [];
     if ((paid?.agenda ?? staffAgendas(seller).agendas?.[0]) !== agenda) return [];
-    const worth = centavos(order.valor) + Math.min(0, centavos(order.fidelizacao?.pontos));
     const line = {
       id: order.id,
       tipo: TipoLinhaExtrato.Pedido,
@@ -224,14 +240,17 @@ class Statement {
       descricao: `Pedido ${order.numero ?? ''}`.trim(),
       cliente: this.client(order.cliente) ?? order.clienteNaoCadastrado?.nome,
     };
+    const worth = this.accounts.worthOf(order);
     return this.withAmount(line, worth, this.agenda(agenda).comissaoPedidos ?? 0, !!order.quitado);
   }
 
   /** What the agenda got before, and still has to earn. */
   private ofAdvance(entry: Entry, agenda: string): LinhaExtratoAgenda[] {
     const { id, agendaDestino, descricao, valor } = entry;
+    const paid = this.paidOut.get(id);
     const given = isPayout(entry) && isAdvance(entry) && !isPending(entry);
-    if (!given || agendaDestino !== agenda || !this.includes(entry.data)) return [];
+    if (!given && !paid) return [];
+    if ((paid?.agenda ?? agendaDestino) !== agenda || !this.includes(entry.data)) return [];
     const line = {
       id,
       tipo: TipoLinhaExtrato.Vale,

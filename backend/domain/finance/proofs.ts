@@ -5,6 +5,7 @@ import { PermissoesProfissional } from '../../../src/app/core/enums/profissional
 import { reais, somarCentavos } from '../../../src/app/core/format/money';
 import { formatarValor } from '../../../src/app/core/format/numbers';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
+import { valorEmAberto } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import { notify } from '../notifications';
@@ -136,7 +137,7 @@ function tellStaff(
     .filter(({ permissoes }) => permissoes?.includes(PERMISSION))
     .map(({ id }) => id);
   const { nome } = db.get<{ nome?: string }>(`${path}/clientes/${client}`) ?? {};
-  const valor = formatarValor(Number(stored['valor'] ?? 0), 'valor');
+  const valor = formatarValor(valorEmAberto({ tipo: info.tipo, registro: stored }), 'valor');
   return [...new Set([...db.ids(`${path}/administradores`), ...staff])].map((usuario) =>
     notify(
       usuario,

@@ -1,5 +1,7 @@
 import { centavos, ratear } from '../../../src/app/core/format/money';
 import type { Documents } from '../../types';
+import * as read from '../reading';
+import { paymentsOf } from './order-payments';
 import {
   bookingsOf,
   entriesOf,
@@ -34,6 +36,8 @@ export class Accounts {
   readonly entries: Map<string, Entry>;
   readonly orders: Map<string, Order>;
   private readonly parts = new Map<string, Part[]>();
+  /** By order, in cents. */
+  private readonly discounts = new Map<string, number>();
   /** Bookings that an entry names: their worth is what the entries say. */
   private readonly named = new Set<string>();
 
@@ -41,6 +45,9 @@ export class Accounts {
     this.bookings = byId(bookingsOf(e, db));
     this.entries = byId(entriesOf(e, db));
     this.orders = byId(ordersOf(e, db));
+    for (const { pedido = '', desconto } of read.all(db, paymentsOf(e), orderPayment)) {
+      this.discounts.set(pedido, (this.discounts.get(pedido) ?? 0) + centavos(desconto));
+    }
     for (const entry of this.entries.values()) {
       const amount = centavos(entry.valorPago ?? entry.valor);
       for (const { id, cents } of this.divide(entry, amount, [])) {
@@ -58,6 +65,12 @@ export class Accounts {
   /** Of a booking or an entry. */
   partsOf(id: string): Part[] {
     return this.parts.get(id) ?? [];
+  }
+
+  /** What the order brings, in cents: neither cashback nor discounts are money. */
+  worthOf({ id, valor, fidelizacao }: Order): number {
+    const cashback = Math.min(0, centavos(fidelizacao?.pontos));
+    return Math.max(0, centavos(valor) + cashback - (this.discounts.get(id) ?? 0));
   }
 
   /** Whether the entry's amount belongs to other records altogether. */
@@ -86,6 +99,8 @@ export class Accounts {
     });
   }
 }
+
+const orderPayment = read.record({ pedido: read.id, desconto: read.number(0, 1e12) });
 
 const paymentOf = (record: Booking | Entry) => ({
   situation: record.situacaoPagamento,

@@ -24,8 +24,13 @@ type RegistroComTipo = {
   [T in TipoRegistro]: { tipo: T; registro: RegistrosPagaveis[T] };
 }[TipoRegistro];
 
+interface ComValores {
+  tipo: TipoRegistro;
+  registro: { valor?: number | null; valorPago?: number | null };
+}
+
 /** Cashback that was spent on a booking or an order stands in its `valorPago`. */
-export function valorEmAberto({ tipo, registro }: RegistroComTipo): number {
+export function valorEmAberto({ tipo, registro }: ComValores): number {
   return tipo === 'lancamento'
     ? restoReais(registro.valor)
     : Math.max(0, restoReais(registro.valor, registro.valorPago));

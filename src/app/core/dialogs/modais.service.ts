@@ -137,7 +137,8 @@ export class ModaisService {
     const { fechado } = await this.abrir(async () =>
       (await this.carregarControladores()).opcoes.create({
         mode: 'ios',
-        header,
+        // Without a header, Ionic leaves the other one out as well.
+        header: header ?? (subHeader && ''),
         subHeader,
         buttons: [...botoes, { text: 'Cancelar', role: 'cancel', icon: 'close' }],
       }),

@@ -7,7 +7,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { cashOutline, refresh } from 'ionicons/icons';
+import { cashOutline, person, refresh } from 'ionicons/icons';
 import { BehaviorSubject, combineLatest, firstValueFrom, of, switchMap, timer } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
@@ -71,7 +71,7 @@ export class FinanceiroComponent {
   );
 
   constructor() {
-    addIcons({ cashOutline, refresh });
+    addIcons({ cashOutline, person, refresh });
   }
 
   /** Bookings and entries are paid in a dialog, orders in the panel of the restaurant. */

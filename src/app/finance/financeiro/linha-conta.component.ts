@@ -27,8 +27,8 @@ import { LinhaRegistroFinanceiroComponent } from '../widgets/linha-registro-fina
     @if (item(); as item) {
       <app-linha-registro-financeiro
         [item]="item"
-        [mostrarValor]="administrador() || item.tipo !== 'agendamento'"
-        [mostrarDestino]="administrador()"
+        [completo]="administrador()"
+        rotuloDescricao="Descrição"
       >
         @if (item.tipo === 'pedido' && item.registro.formaRetirada; as forma) {
           <div><strong>Forma Retirada:</strong> {{ forma }}</div>

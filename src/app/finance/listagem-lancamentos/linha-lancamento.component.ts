@@ -1,8 +1,13 @@
 import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
-import { CoresTiposLancamento, SituacoesPagamentoCores } from '../../core/enums/financeiro';
+import {
+  CoresTiposLancamento,
+  SituacoesPagamentoCores,
+  SituacoesPagamentoIcones,
+} from '../../core/enums/financeiro';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.component';
 import type { LancamentoComCliente } from '../financeiro.service';
@@ -17,6 +22,7 @@ import { InfoCategoriasLancamentoComponent } from '../widgets/info-categorias-la
     InfoAgendamentosComponent,
     InfoAgendasComponent,
     InfoCategoriasLancamentoComponent,
+    IonIcon,
     UtilsFormatarDataPipe,
     UtilsFormatarValorPipe,
   ],
@@ -32,6 +38,9 @@ export class LinhaLancamentoComponent {
   );
   protected readonly cor = computed(
     () => `var(--ion-color-${CoresTiposLancamento[this.lancamento().tipo] ?? 'medium'})`,
+  );
+  protected readonly icone = computed(
+    () => SituacoesPagamentoIcones[this.lancamento().situacaoPagamento ?? ''],
   );
   protected readonly corSituacao = computed(
     () =>

@@ -17,6 +17,8 @@ import {
   Validators,
 } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
+import { addIcons } from 'ionicons';
+import { person } from 'ionicons/icons';
 import { combineLatest, debounceTime, map, of, switchMap, tap } from 'rxjs';
 import { GestaoComandasService } from '../../agenda-tools/gestao-comandas.service';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
@@ -215,6 +217,7 @@ export class ModalFinanceiroComponent {
   private desconto: number | null = 0;
 
   constructor() {
+    addIcons({ person });
     effect(() => {
       const [primeira] = this.opcoesSituacao() ?? [];
       const { situacaoPagamento } = this.campos;

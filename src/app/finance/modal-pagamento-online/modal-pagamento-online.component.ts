@@ -27,6 +27,7 @@ import { FinanceiroService } from '../financeiro.service';
 import { formasParaClientes } from '../formas-pagamento.rules';
 import type { RegistroPago } from '../info-pagamento.rules';
 import type { TipoRegistro } from '../registro-financeiro.model';
+import { valorEmAberto } from '../registro-financeiro.rules';
 
 /** A client pays outside of the app, with what the establishment has published for it, and sends the proof. */
 @Component({
@@ -58,6 +59,10 @@ export class ModalPagamentoOnlineComponent {
     formaPagamento: escolha<string>(null, Validators.required),
     arquivo: new FormControl<Imagem | Arquivo | null>(null, Validators.required),
   });
+  /** What is left of it. */
+  protected readonly valor = computed(() =>
+    valorEmAberto({ tipo: this.tipo(), registro: this.info() }),
+  );
   protected readonly form = viewChild(FormFormularioDirective);
 
   protected readonly formas = toSignal(
@@ -83,7 +88,7 @@ export class ModalPagamentoOnlineComponent {
   }
 
   protected async enviar(): Promise<void> {
-    const { id, valor } = this.info();
+    const { id } = this.info();
     const { formaPagamento, arquivo } = this.formulario.getRawValue();
     const pgto = {
       formaPagamento: converterOptionValor(formaPagamento) as string,
@@ -92,7 +97,7 @@ export class ModalPagamentoOnlineComponent {
     const enviado = await this.comLoading(
       'Salvando comprovante...',
       async () => {
-        const envio = { id: id!, valor: valor ?? 0, pgto };
+        const envio = { id: id!, valor: this.valor(), pgto };
         await this.financeiro.enviarComprovantePagamentoOnline(this.tipo(), envio);
         return true;
       },

@@ -1,4 +1,10 @@
-import { booleanAttribute, ChangeDetectionStrategy, Component, input } from '@angular/core';
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  input,
+} from '@angular/core';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
@@ -10,6 +16,7 @@ import { InfoInformativosAgendamentoComponent } from '../../scheduling/widgets/i
 import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
 import { InfoFidelizacaoComponent } from '../../shell/widgets/info-fidelizacao/info-fidelizacao.component';
 import type { RegistroFinanceiro } from '../registro-financeiro.model';
+import { valoresMostrados } from '../registro-financeiro.rules';
 import { InfoPacoteComponent } from './info-pacote.component';
 
 /** One booking, entry or order in a list of what is to be paid: its date at the left, what it is beside it. */
@@ -34,7 +41,13 @@ import { InfoPacoteComponent } from './info-pacote.component';
 })
 export class LinhaRegistroFinanceiroComponent {
   readonly item = input.required<RegistroFinanceiro>();
-  readonly mostrarValor = input(true, { transform: booleanAttribute });
-  /** Of an entry: whether an agenda or the house gets it. */
-  readonly mostrarDestino = input(true, { transform: booleanAttribute });
+  /** With what is the house's own business: the price of a visit, and whether an agenda gets an entry's money. */
+  readonly completo = input(true, { transform: booleanAttribute });
+  /** Before the description of an entry; its kind, when nothing is given. */
+  readonly rotuloDescricao = input<string | null>(null);
+
+  protected readonly mostrarValor = computed(
+    () => !!this.item().valor && (this.completo() || this.item().tipo !== 'agendamento'),
+  );
+  protected readonly usouCashback = computed(() => valoresMostrados(this.item()).usouCashback);
 }
