@@ -18,7 +18,7 @@ type FiltroRelatorio = object & { agrupamento?: string | null };
 
 /**
  * The part of `FinanceiroService` that asks the server what it has worked out. Null until the answer is there, and when
- * there is none.
+ * there is none; those marked so fail with the server's reason instead.
  */
 export abstract class FinanceiroConsultas {
   private readonly api = inject(ApiEstabelecimentoService);
@@ -27,8 +27,9 @@ export abstract class FinanceiroConsultas {
 
   // The cash book
 
+  /** Fails with the server's reason. */
   consultarDadosListagemEntradasSaidas(): Observable<MesEntradasSaidas[] | null> {
-    return this.api.carregar('/financeiro/entradas-saidas');
+    return this.api.carregar('/financeiro/entradas-saidas', { lancarErro: true });
   }
 
   /** The ids of the entries that pay a booking or an entry. */
@@ -41,8 +42,9 @@ export abstract class FinanceiroConsultas {
 
   // Clients
 
+  /** Fails with the server's reason. */
   consultarDadosCliente(cliente: Id): Observable<SituacaoFinanceiraCliente | null> {
-    return this.api.carregar('/financeiro/cliente', { parametros: [cliente] });
+    return this.api.carregar('/financeiro/cliente', { parametros: [cliente], lancarErro: true });
   }
 
   consultarClientesPendentes(): Observable<ClientesPendentes | null> {

@@ -12,22 +12,21 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import {
   BehaviorSubject,
-  catchError,
   combineLatest,
   distinctUntilChanged,
   firstValueFrom,
   map,
-  of,
   switchMap,
   tap,
   timer,
 } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { comFalha } from '../../core/data/consulta';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
-import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { alturaGrade } from '../../core/display/utils-grade/aparencia';
 import { UtilsGradeComponent } from '../../core/display/utils-grade/utils-grade.component';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
@@ -76,8 +75,8 @@ const LIMITE_LOADING = 60;
     IonButton,
     IonContent,
     NavCabecalhoComponent,
-    UtilsClickDirective,
     UtilsGradeComponent,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './extrato-pgto-agendas.component.html',
@@ -141,16 +140,15 @@ export class ExtratoPgtoAgendasComponent {
   protected readonly consulta = toSignal(
     combineLatest([this.filtro$, this.atualizar]).pipe(
       switchMap(([filtro]) =>
-        this.financeiro.obterDadosExtratoPagamentoAgendas(filtro).pipe(
-          map((extrato) => ({ filtro, extrato, falhou: false })),
-          catchError(() => of({ filtro, extrato: null, falhou: true })),
+        comFalha(this.financeiro.obterDadosExtratoPagamentoAgendas(filtro)).pipe(
+          map((consulta) => ({ ...consulta, filtro })),
         ),
       ),
     ),
   );
 
   protected readonly alturaGrade = computed(() =>
-    alturaGrade(Math.max(MINIMO_LINHAS, this.consulta()?.extrato?.registros.length ?? 0)),
+    alturaGrade(Math.max(MINIMO_LINHAS, this.consulta()?.resposta?.registros.length ?? 0)),
   );
   protected readonly colunas = COLUNAS;
   protected readonly selecao = SELECAO;
@@ -166,7 +164,7 @@ export class ExtratoPgtoAgendasComponent {
   }));
 
   protected readonly totais = computed(() => {
-    const totais = this.consulta()?.extrato?.totais;
+    const totais = this.consulta()?.resposta?.totais;
     return totais && caixasExtrato(totais);
   });
   protected readonly totaisSelecao = computed((): CaixaTotal[] => {

@@ -9,10 +9,12 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { cashOutline, person, refresh } from 'ionicons/icons';
 import { BehaviorSubject, combineLatest, firstValueFrom, of, switchMap, timer } from 'rxjs';
+import { comFalha } from '../../core/data/consulta';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
@@ -42,6 +44,7 @@ const ESPERA_PAINEL = 300;
     UtilsClickDirective,
     UtilsFormatarDataPipe,
     UtilsFormatarValorPipe,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './financeiro.component.html',
@@ -63,10 +66,9 @@ export class FinanceiroComponent {
     { initialValue: false },
   );
   protected readonly profissional = toSignal(this.permissoes.possuiPermissaoEstabelecimento());
-  /** Null while it loads, and when it could not be loaded. */
-  protected readonly conta = toSignal(
+  protected readonly consulta = toSignal(
     combineLatest([this.idCliente$, this.atualizar$]).pipe(
-      switchMap(([id]) => this.financeiro.consultarDadosCliente(id)),
+      switchMap(([id]) => comFalha(this.financeiro.consultarDadosCliente(id))),
     ),
   );
 
@@ -78,7 +80,9 @@ export class FinanceiroComponent {
   protected async atualizarSituacaoPagamento(): Promise<void> {
     const cliente = await firstValueFrom(this.idCliente$);
     if (!cliente) return;
-    const abertos = (this.conta()?.itensEmAberto ?? []).flatMap(({ registros }) => registros);
+    const abertos = (this.consulta()?.resposta?.itensEmAberto ?? []).flatMap(
+      ({ registros }) => registros,
+    );
     const pedidos = abertos.some(({ tipo }) => tipo === 'pedido');
     const outros = abertos.some(({ tipo }) => tipo !== 'pedido');
     const escolha =

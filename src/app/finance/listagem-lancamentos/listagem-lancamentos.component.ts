@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -6,10 +6,12 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from 'ionicons';
 import { add, refresh } from 'ionicons/icons';
-import { BehaviorSubject, map, switchMap } from 'rxjs';
+import { BehaviorSubject, switchMap } from 'rxjs';
+import { comFalha } from '../../core/data/consulta';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
@@ -32,6 +34,7 @@ import { LinhaLancamentoComponent } from './linha-lancamento.component';
     UtilsClickDirective,
     UtilsFormatarDataPipe,
     UtilsFormatarValorPipe,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './listagem-lancamentos.component.html',
@@ -42,12 +45,14 @@ export class ListagemLancamentosComponent {
 
   protected readonly atualizarRegistros = new BehaviorSubject<void>(undefined);
   protected readonly e = toSignal(this.financeiro.estabelecimento$);
-  /** Null while it loads, and when it could not be loaded. */
-  protected readonly meses = toSignal(
+  protected readonly consulta = toSignal(
     this.atualizarRegistros.pipe(
-      switchMap(() => this.financeiro.consultarDadosListagemEntradasSaidas()),
-      map((meses) => meses?.map((mes) => this.adicionarConsultasLancamentos(mes))),
+      switchMap(() => comFalha(this.financeiro.consultarDadosListagemEntradasSaidas())),
     ),
+  );
+  /** Null until they are there. */
+  protected readonly meses = computed(() =>
+    this.consulta()?.resposta?.map((mes) => this.adicionarConsultasLancamentos(mes)),
   );
 
   constructor() {
