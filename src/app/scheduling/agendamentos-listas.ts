@@ -10,14 +10,17 @@ import type { RelatorioAgendamentos } from './relatorio-agendamentos.model';
 import type { Agendamento, AgendamentosFuturosCliente } from './agendamento.model';
 import { colecaoAgendamentos, type FiltroAgenda, type Id } from './agendamentos-registros';
 import { AgendamentosSlots } from './agendamentos-slots';
-import { compararHorarios, juntarRegistrosFinanceiros } from './agendamentos.rules';
+import {
+  compararHorarios,
+  juntarRegistrosFinanceiros,
+  LIMITE_PENDENTES,
+} from './agendamentos.rules';
 import type { LinhaAgendamentos } from './horario.model';
 
 type Linhas$ = Observable<LinhaAgendamentos[] | null>;
 
 const LIMITE_LISTA = 15;
 const LIMITE_CLIENTE = 20;
-const LIMITE_PENDENTES = 30;
 
 /** The part of `AgendamentosService` about the staff's lists and reports. */
 @Injectable()

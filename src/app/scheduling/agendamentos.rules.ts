@@ -46,6 +46,9 @@ export function historicoComAtual({
   return [{ situacao, data: dataSituacao ?? null }, ...(historicoSituacoes ?? [])];
 }
 
+/** So many bookings, and so many entries, stand at most in the list of what a client owes. */
+export const LIMITE_PENDENTES = 30;
+
 /**
  * Bookings and cash book entries in one list, by their date.
  *

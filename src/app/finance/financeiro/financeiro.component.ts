@@ -7,7 +7,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { cashOutline, person, refresh } from 'ionicons/icons';
+import { cashOutline, refresh } from 'ionicons/icons';
 import { BehaviorSubject, combineLatest, firstValueFrom, of, switchMap, timer } from 'rxjs';
 import { comFalha } from '../../core/data/consulta';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -73,7 +73,7 @@ export class FinanceiroComponent {
   );
 
   constructor() {
-    addIcons({ cashOutline, person, refresh });
+    addIcons({ cashOutline, refresh });
   }
 
   /** Bookings and entries are paid in a dialog, orders in the panel of the restaurant. */

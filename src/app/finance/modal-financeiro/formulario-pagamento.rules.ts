@@ -11,10 +11,11 @@ import {
 import { formatarValor } from '../../core/format/numbers';
 import type { Opcao } from '../../core/utils/opcao.model';
 import type { Pedido } from '../../restaurant/pedido.model';
+import { LIMITE_PENDENTES } from '../../scheduling/agendamentos.rules';
 import type { DadosPagamento, ModoPagamento, Parcela } from '../plano-pagamento.model';
 import { emParcelas } from '../plano-pagamento.rules';
 import type { RegistroFinanceiro } from '../registro-financeiro.model';
-import { valorEmAberto } from '../registro-financeiro.rules';
+import { doTipo, valorEmAberto } from '../registro-financeiro.rules';
 
 /** The amounts of the form. They follow one another as the staff types. */
 export interface ValoresPagamento {
@@ -31,6 +32,11 @@ export const OpcoesPagamento: Opcao<ModoPagamento>[] = [
   { valor: 'parcelado', label: 'Parcelado' },
   { valor: 'cartao', label: 'Parcelado no Cartão' },
 ];
+
+/** Tells one choice of records, with what they cost, from another. */
+export const escolhaDeRegistros = (
+  registros: readonly RegistroFinanceiro[] | null | undefined,
+): string => (registros ?? []).map(({ id, valor }) => `${id} ${valor}`).join();
 
 /** Another choice of records starts the amounts anew. */
 export function valoresDosRegistros(
@@ -96,6 +102,12 @@ export function comTodasAsAgendas(opcoes: OpcaoAgenda[]): (OpcaoAgenda | Opcao<s
   };
   return [todas, ...opcoes];
 }
+
+/** Whether a client may owe for more than the list holds. */
+export const listaCheia = (registros: readonly RegistroFinanceiro[] | null | undefined): boolean =>
+  (['agendamento', 'lancamento'] as const).some(
+    (tipo) => doTipo(registros ?? [], tipo).length >= LIMITE_PENDENTES,
+  );
 
 /** What a client's orders still owe. The list has a row for each unpaid item. */
 export function pendenciaPedidos(itens: readonly { pedido: Pedido }[]): number {

@@ -55,6 +55,22 @@ it('saves what was typed last, and what is left of it stays open', async () => {
   });
 });
 
+it('keeps what was typed when a record changes elsewhere, unless it costs something else now', async () => {
+  const { ambiente, campos } = await abrir();
+  campos.tipo.setValue('parcial');
+  campos.valorPago.setValue(72);
+  const mudar = async (valor: number, descricao: string) => {
+    await semear(ambiente, { [`${E}/lancamentos/a`]: { ...venda('a', valor), descricao } });
+    await vi.waitFor(() =>
+      expect(campos.registros.value?.[0].registro).toMatchObject({ descricao }),
+    );
+  };
+  await mudar(100, 'Pomada');
+  expect(campos.valorPago.value).toBe(72);
+  await mudar(90, 'Pomada com desconto');
+  expect(campos.valorPago.value).toBe(134);
+});
+
 it('asks for instalments that add up; a discount follows the amount and leads it', async () => {
   const { modal, modais, campos, fechar } = await abrir();
   campos.desconto.setValue(10);

@@ -1,11 +1,15 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { addIcons } from 'ionicons';
+import { person } from 'ionicons/icons';
 import { switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
+
+addIcons({ person });
 
 /** Whose account it is: picture, name, and the phone for those of the staff who may see it. */
 @Component({
