@@ -1,5 +1,11 @@
 import type { Timestamp } from 'firebase/firestore';
-import type { TipoImpressao } from '../core/enums/restaurante';
+import type { SituacoesPedido } from '../core/enums/pedido';
+import type {
+  ModeloImpressora,
+  TamanhoFonteImpressao,
+  TipoImpressao,
+} from '../core/enums/restaurante';
+import type { Opcao } from '../core/utils/opcao.model';
 
 /** A ticket that waits to be printed. */
 export interface ImpressaoPedido {
@@ -23,4 +29,13 @@ export interface ConfigImpressao {
   /** Lines at the top and at the bottom, with "|" between them. */
   cabecalho?: string | null;
   rodape?: string | null;
+
+  /** For the print agent on the establishment's machines. */
+  impressora?: ModeloImpressora | null;
+  tamanhoFonte?: TamanhoFonteImpressao | null;
+  /** Printed in place of the printer's own line. */
+  strLinha?: string | null;
+  situacaoPedidosImpressao?: SituacoesPedido[] | null;
+  /** Area and the name of its printer. */
+  impressoras?: Opcao<string>[] | null;
 }

@@ -117,10 +117,11 @@ export class RecordService<T extends object> {
 
   /** The given fields of a document that is known by its name alone, such as settings: it holds no id. */
   salvarEm(nome: string, campos: Editado<T>): Promise<Gravado<Editado<T>> | null> {
+    const { id: _, ...semId } = campos as Editado<T> & { id?: string };
     return this.gravar(nome, async (caminho) =>
       this.contexto.bancoDados.setarAtualizarValor(
         caminho,
-        await this.guardarImagens(caminho, campos),
+        await this.guardarImagens(caminho, semId as Editado<T>),
       ),
     );
   }

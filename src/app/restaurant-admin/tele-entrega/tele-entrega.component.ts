@@ -1,0 +1,42 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { OpcoesSimNao } from '../../core/enums/geral';
+import { CAMPOS } from '../../forms/campos';
+import { escolha } from '../../forms/escolha';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { TelaEdicao } from '../../forms/tela-edicao';
+import type { TeleEntrega } from '../../restaurant/restaurante.model';
+import { TeleEntregasService } from '../../restaurant/tele-entregas.service';
+
+/** A delivery fee by its name, and from which value of an order on it is waived. */
+@Component({
+  selector: 'app-tele-entrega',
+  imports: [CAMPOS, FormCampoMarcarComponent, FormCampoNumericoComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './tele-entrega.component.html',
+})
+export class TeleEntregaComponent extends TelaEdicao<TeleEntrega> {
+  private readonly entregas = inject(TeleEntregasService);
+
+  protected readonly simNao = OpcoesSimNao;
+
+  readonly formulario = new FormGroup({
+    nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    valor: new FormControl<number | null>(null, [Validators.required, Validators.min(0)]),
+    gratis: new FormGroup({
+      valorMinimo: new FormControl<number | null>(null),
+      mensagem: new FormControl<string | null>(null),
+    }),
+    publica: escolha<boolean>(true),
+    ordem: new FormControl<number | null>(null),
+  });
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    entrega: this.lerRegistro('id', (id) => this.entregas.obterTeleEntrega(id)),
+  });
+
+  protected salvar() {
+    return this.salvarRegistro((entrega) => this.entregas.salvarTeleEntrega(entrega));
+  }
+}

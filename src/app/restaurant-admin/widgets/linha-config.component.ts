@@ -1,0 +1,83 @@
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { type FormControl, type FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { IonInput } from '@ionic/angular/ion-input';
+import type { Opcao } from '../../core/utils/opcao.model';
+import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
+import { FormMascaraDirective } from '../../forms/form-mascara.directive';
+import type { CampoConfig } from './campo-config';
+
+/** Draws one setting: label, hint and the control of its kind. */
+@Component({
+  selector: 'app-linha-config',
+  imports: [
+    FormCampoFormularioDirective,
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+    FormCampoTextoComponent,
+    FormLinhaComponent,
+    FormMascaraDirective,
+    IonInput,
+    ReactiveFormsModule,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @let linha = campo();
+    <form-linha [rotulo]="linha.rotulo" [dica]="linha.dica">
+      @switch (linha.tipo) {
+        @case ('linha') {
+          <ion-input
+            formCampoFormulario
+            autocapitalize="words"
+            clearInput
+            [formControl]="controle()"
+          />
+        }
+        @case ('texto') {
+          <form-campo-texto formCampoFormulario [formControl]="controle()" />
+        }
+        @case ('hora') {
+          <ion-input
+            formCampoFormulario
+            formMascara="horasMinutos"
+            type="tel"
+            placeholder="00:00"
+            clearInput
+            [formControl]="controle()"
+          />
+        }
+        @case ('valor') {
+          <form-campo-numerico formCampoFormulario tipo="valor" [formControl]="controle()" />
+        }
+        @case ('inteiro') {
+          <form-campo-numerico formCampoFormulario tipo="inteiro" [formControl]="controle()" />
+        }
+        @default {
+          <form-campo-marcar
+            formCampoFormulario
+            [formControl]="controle()"
+            [marcarSomenteUm]="linha.tipo === 'uma'"
+            [numeroMaximoItens]="linha.mostra ?? null"
+            [labelsExtras]="labelsExtras()"
+            [opcoes]="opcoes() ?? linha.opcoes"
+          />
+        }
+      }
+    </form-linha>
+  `,
+})
+// eslint-disable-next-line @typescript-eslint/no-explicit-any -- templates cannot name the kind of settings
+export class LinhaConfigComponent<T = any> {
+  readonly campo = input.required<CampoConfig<T>>();
+  readonly formulario = input.required<FormGroup>();
+  /** Where they come with the data. */
+  readonly opcoes = input<readonly Opcao[] | null>();
+  readonly labelsExtras = input<string[] | null>(null);
+
+  protected readonly controle = computed(
+    () => this.formulario().get(this.campo().campo) as FormControl,
+  );
+}
