@@ -128,5 +128,9 @@ export function camposPagos(
 ) {
   const comuns = { dataSituacaoPagamento: data, valor, pgto };
   if (tipo === 'lancamento') return comuns;
-  return { ...comuns, valores, ...(fidelizacao?.pontos && { fidelizacao }) };
+  return {
+    ...comuns,
+    valores: valores as Record<string, number>,
+    ...(fidelizacao?.pontos && { fidelizacao }),
+  };
 }

@@ -5,13 +5,12 @@ import { BancoDadosService } from '../core/data/banco-dados.service';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
-import type { SituacoesPagamento } from '../core/enums/financeiro';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { I18N } from '../core/tokens';
 import { FinanceiroService } from '../finance/financeiro.service';
 import { abrirFinanceiro, abrirPagamento } from '../finance/modals';
-import type { OpcaoFormaPagamento, OpcaoSituacaoPagamento } from '../finance/pagamento.model';
+import type { OpcaoSituacaoPagamento } from '../finance/pagamento.model';
 import { PagamentosService } from '../finance/pagamentos.service';
 import { abrirPedido } from '../orders/modals';
 import { abrirLancamentos, escolherSituacao } from './modals';
@@ -75,10 +74,20 @@ export class SituacaoPagamentoService {
     if (escolha === atual && !formas?.length) return;
     // The entries that pay a record decide how it stands.
     if (escolha !== atual && (await this.mostrarAssociados(registro))) return;
-    const campos = await this.perguntarDetalhes(registro, escolha, formas);
-    if (!campos) return;
-    await this.comLoading('Salvando...', () =>
-      this.pagamentos.pagarRegistro(registro, atual, { ...campos, situacaoPagamento: escolha }),
+    // The payment before it, `pgto`, goes unless there is a new one.
+    const gravar = (campos: Parameters<PagamentosService['pagarRegistro']>[2]) =>
+      this.comLoading('Salvando...', () =>
+        this.pagamentos.pagarRegistro(registro, atual, { ...campos, situacaoPagamento: escolha }),
+      );
+    if (registro.semDetalhes.includes(escolha)) {
+      await gravar({ dataSituacaoPagamento: this.bancoDados.dataServidor(), pgto: undefined });
+      return;
+    }
+    await abrirPagamento(
+      this.modais,
+      infoPagamento(registro, escolha, this.i18n.obterHorarioAtual()),
+      (retorno) => gravar(camposPagos(registro.tipo, retorno)),
+      formas,
     );
   }
 
@@ -98,20 +107,6 @@ export class SituacaoPagamentoService {
     if (!associados?.length) return false;
     await abrirLancamentos(this.modais, associados);
     return true;
-  }
-
-  /** What to store with the new situation. The payment before it, `pgto`, goes unless there is a new one. */
-  private async perguntarDetalhes(
-    registro: RegistroPagavel,
-    situacao: SituacoesPagamento,
-    formas?: OpcaoFormaPagamento[],
-  ) {
-    if (registro.semDetalhes.includes(situacao)) {
-      return { dataSituacaoPagamento: this.bancoDados.dataServidor(), pgto: undefined };
-    }
-    const info = infoPagamento(registro, situacao, this.i18n.obterHorarioAtual());
-    const { role, data } = await abrirPagamento(this.modais, info, formas);
-    return role === 'salvar' && data ? camposPagos(registro.tipo, data) : null;
   }
 
   private async navegar(tela: string): Promise<void> {

@@ -1,6 +1,11 @@
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
 import type { RegistroPago } from './info-pagamento.rules';
-import type { InfoPagamento, OpcaoFormaPagamento, RetornoPagamento } from './pagamento.model';
+import type {
+  GravarPagamento,
+  InfoPagamento,
+  OpcaoFormaPagamento,
+  RetornoPagamento,
+} from './pagamento.model';
 import type { TipoRegistro } from './registro-financeiro.model';
 
 /**
@@ -19,19 +24,21 @@ export function abrirCartoes(
 }
 
 /**
- * How one booking or entry was paid. Nothing is written: with role "salvar", the row that asked stores the answer.
+ * How one booking or entry was paid.
  *
+ * @param gravar stores the answer; the dialog closes once that worked
  * @param formasPagamento the ways to pay that belong to the chosen situation
  */
 export function abrirPagamento(
   modais: ModaisService,
   info: InfoPagamento,
+  gravar: GravarPagamento,
   formasPagamento?: readonly OpcaoFormaPagamento[] | null,
 ): Promise<ResultadoModal<RetornoPagamento>> {
   return modais.abrirModal<RetornoPagamento>(
     () =>
       import('./modal-pagamento/modal-pagamento.component').then((m) => m.ModalPagamentoComponent),
-    { info, formasPagamento },
+    { info, gravar, formasPagamento },
   );
 }
 

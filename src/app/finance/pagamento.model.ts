@@ -62,6 +62,9 @@ export interface RetornoPagamento {
   pgto?: Pagamento;
 }
 
+/** Stores the answer of the payment dialog; resolves with nothing when it was not stored. */
+export type GravarPagamento = (retorno: RetornoPagamento) => Promise<unknown>;
+
 /** A record whose proof waits for the staff. */
 export interface RegistroValidacaoComprovante {
   tipo: TipoRegistro;

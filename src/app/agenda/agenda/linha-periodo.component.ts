@@ -23,6 +23,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
     .registro {
       flex: 1;
       flex-wrap: nowrap;
+      column-gap: 0;
       min-height: 44px;
       border-color: var(--ion-border-color);
     }

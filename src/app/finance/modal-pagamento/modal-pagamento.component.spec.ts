@@ -28,15 +28,17 @@ async function abrir(
   });
   const tela = TestBed.createComponent(ModalPagamentoComponent);
   const fechar = vi.fn();
+  const gravar = vi.fn(() => Promise.resolve(true as true | null));
   tela.componentRef.setInput('info', {
     situacaoPagamento: 'Pix',
     data: new Date('2027-01-10T13:00:00Z'),
     ...info,
   });
   tela.componentRef.setInput('formasPagamento', formas);
+  tela.componentRef.setInput('gravar', gravar);
   tela.componentRef.setInput('fechar', fechar);
   await tela.whenStable();
-  return { tela, fechar, texto: () => String(tela.nativeElement.textContent) };
+  return { tela, gravar, fechar, texto: () => String(tela.nativeElement.textContent) };
 }
 
 it('takes an amount for each service, and the only way to pay by itself', async () => {
@@ -67,8 +69,11 @@ it('takes an amount for each service, and the only way to pay by itself', async 
   });
 });
 
-it('takes one amount for an entry', async () => {
-  const { tela, fechar } = await abrir({ valor: 35 });
+it('takes one amount for an entry, and stays until that is stored', async () => {
+  const { tela, gravar, fechar } = await abrir({ valor: 35 });
+  gravar.mockResolvedValueOnce(null);
+  await tela.componentInstance['salvar']();
+  expect(fechar).not.toHaveBeenCalled();
   await tela.componentInstance['salvar']();
   expect(fechar.mock.calls[0][0].data).toMatchObject({ valor: 35, valores: {} });
   expect(fechar.mock.calls[0][0].data).not.toHaveProperty('pgto');

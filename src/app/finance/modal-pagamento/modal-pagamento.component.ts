@@ -29,7 +29,12 @@ import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { FidelizacaoService } from '../fidelizacao.service';
-import type { InfoPagamento, OpcaoFormaPagamento, RetornoPagamento } from '../pagamento.model';
+import type {
+  GravarPagamento,
+  InfoPagamento,
+  OpcaoFormaPagamento,
+  RetornoPagamento,
+} from '../pagamento.model';
 import { CamposPagamentoComponent, grupoPagamento } from '../widgets/campos-pagamento.component';
 import { linhasServicos, somarValores, valorAposPontos } from './valores-pagamento.rules';
 
@@ -37,7 +42,7 @@ const valorMonetario = (inicial: number | null = null) =>
   new FormControl<number | null>(inicial, Validators.min(0));
 
 /**
- * How one booking or entry was paid. Writes nothing: the row that opened it stores the answer.
+ * How one booking or entry was paid. The row that opened it stores the answer; until that worked, the dialog stays.
  */
 @Component({
   selector: 'app-modal-pagamento',
@@ -59,6 +64,8 @@ export class ModalPagamentoComponent {
 
   readonly info = input.required<InfoPagamento>();
   readonly formasPagamento = input<readonly OpcaoFormaPagamento[] | null>();
+  /** Resolves with nothing when the answer could not be stored, which the person has read. */
+  readonly gravar = input.required<GravarPagamento>();
   readonly fechar = input.required<FecharModal<RetornoPagamento>>();
 
   private readonly agendas = inject(AgendasService);
@@ -117,8 +124,9 @@ export class ModalPagamentoComponent {
     this.formulario.controls.valores.valueChanges.subscribe(() => this.somar());
   }
 
-  protected salvar(): Promise<unknown> {
-    return this.fechar()({ role: 'salvar', data: this.lerRetorno() });
+  protected async salvar(): Promise<void> {
+    const data = this.lerRetorno();
+    if (await this.gravar()(data)) await this.fechar()({ role: 'salvar', data });
   }
 
   protected cancelar(): Promise<unknown> {

@@ -59,6 +59,8 @@ export class FormCampoMarcarComponent extends ChoiceControl {
   readonly opcoesProximas = input(false, { transform: booleanAttribute });
   /** An only option is marked by itself. */
   readonly marcarPrimeiro = input(false, { transform: booleanAttribute });
+  /** A press on the marked option leaves it marked: without a choice there is nothing to show. */
+  readonly sempreMarcada = input(false, { transform: booleanAttribute });
   /** Keys of `extras` whose values stand below the label. */
   readonly labelsExtras = input<string[] | null>();
   /** The dialog with all options shows them as a tree. */
@@ -120,7 +122,7 @@ export class FormCampoMarcarComponent extends ChoiceControl {
     });
   }
 
-  override marcarOpcao(opcao: Opcao, alternar = true): void {
+  override marcarOpcao(opcao: Opcao, alternar = !this.sempreMarcada()): void {
     if (opcao.filhos) void this.mostrarOpcoesFilhas(opcao);
     else super.marcarOpcao(opcao, alternar);
   }

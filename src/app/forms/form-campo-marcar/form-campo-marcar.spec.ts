@@ -22,6 +22,7 @@ const D: Opcao = { valor: 'd', label: 'D', labelCompleto: 'D inteira', filhos: [
       [opcoes]="opcoes()"
       [marcarSomenteUm]="um()"
       [marcarPrimeiro]="primeiro()"
+      [sempreMarcada]="sempre()"
       [numeroMaximoItens]="maximo()"
     />
     <form-campo-marcar-alternativas
@@ -40,6 +41,7 @@ class TesteComponent {
   readonly opcoes = signal<unknown[] | null>([A, B, C]);
   readonly um = signal(true);
   readonly primeiro = signal(false);
+  readonly sempre = signal(false);
   readonly maximo = signal<number | null>(null);
 }
 
@@ -92,6 +94,13 @@ describe('Option picker and alternatives', () => {
     await clicar('C');
     expect(valor()).toBeNull();
     expect(tela.controle().touched).toBe(true);
+  });
+
+  it('keeps what is marked where there must be a choice', async () => {
+    const { valor, clicar } = await montar((t) => t.sempre.set(true));
+    await clicar('C');
+    await clicar('C');
+    expect(valor()).toBe(C);
   });
 
   it('marks several in the order of the clicks and drops what is no longer offered', async () => {

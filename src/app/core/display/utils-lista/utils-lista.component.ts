@@ -16,6 +16,7 @@ import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import {
   catchError,
   defer,
+  distinctUntilChanged,
   fromEvent,
   map,
   merge,
@@ -67,6 +68,8 @@ export class UtilsListaComponent {
 
   /** Null or absent while the list has not arrived. */
   readonly itens = input<readonly unknown[] | null>();
+  /** What was chosen to be listed, where that can change: each choice gets the whole time to arrive. */
+  readonly escolha = input<unknown>();
   /** What the list would hold. */
   readonly vazio = input('Nenhum registro encontrado!');
   readonly falhou = input(false, { transform: booleanAttribute });
@@ -114,8 +117,9 @@ export class UtilsListaComponent {
 
   private readonly outraVez$ = new Subject<void>();
   private readonly naoChegou = toSignal(
-    toObservable(computed(() => !this.todos())).pipe(
-      switchMap((falta) => (falta ? this.esperar() : of(false))),
+    toObservable(computed(() => ({ falta: !this.todos(), de: this.escolha() }))).pipe(
+      distinctUntilChanged((a, b) => a.falta === b.falta && a.de === b.de),
+      switchMap(({ falta }) => (falta ? this.esperar() : of(false))),
     ),
   );
 

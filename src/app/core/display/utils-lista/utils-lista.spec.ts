@@ -23,6 +23,7 @@ const criar = (quantos: number): Registro[] =>
       <p style="height: 100px">Acima da lista</p>
       <utils-lista
         vazio="Nenhum registro!"
+        [escolha]="escolha()"
         [busca]="texto()"
         [camposBusca]="['nome']"
         [falhou]="falhou()"
@@ -47,6 +48,7 @@ const criar = (quantos: number): Registro[] =>
 })
 class TesteComponent {
   readonly registros = signal<Registro[] | null>(null);
+  readonly escolha = signal(0);
   readonly texto = signal('');
   readonly falhou = signal(false);
   readonly voltarAoTopo = signal(false);
@@ -109,6 +111,22 @@ describe('List', () => {
     await parar();
     expect(elemento.textContent).not.toContain('Não foi possível');
     rede.mockRestore();
+  });
+
+  it('gives each choice the whole time to arrive', async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
+    const { tela, elemento, parar } = await montar();
+    for (const escolha of [1, 2]) {
+      tela.escolha.set(escolha);
+      await parar();
+      vi.advanceTimersByTime(11_000);
+      await parar();
+      expect(elemento.textContent).toContain('Carregando...');
+    }
+    vi.advanceTimersByTime(2_000);
+    await parar();
+    expect(elemento.textContent).toContain('Não foi possível carregar a lista!');
+    vi.useRealTimers();
   });
 
   it('keeps the rows in sight where they are, whatever happens above them', async () => {
