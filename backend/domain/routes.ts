@@ -7,6 +7,7 @@ import { routes as finance } from './finance/routes';
 import { routes as loyalty } from './loyalty';
 import { routes as notifications } from './notifications';
 import { routes as platform } from './platform/routes';
+import { routes as dailyTotals } from './reports/daily-totals';
 import { routes as orders } from './restaurant/order-queries';
 
 /** The REST API, domain by domain. */
@@ -25,6 +26,7 @@ export const routes: Route[] = [
   ...bookingReports,
   ...cards,
   ...clinicalRecords,
+  ...dailyTotals,
   ...finance,
   ...loyalty,
   ...notifications,

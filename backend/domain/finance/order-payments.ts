@@ -3,6 +3,7 @@ import { centavos, reais, somarCentavos } from '../../../src/app/core/format/mon
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import * as read from '../reading';
+import { paymentsOf } from '../restaurant/settings';
 import { staffProfile } from '../rights';
 import { collectionOf, order, type Order } from './records';
 
@@ -111,9 +112,6 @@ export function isSettled(stored: Data): boolean {
 /** In cents. */
 export const openOf = ({ total, valor, valorPago }: NonNullable<Order['itens']>[string]): number =>
   centavos(total ?? valor) - centavos(valorPago);
-
-export const paymentsOf = (e: string): string =>
-  `/estabelecimentos/${e}/restaurante/pedidos/pagamentos`;
 
 function alreadyBooked(e: string, id: string, taken: Payment[], db: Documents): boolean {
   const before = taken.map(({ pedido }) => db.get(`${paymentsOf(e)}/${id}-${pedido}`));

@@ -1,13 +1,7 @@
 import { RegraPagamentoAgendas } from '../../../src/app/core/enums/agendamento';
 import { TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
-import {
-  centavos,
-  proporcao,
-  ratear,
-  reais,
-  somarCentavos,
-} from '../../../src/app/core/format/money';
+import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
 import { pode, type MembroEquipe } from '../../../src/app/core/identity/equipe.rules';
 import {
   TipoLinhaExtrato,
@@ -23,6 +17,7 @@ import { clockOf, type Clock } from '../clock';
 import { on } from '../on';
 import * as read from '../reading';
 import { staffMember } from '../rights';
+import { Earnings, isAdvance, namedBy, percentOf } from './earnings';
 import {
   booking,
   collectionOf,
@@ -102,15 +97,6 @@ const maySee = (member: MembroEquipe, agenda: string): boolean =>
   (pode(member, PermissoesProfissional.financeiroExtratoPgtoAgendasRelatorio) &&
     member.agendas.includes(agenda));
 
-const agendaFields = read.record({
-  nome: read.text,
-  comissaoEstabelecimento: read.number(0, 100),
-  comissaoPedidos: read.number(0, 100),
-});
-const serviceFields = read.record({
-  nome: read.text,
-  comissaoEstabelecimento: read.number(0, 100),
-});
 const named = read.record({ nome: read.text });
 const settings = read.record({ agendamentos: read.record({ regraPagamentoAgendas: read.text }) });
 const staffAgendas = read.record({ agendas: read.listOf(read.id) });
@@ -122,23 +108,14 @@ const deletedRecord = read.record({
 });
 const deletedOf = (e: string) => `/estabelecimentos/${e}/excluidosPagos`;
 
-/** An amount that was paid out, by the line's id. */
-interface PaidOut {
-  cents: number;
-  agenda: string | undefined;
-  date: Date | undefined;
-}
-
 class Statement {
   private readonly path: string;
   private readonly clock: Clock;
   private readonly accounts: Accounts;
-  private readonly paidOut = new Map<string, PaidOut>();
+  private readonly earnings: Earnings;
   private readonly bookings: Booking[];
   private readonly orders: Order[];
   private readonly entries: Entry[];
-  /** By booking: services that were paid out. */
-  private readonly paidServices = new Map<string, string[]>();
   /** The house also pays for what it has not received yet. */
   private readonly paysBlocked: boolean;
 
@@ -150,18 +127,9 @@ class Statement {
     this.clock = clockOf(db.get(`/estabelecimentos/${e}`));
     this.path = `/estabelecimentos/${e}`;
     this.accounts = new Accounts(e, db);
+    this.earnings = new Earnings(e, this.accounts, db);
     const { agendamentos } = settings(db.get(this.path));
     this.paysBlocked = agendamentos?.regraPagamentoAgendas === RegraPagamentoAgendas.Todos;
-    for (const entry of this.accounts.entries.values()) {
-      if (!isPayout(entry) || isAdvance(entry)) continue;
-      const date = entry.dataSituacaoPagamento ?? entry.dataLancamento;
-      for (const [id, amount] of Object.entries(entry.valores ?? {})) {
-        this.paidOut.set(id, { cents: centavos(amount), agenda: entry.agendaDestino, date });
-      }
-      for (const [id, services] of Object.entries(entry.pagamento?.servicos ?? {})) {
-        this.paidServices.set(id, [...(this.paidServices.get(id) ?? []), ...services]);
-      }
-    }
     const deleted = read.all(db, deletedOf(e), deletedRecord);
     this.bookings = [
       ...this.accounts.bookings.values(),
@@ -176,7 +144,7 @@ class Statement {
     this.entries = [
       ...this.accounts.entries.values(),
       ...deleted.flatMap(({ id, lancamento }) =>
-        lancamento && this.paidOut.has(id) ? { ...entry(lancamento), id } : [],
+        lancamento && this.earnings.paidOut.has(id) ? { ...entry(lancamento), id } : [],
       ),
     ];
   }
@@ -189,39 +157,24 @@ class Statement {
     ];
   }
 
-  /** One line a service. The service's own commission goes before the agenda's. */
+  /** One line a service. */
   private ofBooking(booking: Booking, agenda: string): LinhaExtratoAgenda[] {
-    const { id, agendas = [], servicos = [], etapas, valores, pacote, usuario } = booking;
+    const { id, usuario } = booking;
     if (!this.includes(booking.data)) return [];
-    const worth = pacote
-      ? centavos(booking.valor)
-      : somarCentavos(this.accounts.partsOf(id).map(({ cents }) => cents));
-    const weights = servicos.map((service) => centavos(valores?.[service]));
-    const shares = ratear(worth, weights);
-    const removed = (this.paidServices.get(id) ?? []).filter((one) => !servicos.includes(one));
-    return [...servicos, ...removed].flatMap((servico, i) => {
-      const doneBy =
-        this.paidOut.get(`${id}-${servico}`)?.agenda ??
-        etapas?.find((stage) => stage.servico === servico)?.agenda ??
-        agendas[0];
-      if (doneBy !== agenda) return [];
-      const service = serviceFields(this.db.get(`${this.path}/servicos/${servico}`));
-      const commission =
-        service.comissaoEstabelecimento ?? this.agenda(agenda).comissaoEstabelecimento;
+    return this.earnings.ofBooking(booking).flatMap((earning) => {
+      if (earning.agenda !== agenda || !(booking.cobrado || earning.paidOut)) return [];
       const line = {
-        id: `${id}-${servico}`,
+        id: `${id}-${earning.service}`,
         tipo: TipoLinhaExtrato.Horario,
         data: iso(booking.dataHoraInicio) || `${booking.data}T${booking.inicio}`,
-        nmAgenda: this.agenda(agenda).nome,
-        descricao: service.nome,
+        nmAgenda: this.earnings.agenda(agenda).nome,
+        descricao: this.earnings.service(earning.service).nome,
         cliente: this.client(usuario) ?? booking.cliente?.nome,
         formaPagamento: booking.situacaoPagamento,
         agendamento: id,
-        servico,
+        servico: earning.service,
       };
-      return booking.cobrado || this.paidOut.has(line.id)
-        ? this.withAmount(line, shares[i] ?? 0, 100 - (commission ?? 100), !!booking.quitado)
-        : [];
+      return this.withAmount(line, earning.share ?? 0, !!booking.quitado);
     });
   }
 
@@ -229,25 +182,26 @@ class Statement {
   private ofOrder(order: Order, agenda: string): LinhaExtratoAgenda[] {
     if (!this.includes(order.data ?? this.clock.read(order.dataCadastro))) return [];
     const seller = this.db.get(`${this.path}/profissionais/${order.usuarioCadastro}`);
-    const paid = this.paidOut.get(order.id);
+    const paid = this.earnings.paidOut.get(order.id);
     if (order.cancelado && !paid) return [];
     if ((paid?.agenda ?? staffAgendas(seller).agendas?.[0]) !== agenda) return [];
+    const { nome, comissaoPedidos = 0 } = this.earnings.agenda(agenda);
     const line = {
       id: order.id,
       tipo: TipoLinhaExtrato.Pedido,
       data: iso(order.dataCadastro),
-      nmAgenda: this.agenda(agenda).nome,
+      nmAgenda: nome,
       descricao: `Pedido ${order.numero ?? ''}`.trim(),
       cliente: this.client(order.cliente) ?? order.clienteNaoCadastrado?.nome,
     };
-    const worth = this.accounts.worthOf(order);
-    return this.withAmount(line, worth, this.agenda(agenda).comissaoPedidos ?? 0, !!order.quitado);
+    const share = percentOf(this.accounts.worthOf(order), comissaoPedidos);
+    return this.withAmount(line, share, !!order.quitado);
   }
 
   /** What the agenda got before, and still has to earn. */
   private ofAdvance(entry: Entry, agenda: string): LinhaExtratoAgenda[] {
     const { id, agendaDestino, descricao, valor } = entry;
-    const paid = this.paidOut.get(id);
+    const paid = this.earnings.paidOut.get(id);
     const given = isPayout(entry) && isAdvance(entry) && !isPending(entry);
     if (!given && !paid) return [];
     if ((paid?.agenda ?? agendaDestino) !== agenda || !this.includes(entry.data)) return [];
@@ -255,35 +209,29 @@ class Statement {
       id,
       tipo: TipoLinhaExtrato.Vale,
       data: iso(entry.dataLancamento),
-      nmAgenda: this.agenda(agenda).nome,
+      nmAgenda: this.earnings.agenda(agenda).nome,
       descricao,
       formaPagamento: entry.situacaoPagamento,
       vale: id,
     };
-    return this.withAmount(line, -centavos(valor), 100, true);
+    return this.withAmount(line, -centavos(valor), true);
   }
 
   /** A line that was paid out keeps the amount of the payout, whatever has changed since. */
   private withAmount(
     line: LinhaExtratoAgenda,
     cents: number,
-    percent: number,
     received: boolean,
   ): LinhaExtratoAgenda[] {
-    const paid = this.paidOut.get(line.id);
+    const paid = this.earnings.paidOut.get(line.id);
     if (paid) {
       const dataPagamentoAgenda = iso(paid.date);
       return [{ ...line, vlLiberado: reais(paid.cents), liberado: false, dataPagamentoAgenda }];
     }
-    const share = reais(proporcao(cents, Math.round(percent * 100), 10_000));
-    if (!share) return [];
+    if (!cents) return [];
     return received
-      ? [{ ...line, vlLiberado: share, liberado: true }]
-      : [{ ...line, vlBloqueado: share, liberado: this.paysBlocked }];
-  }
-
-  private agenda(id: string) {
-    return agendaFields(this.db.get(`${this.path}/agenda/${id}`));
+      ? [{ ...line, vlLiberado: reais(cents), liberado: true }]
+      : [{ ...line, vlBloqueado: reais(cents), liberado: this.paysBlocked }];
   }
 
   private client(id: string | undefined): string | undefined {
@@ -324,14 +272,3 @@ export function paidBefore(e: string, id: string, payout: Data, db: Documents): 
 
 const payoutsOf = (e: string, db: Documents): Entry[] =>
   read.all(db, collectionOf(e, 'lancamento'), entry, ['tipo', '==', TipoLancamento.Pagamento]);
-
-const namedBy = ({ pagamento }: Partial<Entry>): string[] => [
-  ...Object.entries(pagamento?.servicos ?? {}).flatMap(([booking, services]) =>
-    services.map((service) => `${booking}-${service}`),
-  ),
-  ...(pagamento?.vales ?? []),
-  ...(pagamento?.pedidos ?? []),
-];
-
-/** Money that an agenda got for nothing in particular. */
-const isAdvance = (payout: Entry): boolean => !namedBy(payout).length;

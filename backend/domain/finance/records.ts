@@ -3,6 +3,7 @@ import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.
 import { COLECOES_REGISTROS } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Documents } from '../../types';
 import * as read from '../reading';
+import { paymentsOf } from '../restaurant/settings';
 
 const amount = read.number(-1e12, 1e12);
 
@@ -72,6 +73,15 @@ export const order = read.record({
 });
 export type Order = ReturnType<typeof order> & { id: string };
 
+/** What was taken for an order, after the discount. */
+const orderPayment = read.record({
+  pedido: read.id,
+  valor: amount,
+  desconto: read.number(0, 1e12),
+  formaPagamento: read.text,
+  data: read.date,
+});
+
 export const collectionOf = (e: string, kind: TipoRegistro): string =>
   `/estabelecimentos/${e}/${COLECOES_REGISTROS[kind]}`;
 
@@ -81,6 +91,8 @@ export const entriesOf = (e: string, db: Documents): Entry[] =>
   read.all(db, collectionOf(e, 'lancamento'), entry);
 export const ordersOf = (e: string, db: Documents): Order[] =>
   read.all(db, collectionOf(e, 'pedido'), order);
+export const orderPaymentsOf = (e: string, db: Documents) =>
+  read.all(db, paymentsOf(e), orderPayment);
 
 export const isPending = ({ situacaoPagamento }: { situacaoPagamento?: string }): boolean =>
   (situacaoPagamento ?? SituacoesPagamento.Pendente) === SituacoesPagamento.Pendente;

@@ -1,12 +1,12 @@
-import { centavos, ratear } from '../../../src/app/core/format/money';
+import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
+import { centavos, ratear, somarCentavos } from '../../../src/app/core/format/money';
 import type { Documents } from '../../types';
-import * as read from '../reading';
-import { paymentsOf } from './order-payments';
 import {
   bookingsOf,
   entriesOf,
   isPayout,
   isPending,
+  orderPaymentsOf,
   ordersOf,
   type Booking,
   type Entry,
@@ -23,6 +23,8 @@ export interface Part {
   paid: boolean;
   /** When the money comes. */
   date?: Date;
+  /** No money at all: the client's package pays the visit. */
+  byPackage?: boolean;
 }
 
 /**
@@ -38,31 +40,30 @@ export class Accounts {
   private readonly parts = new Map<string, Part[]>();
   /** By order, in cents. */
   private readonly discounts = new Map<string, number>();
-  /** Bookings that an entry names: their worth is what the entries say. */
+  /** What entries pay: these records have no amount of their own. */
   private readonly named = new Set<string>();
 
   constructor(e: string, db: Documents) {
     this.bookings = byId(bookingsOf(e, db));
     this.entries = byId(entriesOf(e, db));
     this.orders = byId(ordersOf(e, db));
-    for (const { pedido = '', desconto } of read.all(db, paymentsOf(e), orderPayment)) {
-      this.discounts.set(pedido, (this.discounts.get(pedido) ?? 0) + centavos(desconto));
-    }
     for (const entry of this.entries.values()) {
       const amount = centavos(entry.valorPago ?? entry.valor);
       for (const { id, cents } of this.divide(entry, amount, [])) {
         this.add(id, { ...paymentOf(entry), cents, entry: entry.id });
-        if (id !== entry.id) this.named.add(id);
       }
     }
-    for (const booking of this.bookings.values()) {
-      if (this.named.has(booking.id)) continue;
-      const cents = centavos(booking.valor) + Math.min(0, centavos(booking.fidelizacao?.pontos));
-      this.add(booking.id, { ...paymentOf(booking), cents: Math.max(0, cents), entry: null });
+    for (const booking of this.bookings.values()) this.addBooking(booking);
+    for (const { pedido, valor, desconto, formaPagamento, data } of orderPaymentsOf(e, db)) {
+      if (!pedido) continue;
+      const cents = centavos(valor);
+      this.add(pedido, { cents, entry: null, situation: formaPagamento, paid: true, date: data });
+      this.discounts.set(pedido, (this.discounts.get(pedido) ?? 0) + centavos(desconto));
     }
+    for (const order of this.orders.values()) this.addRestOfOrder(order);
   }
 
-  /** Of a booking or an entry. */
+  /** Of a booking, an entry or an order, by its id. */
   partsOf(id: string): Part[] {
     return this.parts.get(id) ?? [];
   }
@@ -73,13 +74,40 @@ export class Accounts {
     return Math.max(0, centavos(valor) + cashback - (this.discounts.get(id) ?? 0));
   }
 
-  /** Whether the entry's amount belongs to other records altogether. */
-  paysOthers(entry: Entry): boolean {
-    return !this.partsOf(entry.id).some((part) => part.entry === entry.id);
+  /** Ids of all records that money came for, or will: also of orders that are gone. */
+  get worthSomething(): Iterable<string> {
+    return this.parts.keys();
+  }
+
+  private addBooking(booking: Booking): void {
+    const { id, valor, pacote, fidelizacao } = booking;
+    if (pacote) {
+      const situation = SituacoesPagamento.Pacote;
+      const cents = centavos(valor);
+      this.add(id, { cents, entry: null, situation, paid: true, byPackage: true });
+    } else if (!this.named.has(id)) {
+      const cents = centavos(valor) + Math.min(0, centavos(fidelizacao?.pontos));
+      this.add(id, { ...paymentOf(booking), cents: Math.max(0, cents), entry: null });
+    }
+  }
+
+  /** Beside the payments, which have records of their own: what is owed, and what was paid without one. */
+  private addRestOfOrder(order: Order): void {
+    const { id, valor, valorPago, cancelado, dataSituacaoPagamento: date } = order;
+    const rest = this.worthOf(order) - somarCentavos(this.partsOf(id).map(({ cents }) => cents));
+    if (cancelado || rest <= 0) return;
+    const open = Math.min(rest, Math.max(0, centavos(valor) - centavos(valorPago)));
+    const { Pago, Pendente } = SituacoesPagamento;
+    if (open) this.add(id, { cents: open, entry: null, situation: Pendente, paid: false });
+    if (open < rest) {
+      this.add(id, { cents: rest - open, entry: null, situation: Pago, paid: true, date });
+    }
   }
 
   private add(id: string, part: Part): void {
-    this.parts.set(id, [...this.partsOf(id), part]);
+    const parts = this.parts.get(id);
+    if (parts) parts.push(part);
+    else this.parts.set(id, [part]);
   }
 
   private divide(entry: Entry, amount: number, above: string[]): { id: string; cents: number }[] {
@@ -94,13 +122,17 @@ export class Accounts {
     return weights.flatMap(([id], i) => {
       const next = this.entries.get(id);
       if (next && next.id !== entry.id) return this.divide(next, shares[i], [...above, entry.id]);
-      const charged = this.bookings.get(id)?.cobrado || this.orders.get(id)?.cancelado === false;
-      return [{ id: charged ? id : entry.id, cents: shares[i] }];
+      this.named.add(id);
+      return [{ id: this.takesMoney(id) ? id : entry.id, cents: shares[i] }];
     });
   }
-}
 
-const orderPayment = read.record({ pedido: read.id, desconto: read.number(0, 1e12) });
+  private takesMoney(id: string): boolean {
+    const booking = this.bookings.get(id);
+    const order = this.orders.get(id);
+    return booking ? !!booking.cobrado && !booking.pacote : !!order && !order.cancelado;
+  }
+}
 
 const paymentOf = (record: Booking | Entry) => ({
   situation: record.situacaoPagamento,

@@ -1,0 +1,115 @@
+import { centavos, proporcao, ratear, somarCentavos } from '../../../src/app/core/format/money';
+import type { Documents } from '../../types';
+import * as read from '../reading';
+import { isPayout, type Booking, type Entry } from './records';
+import type { Accounts } from './worth';
+
+/** One service of a booking, with the agenda that did it. Amounts are in cents. */
+export interface Earning {
+  service: string;
+  agenda: string | undefined;
+  /** As much of each part of the booking's worth, in their order. */
+  parts: number[];
+  /** What the agenda gets of it; null when it has no commission. */
+  share: number | null;
+  paidOut?: PaidOut;
+}
+
+/** An amount that was paid out to an agenda. */
+interface PaidOut {
+  cents: number;
+  agenda: string | undefined;
+  date: Date | undefined;
+}
+
+const agendaFields = read.record({
+  nome: read.text,
+  ativa: read.flag,
+  comissaoEstabelecimento: read.number(0, 100),
+  comissaoPedidos: read.number(0, 100),
+});
+const serviceFields = read.record({
+  nome: read.text,
+  comissaoEstabelecimento: read.number(0, 100),
+});
+
+/** What agendas earn with their bookings. What was paid out stays as it was, whatever has changed since. */
+export class Earnings {
+  /** By the id of the line that it was paid for: a booking's and a service's, an order's, an advance's. */
+  readonly paidOut = new Map<string, PaidOut>();
+  /** By booking: services that were paid out. */
+  private readonly paidServices = new Map<string, string[]>();
+  private readonly agendas = new Map<string, ReturnType<typeof agendaFields>>();
+  private readonly services = new Map<string, ReturnType<typeof serviceFields>>();
+
+  constructor(
+    private readonly e: string,
+    private readonly accounts: Accounts,
+    private readonly db: Documents,
+  ) {
+    for (const entry of accounts.entries.values()) {
+      if (!isPayout(entry) || isAdvance(entry)) continue;
+      const date = entry.dataSituacaoPagamento ?? entry.dataLancamento;
+      for (const [id, amount] of Object.entries(entry.valores ?? {})) {
+        this.paidOut.set(id, { cents: centavos(amount), agenda: entry.agendaDestino, date });
+      }
+      for (const [id, services] of Object.entries(entry.pagamento?.servicos ?? {})) {
+        this.paidServices.set(id, [...(this.paidServices.get(id) ?? []), ...services]);
+      }
+    }
+  }
+
+  /** The service's own commission goes before the agenda's. */
+  ofBooking({ id, servicos = [], valores, etapas, agendas }: Booking): Earning[] {
+    const weights = servicos.map((service) => centavos(valores?.[service]));
+    const parts = this.accounts.partsOf(id).map(({ cents }) => ratear(cents, weights));
+    const removed = (this.paidServices.get(id) ?? []).filter((one) => !servicos.includes(one));
+    return [...servicos, ...removed].map((service, i) => {
+      const paidOut = this.paidOut.get(`${id}-${service}`);
+      const agenda =
+        paidOut?.agenda ??
+        etapas?.find((stage) => stage.servico === service)?.agenda ??
+        agendas?.[0];
+      const commission =
+        this.service(service).comissaoEstabelecimento ??
+        (agenda && this.agenda(agenda).comissaoEstabelecimento);
+      const ofService = parts.map((part) => part[i] ?? 0);
+      const share =
+        typeof commission === 'number'
+          ? percentOf(somarCentavos(ofService), 100 - commission)
+          : null;
+      return { service, agenda, parts: ofService, share: paidOut?.cents ?? share, paidOut };
+    });
+  }
+
+  agenda = (id: string) =>
+    remembered(this.agendas, id, () => agendaFields(this.db.get(`${this.path}/agenda/${id}`)));
+
+  service = (id: string) =>
+    remembered(this.services, id, () => serviceFields(this.db.get(`${this.path}/servicos/${id}`)));
+
+  private get path(): string {
+    return `/estabelecimentos/${this.e}`;
+  }
+}
+
+export const percentOf = (cents: number, percent: number): number =>
+  proporcao(cents, Math.round(percent * 100), 10_000);
+
+/** Ids of the lines that a payout pays. */
+export const namedBy = ({ pagamento }: Partial<Entry>): string[] => [
+  ...Object.entries(pagamento?.servicos ?? {}).flatMap(([booking, services]) =>
+    services.map((service) => `${booking}-${service}`),
+  ),
+  ...(pagamento?.vales ?? []),
+  ...(pagamento?.pedidos ?? []),
+];
+
+/** Money that an agenda got for nothing in particular. */
+export const isAdvance = (payout: Entry): boolean => !namedBy(payout).length;
+
+function remembered<T>(known: Map<string, T>, id: string, find: () => T): T {
+  const value = known.get(id) ?? find();
+  known.set(id, value);
+  return value;
+}
