@@ -4,6 +4,7 @@ import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.serv
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import type { Opcao } from '../core/utils/opcao.model';
+import type { TotalizadorDiario } from '../reports/totalizador-diario.model';
 import type {
   ClientesPendentes,
   MesEntradasSaidas,
@@ -59,8 +60,9 @@ export abstract class FinanceiroConsultas {
 
   // Agendas
 
-  obterTotalizadorDiario<T>(data: Id): Observable<T | null> {
-    return this.api.consultar('/financeiro/diario', { parametros: [data] });
+  /** Fails with the server's reason. */
+  obterTotalizadorDiario(data: Id): Observable<TotalizadorDiario | null> {
+    return this.api.consultar('/financeiro/diario', { parametros: [data], lancarErro: true });
   }
 
   /** Asks nothing without an agenda, and a month or both ends of a period. Fails with the server's reason. */

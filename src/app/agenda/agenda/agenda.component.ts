@@ -14,6 +14,7 @@ import { FormCampoCalendarioComponent } from '../../forms/form-campo-calendario/
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
+import { AgendaTotalizadorDiarioComponent } from '../../reports/widgets/agenda-totalizador-diario.component';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
 import type { HorarioAgenda } from '../../scheduling/horario.model';
 import { abrirAgendamento, abrirExcecao } from '../modals';
@@ -27,6 +28,7 @@ import { tiposFiltro, type Filtro } from './filtro-agenda.rules';
 @Component({
   selector: 'app-agenda',
   imports: [
+    AgendaTotalizadorDiarioComponent,
     AsyncPipe,
     FormCampoAutocompleteComponent,
     FormCampoCalendarioComponent,

@@ -88,6 +88,9 @@ export class DadosAgenda {
         switchMap((e) => this.estabelecimentos.obterEstabelecimento(e)),
         map((e) => !!e?.mostrarMesTodoCalendario),
       ),
+      permissaoAgenda: this.doFiltro(({ agenda }) =>
+        this.permissoes.possuiPermissaoAgendas(agenda === true ? null : agenda),
+      ),
       permissaoAgendarHorarios: this.doFiltro(({ agenda }) =>
         this.profissionais.possuiPermissaoAgendamento(
           PermissoesProfissional.agendaPodeAgendarHorarios,

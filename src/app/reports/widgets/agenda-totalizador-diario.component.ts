@@ -1,15 +1,177 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { peopleOutline, personOutline, refresh } from 'ionicons/icons';
+import { map, of, switchMap } from 'rxjs';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
+import { UtilsPalavrasPipe } from '../../core/display/utils-palavras.pipe';
+import { CoresTiposLancamento, TipoLancamento } from '../../core/enums/financeiro';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
+import { PedidosService } from '../../restaurant/pedidos.service';
+import { consultar } from '../consultar';
+import { abrirDetalhamento } from '../modals';
+import { blocosPedidos } from '../tabela-totais.rules';
+import type { Figura, TotalizadoresTipos } from '../totalizador-diario.model';
+import {
+  calcularComissao,
+  COLUNAS,
+  detalhar,
+  linhasTotalizador,
+  totaisPorAgenda,
+  TOTAL,
+} from '../totalizador-diario.rules';
+import { TabelaTotaisComponent } from './tabela-totais.component';
+import { ValoresSituacaoComponent } from './valores-situacao.component';
 
-/** What an agenda, or all of them, brings in on a day. */
+const { Entrada, Pacote, Saida, Pagamento } = TipoLancamento;
+
+const CAIXA: { rotulo: string; campo: keyof TotalizadoresTipos; cor?: string }[] = [
+  { rotulo: 'TOTAL AGENDAMENTO', campo: 'vlPagoAgenda' },
+  { rotulo: 'TOTAL ENTRADAS', campo: 'vlPagoEntradas', cor: CoresTiposLancamento[Entrada] },
+  { rotulo: 'TOTAL PACOTES', campo: 'vlPagoPacotes', cor: CoresTiposLancamento[Pacote] },
+  { rotulo: 'TOTAL SAÍDAS', campo: 'vlPagoSaidas', cor: CoresTiposLancamento[Saida] },
+  { rotulo: 'TOTAL PAGAMENTOS', campo: 'vlPagoPagamentos', cor: CoresTiposLancamento[Pagamento] },
+  { rotulo: 'TOTAL PEDIDOS', campo: 'vlPagoPedidos', cor: 'dark' },
+  { rotulo: 'TOTAL', campo: 'vlPagoTotal' },
+];
+
+/** What an agenda, or all of them, brings in on a day. Each sees as much of it as he may. */
 @Component({
   selector: 'app-agenda-totalizador-diario',
+  imports: [
+    ConteudoAccordionComponent,
+    IonButton,
+    IonIcon,
+    TabelaTotaisComponent,
+    UtilsClickDirective,
+    UtilsFormatarValorPipe,
+    UtilsListaComponent,
+    UtilsPalavrasPipe,
+    ValoresSituacaoComponent,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: ` <p class="ion-padding">Esta parte do aplicativo ainda está em construção.</p> `,
+  templateUrl: './agenda-totalizador-diario.component.html',
+  styleUrl: './agenda-totalizador-diario.component.css',
 })
 export class AgendaTotalizadorDiarioComponent {
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly modais = inject(ModaisService);
+  private readonly pedidos = inject(PedidosService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly profissionais = inject(ProfissionaisService);
+
   /** "yyyy-MM-dd" */
   readonly data = input.required<string>();
   /** True for all. */
   readonly agenda = input.required<string | true>();
+  /** Also what orders and the cash book come to. */
   readonly mostrarOutrosTotalizadores = input(false);
+
+  private readonly liberado = toSignal(
+    this.permissoes
+      .funcionalidadeHabilitada(Funcionalidades.financeiroTotalDiarioAgenda)
+      .pipe(
+        switchMap((habilitada) =>
+          habilitada
+            ? this.profissionais.possuiPermissao(
+                PermissoesProfissional.agendaPodeVisualizarSuaComissao,
+              )
+            : of(false),
+        ),
+      ),
+  );
+  protected readonly relMensais = toSignal(
+    this.profissionais.possuiPermissao(
+      PermissoesProfissional.financeiroPodeVisualizarRelatoriosMensais,
+    ),
+    { initialValue: false },
+  );
+  private readonly temPedidos = toSignal(
+    this.permissoes.funcionalidadeHabilitada(Funcionalidades.restaurantes),
+  );
+  protected readonly regra = toSignal(
+    this.permissoes.estabelecimento$.pipe(
+      switchMap((e) => this.estabelecimentos.obterEstabelecimento(e)),
+      map((estabelecimento) => estabelecimento?.agendamentos?.regraTotalizadores),
+    ),
+  );
+  private readonly agendas = toSignal(this.profissionais.obterOpcoesAgenda(false), {
+    initialValue: [],
+  });
+
+  protected readonly dia = computed(() => (this.liberado() ? this.data() : null));
+  protected readonly doDia = consultar(this.dia, (dia) =>
+    this.financeiro.obterTotalizadorDiario(dia),
+  );
+  private readonly dosPedidos = consultar(
+    computed(
+      () =>
+        this.mostrarOutrosTotalizadores() && this.temPedidos() && this.dia()
+          ? { dia: this.dia(), agenda: this.agenda() }
+          : null,
+      { equal: (antes, agora) => antes?.dia === agora?.dia && antes?.agenda === agora?.agenda },
+    ),
+    ({ dia, agenda }) => this.pedidos.obterTotalizadorDiario(dia, agenda),
+  );
+
+  private readonly chave = computed(() => (this.agenda() === true ? TOTAL : String(this.agenda())));
+  private readonly totalizador = computed(() => this.consulta()?.agendas[this.chave()]);
+  protected readonly consulta = computed(() => this.doDia.resposta().dados);
+  protected readonly linhas = computed(() => {
+    const totalizador = this.totalizador();
+    return totalizador && linhasTotalizador(totalizador, this.relMensais());
+  });
+  protected readonly comissao = computed(() =>
+    calcularComissao(this.regra(), this.totalizador()?.Agendamentos),
+  );
+  protected readonly situacoes = computed(() =>
+    this.consulta()?.situacoesPagamento[this.chave()]?.map(({ situacaoPagamento, vlTotal }) => ({
+      situacao: situacaoPagamento,
+      valor: vlTotal,
+    })),
+  );
+  protected readonly porAgenda = computed(() =>
+    totaisPorAgenda(this.consulta(), this.agendas(), this.regra()),
+  );
+  protected readonly colunas = computed(() => {
+    const pacotes = this.porAgenda().some(({ vlPacote }) => vlPacote !== null);
+    return COLUNAS.filter(({ campo }) => pacotes || campo !== 'vlPacote');
+  });
+  protected readonly blocosPedidos = computed(() => {
+    const { dados } = this.dosPedidos.resposta();
+    return dados ? blocosPedidos(dados) : [];
+  });
+  protected readonly formasPagamento = computed(() =>
+    this.consulta()?.totalizadoresFormaPgto?.map(({ formaPagamento, valor }) => ({
+      situacao: formaPagamento,
+      valor,
+    })),
+  );
+  protected readonly linhasCaixa = CAIXA;
+
+  constructor() {
+    addIcons({ peopleOutline, personOutline, refresh });
+  }
+
+  protected atualizar(): void {
+    this.doDia.repetir();
+    this.dosPedidos.repetir();
+  }
+
+  protected async mostrarDetalhamentos(campo: Figura): Promise<void> {
+    const registros = detalhar(this.consulta()?.detalhamentos ?? [], this.agenda(), campo);
+    if (registros.length) await abrirDetalhamento(this.modais, registros);
+  }
 }
