@@ -5,6 +5,7 @@ import {
   effect,
   inject,
   linkedSignal,
+  untracked,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
@@ -178,7 +179,10 @@ export class ExtratoPgtoAgendasComponent {
   });
 
   constructor() {
-    effect(() => this.lancamento.controls.valor.setValue(this.pagamento().valor));
+    effect(() => {
+      const { valor } = this.pagamento();
+      untracked(() => this.lancamento.controls.valor.setValue(valor));
+    });
     this.lancamento.controls.categorias.valueChanges
       .pipe(takeUntilDestroyed())
       .subscribe((categorias) => this.setarDescricao((categorias ?? []) as Opcao[]));

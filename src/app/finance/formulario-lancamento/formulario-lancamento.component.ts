@@ -161,7 +161,10 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
       this.inicial.set(inicial);
       this.completar(inicial);
     });
-    effect(() => this.ajustarValidacoes(this.tipo()));
+    effect(() => {
+      const tipo = this.tipo();
+      untracked(() => this.ajustarValidacoes(tipo));
+    });
     this.seguir(this.tipo, (tipo, anterior) => {
       if (anterior && !this.guardado()) this.esquecerOutroTipo(tipo);
     });

@@ -33,8 +33,10 @@ import { InfoCategoriasLancamentoComponent } from '../widgets/info-categorias-la
 export class LinhaLancamentoComponent {
   readonly lancamento = input.required<LancamentoComCliente>();
 
-  protected readonly valores = computed(() =>
-    valoresMostrados({ tipo: 'lancamento', registro: this.lancamento() }),
+  /** As the totals count it: what other entries pay of it stands there. */
+  protected readonly valor = computed(() => this.lancamento().valorPago ?? this.lancamento().valor);
+  protected readonly resto = computed(
+    () => valoresMostrados({ tipo: 'lancamento', registro: this.lancamento() }).resto,
   );
   protected readonly cor = computed(
     () => `var(--ion-color-${CoresTiposLancamento[this.lancamento().tipo] ?? 'medium'})`,

@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import { converterOptionValor } from '../../core/utils/opcoes';
 import type { RegistroFinanceiro } from '../registro-financeiro.model';
 import { ModalFinanceiroComponent } from './modal-financeiro.component';
 
@@ -15,11 +17,18 @@ const venda = (id: string, valor: number, situacaoPagamento = 'Pendente') => ({
   dataLancamento: new Date('2026-01-05T12:00:00Z'),
 });
 
+const forma = (formaPadrao: string) => ({
+  valor: `por ${formaPadrao}`,
+  label: formaPadrao,
+  extras: { formaPadrao },
+});
+
 async function abrir() {
   const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
   await nucleo.entrar({ estabelecimentos: { salao: { administrador: true } } });
   await semear(nucleo.ambiente, {
-    [E]: { funcionalidades: [] },
+    [E]: { funcionalidades: [Funcionalidades.financeiroFormasPagamento] },
+    [`${E}/opcoes/formasPagamento`]: { opcoes: [forma('Dinheiro'), forma('Pix')] },
     [`${E}/lancamentos/a`]: venda('a', 100),
     [`${E}/lancamentos/b`]: venda('b', 44),
     [`${E}/lancamentos/paga`]: venda('paga', 10, 'Pix'),
@@ -35,7 +44,7 @@ async function abrir() {
   await vi.waitFor(() => expect(caixas()).toHaveLength(2));
   for (const caixa of caixas()) caixa.click();
   await vi.waitFor(() => expect(campos.valorTotal.value).toBe(144));
-  return { ...nucleo, modal, campos, fechar };
+  return { ...nucleo, tela, modal, campos, fechar };
 }
 
 it('saves what was typed last, and what is left of it stays open', async () => {
@@ -49,10 +58,21 @@ it('saves what was typed last, and what is left of it stays open', async () => {
   expect(modais.alertas[1]).toBe('Voce confirma o pagamento parcial dos 2 registros selecionados!');
   expect(fechar).toHaveBeenCalledWith({ role: 'fechar' });
   expect(await banco.obterDocServer(`${E}/lancamentos/a`)).toMatchObject({
-    situacaoPagamento: 'Pago',
+    situacaoPagamento: 'Dinheiro',
     valorPago: 50,
     valorPendente: 50,
   });
+});
+
+it('takes the only way to pay of another payment situation', async () => {
+  const { tela, campos } = await abrir();
+  const { formaPagamento } = campos.pgto.controls;
+  await vi.waitFor(() => expect(converterOptionValor(formaPagamento.value)).toBe('por Dinheiro'));
+  const botoes: HTMLElement[] = [...tela.nativeElement.querySelectorAll('button')];
+  botoes.find(({ textContent }) => textContent?.trim() === 'Pix')!.click();
+  await vi.waitFor(() => expect(converterOptionValor(formaPagamento.value)).toBe('por Pix'));
+  await tela.whenStable();
+  expect(formaPagamento.valid).toBe(true);
 });
 
 it('keeps what was typed when a record changes elsewhere, unless it costs something else now', async () => {

@@ -6,6 +6,7 @@ import {
   inject,
   input,
   viewChild,
+  untracked,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -155,12 +156,16 @@ export class ModalFinanceiroComponent {
       const [todas] = this.opcoesAgendas() ?? [];
       const { agenda } = this.campos;
       // Who may not see all agendas begins with the own ones.
-      if (Array.isArray(todas?.valor) && agenda.value === true) agenda.setValue(todas.valor);
+      if (Array.isArray(todas?.valor) && agenda.value === true) {
+        untracked(() => agenda.setValue(todas.valor));
+      }
     });
     effect(() => {
       const [primeira] = this.opcoesSituacao() ?? [];
       const { situacaoPagamento } = this.campos;
-      if (primeira && !situacaoPagamento.value) situacaoPagamento.setValue(primeira.valor);
+      if (primeira && !situacaoPagamento.value) {
+        untracked(() => situacaoPagamento.setValue(primeira.valor));
+      }
     });
   }
 

@@ -6,6 +6,7 @@ import {
   inject,
   input,
   viewChild,
+  untracked,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
@@ -79,7 +80,9 @@ export class ModalPagamentoOnlineComponent {
     effect(() => {
       const [primeira] = this.formas() ?? [];
       const { formaPagamento } = this.formulario.controls;
-      if (primeira && !formaPagamento.value) formaPagamento.setValue(primeira.valor);
+      if (primeira && !formaPagamento.value) {
+        untracked(() => formaPagamento.setValue(primeira.valor));
+      }
     });
   }
 

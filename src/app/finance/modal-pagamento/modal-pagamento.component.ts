@@ -118,8 +118,8 @@ export class ModalPagamentoComponent {
     });
     effect(() => {
       const { valores } = this.formulario.controls;
-      if (this.podeAtualizarValores()) valores.enable();
-      else valores.disable();
+      const pode = this.podeAtualizarValores();
+      untracked(() => (pode ? valores.enable() : valores.disable()));
     });
     this.formulario.controls.valores.valueChanges.subscribe(() => this.somar());
   }

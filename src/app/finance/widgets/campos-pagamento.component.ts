@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, effect, inject, input } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  effect,
+  inject,
+  input,
+  untracked,
+} from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { switchMap } from 'rxjs';
@@ -35,6 +43,7 @@ export type GrupoPagamento = ReturnType<typeof grupoPagamento>;
           <form-campo-marcar
             formControlName="formaPagamento"
             formCampoFormulario
+            marcarPrimeiro
             [opcoes]="formas()"
           />
         </form-linha>
@@ -61,20 +70,24 @@ export class CamposPagamentoComponent {
   );
 
   constructor() {
-    effect((aoMudar) => {
+    effect(() => {
       const formas = this.formas() ?? [];
       const campo = this.grupo().controls.formaPagamento;
-      const atual = converterOptionValor(campo.value);
-      if (formas.length === 1) campo.setValue(formas[0].valor);
-      // A way of another situation would be stored unseen.
-      else if (!formas.some(({ valor }) => valor === atual)) campo.setValue(null);
-      if (!formas.length) return;
-      campo.addValidators(Validators.required);
-      campo.updateValueAndValidity();
-      aoMudar(() => {
-        campo.removeValidators(Validators.required);
-        campo.updateValueAndValidity();
-      });
+      // What hears of the value reads signals of its own, which this must not follow.
+      untracked(() => this.acompanhar(campo, formas));
     });
+    inject(DestroyRef).onDestroy(() => this.exigir(this.grupo().controls.formaPagamento, false));
+  }
+
+  private acompanhar(campo: FormControl, formas: readonly OpcaoFormaPagamento[]): void {
+    const atual = converterOptionValor(campo.value);
+    // A way of another situation would be stored unseen.
+    if (!formas.some(({ valor }) => valor === atual)) campo.setValue(null);
+    this.exigir(campo, formas.length > 0);
+  }
+
+  private exigir(campo: FormControl, exigido: boolean): void {
+    campo.setValidators(exigido ? Validators.required : null);
+    campo.updateValueAndValidity();
   }
 }
