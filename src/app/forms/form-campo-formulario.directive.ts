@@ -15,7 +15,7 @@ import {
   type ValidationErrors,
 } from '@angular/forms';
 import { IonItem } from '@ionic/angular/ion-item';
-import { debounceTime, filter, fromEvent, map, merge, timer } from 'rxjs';
+import { debounceTime, filter, fromEvent, map, merge, of, take, takeUntil, timer } from 'rxjs';
 import { isNull } from '../core/utils/opcoes';
 import { entradaVizinha, temFoco } from './focus';
 import { FormCampoOcultarComponent } from './form-campo-ocultar/form-campo-ocultar.component';
@@ -67,6 +67,7 @@ export class FormCampoFormularioDirective implements AfterViewInit {
       this.formulario.registrarCampo(this.campo);
       return;
     }
+    this.mostrarCampoOculto();
     this.criarDivErro();
     if (this.campo.localName === 'ion-input') this.aguardarInput();
     else this.iniciar();
@@ -120,21 +121,26 @@ export class FormCampoFormularioDirective implements AfterViewInit {
     this.marcarErro(null);
     timer(ESPERA_ERROS)
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => {
-        this.mostrarCampoOculto();
-        this.acompanharErros();
-      });
+      .subscribe(() => this.acompanharErros());
   }
 
   private get controle(): AbstractControl {
     return this.ngControl.control!;
   }
 
+  /** A folded row opens for a value of its own, however late it is loaded; not once somebody uses the form. */
   private mostrarCampoOculto(): void {
-    const { value } = this.controle;
-    if (this.ocultar && !isNull(value) && value !== this.ocultar.valorPadrao()) {
-      this.ocultar.atualizarVisibilidade(false);
-    }
+    const { controle, ocultar } = this;
+    const form = this.host.closest('form');
+    if (!ocultar || !form) return;
+    merge(of(null), controle.valueChanges)
+      .pipe(
+        takeUntil(merge(fromEvent(form, 'pointerdown'), fromEvent(form, 'keydown'))),
+        filter(() => !isNull(controle.value) && controle.value !== ocultar.valorPadrao()),
+        take(1),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => ocultar.atualizarVisibilidade(false));
   }
 
   private acompanharErros(): void {

@@ -106,7 +106,7 @@ describe('formFormulario', () => {
     expect(toast).toHaveBeenCalledOnce();
   });
 
-  it('opens the folded row of a wrong field', async () => {
+  it('opens a folded row for a value that is loaded, and for an error', async () => {
     TestBed.overrideComponent(TesteComponent, {
       set: {
         imports: [
@@ -125,9 +125,18 @@ describe('formFormulario', () => {
         `,
       },
     });
-    const { elemento, enviar } = await montar();
+    const { elemento, enviar, formulario } = await montar();
     const input = elemento.querySelector('input')!;
-    await vi.advanceTimersByTimeAsync(1_000);
+    const dobrar = () => elemento.querySelector<HTMLElement>('ion-button')!.click();
+    await vi.advanceTimersByTimeAsync(5_000);
+    expect(input.checkVisibility()).toBe(false);
+    formulario.patchValue({ nome: 'Ana' });
+    await vi.advanceTimersByTimeAsync(50);
+    expect(input.checkVisibility()).toBe(true);
+
+    formulario.patchValue({ nome: '' });
+    dobrar();
+    await vi.advanceTimersByTimeAsync(50);
     expect(input.checkVisibility()).toBe(false);
     enviar();
     await vi.advanceTimersByTimeAsync(500);

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { filter } from 'rxjs';
+import { map } from 'rxjs';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { EtapaServico } from '../../../core/establishment/servico.model';
@@ -11,7 +11,7 @@ import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
-import { existem } from '../existem';
+import { seExistem } from '../se-existem';
 import { LinhaDuracaoComponent } from '../linha-duracao.component';
 
 /** One stage of a service that is done in several, or the pause between two. */
@@ -36,7 +36,7 @@ export class EtapasServicosComponent extends TelaEdicao<EtapaServico> {
     etapa: this.lerRegistro('etapa', (id) =>
       this.estabelecimentos.obterEtapaServico(this.estabelecimento, id),
     ),
-    agendas: inject(AgendasService).obterOpcoesAgenda().pipe(filter(existem)),
+    agendas: inject(AgendasService).obterOpcoesAgenda().pipe(map(seExistem)),
     administradorGeral: inject(PermissoesService).possuiPermissaoAdministradorGeral(),
   });
 

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { filter, switchMap } from 'rxjs';
+import { map, switchMap } from 'rxjs';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { HorarioAtendimento } from '../../../core/establishment/servico.model';
@@ -12,7 +12,7 @@ import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-
 import { exigir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
-import { existem } from '../existem';
+import { seExistem } from '../se-existem';
 import { LinhaDuracaoComponent } from '../linha-duracao.component';
 
 /** When agendas take bookings, and for which services. */
@@ -45,7 +45,7 @@ export class HorariosAtendimentoComponent extends TelaEdicao<HorarioAtendimento>
     horario: this.lerRegistro('horario', (id) =>
       this.estabelecimentos.obterHorarioAtendimento(this.estabelecimento, id),
     ),
-    agendas: inject(AgendasService).obterOpcoesAgenda(true).pipe(filter(existem)),
+    agendas: inject(AgendasService).obterOpcoesAgenda(true).pipe(map(seExistem)),
     servicos: this.formUtils
       .mudanca<string[] | null>(this.formulario.controls.agendas, true, true)
       .pipe(

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/cor
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { filter, map, tap } from 'rxjs';
+import { map, tap } from 'rxjs';
 import { OpcoesSimNao } from '../../../core/enums/geral';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
@@ -21,7 +21,7 @@ import { permitir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
 import { DivisaoComissaoComponent } from '../divisao-comissao.component';
-import { existem } from '../existem';
+import { seExistem } from '../se-existem';
 import { LinhaDuracaoComponent } from '../linha-duracao.component';
 import { especializar, juntarEtapas, possiveisPais } from './servicos.rules';
 
@@ -100,7 +100,7 @@ export class ServicosComponent extends TelaEdicao<Servico> {
     ),
     etapas: this.estabelecimentos.obterOpcoesEtapasServicos(this.estabelecimento),
     informativos: this.estabelecimentos.obterOpcoesInformativosServicos(this.estabelecimento),
-    agendas: inject(AgendasService).obterOpcoesAgenda(true).pipe(filter(existem)),
+    agendas: inject(AgendasService).obterOpcoesAgenda(true).pipe(map(seExistem)),
     fidelizacao: inject(FidelizacaoService).pontuarCliente(),
     administradorGeral: inject(PermissoesService)
       .possuiPermissaoAdministradorGeral()
