@@ -1,5 +1,6 @@
 import type { ReceitaAgendamento } from '../agenda/receita-agendamento.model';
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import type { Agendamento } from '../scheduling/agendamento.model';
 import type { Comanda } from './comanda.model';
 
 /** Opens a tab with what is known of it, or edits a stored one. */
@@ -35,7 +36,7 @@ export function abrirDetalheComanda(
  */
 export function abrirGerarAgendamentos(
   modais: ModaisService,
-  padrao: ReceitaAgendamento,
+  padrao: Partial<ReceitaAgendamento>,
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
@@ -43,6 +44,18 @@ export function abrirGerarAgendamentos(
         (m) => m.ModalGerarAgendamentosComponent,
       ),
     { padrao },
+    { backdropDismiss: false, keyboardClose: false },
+  );
+}
+
+/** The repetitions of a booking: looked at, added and deleted. */
+export function abrirReplicar(
+  modais: ModaisService,
+  agendamento: Agendamento,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () => import('./modal-replicar/modal-replicar.component').then((m) => m.ModalReplicarComponent),
+    { agendamento },
     { backdropDismiss: false, keyboardClose: false },
   );
 }

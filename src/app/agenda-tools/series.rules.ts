@@ -1,4 +1,10 @@
-import { CamposReplicacaoAgendamento, FrequenciaAgendamento } from '../core/enums/agendamento';
+import {
+  CamposReplicacaoAgendamento,
+  FrequenciaAgendamento,
+  SituacoesAgendamento,
+} from '../core/enums/agendamento';
+import { somarDuracao } from '../core/format/durations';
+import type { Agendamento, ReplicaAgendamento } from '../scheduling/agendamento.model';
 import { obterProximaData } from '../scheduling/utils-horarios.rules';
 
 /**
@@ -54,3 +60,18 @@ export const camposRepetidos = <T extends object>(agendamento: T): Partial<T> =>
       agendamento[campo as keyof T],
     ]),
   ) as Partial<T>;
+
+/** A new booking of the series, like this one at another time. */
+export function repetirAgendamento(
+  base: Agendamento,
+  { id, data, inicio, duracao }: Pick<Agendamento, 'id' | 'data' | 'inicio' | 'duracao'>,
+  replica: ReplicaAgendamento,
+) {
+  const { estabelecimento } = base;
+  const termino = somarDuracao(inicio, duracao);
+  return { ...camposRepetidos(base), estabelecimento, id, data, inicio, termino, duracao, replica };
+}
+
+/** The day alone decides, not the hour. */
+export const situacaoDoDia = (data: string, hoje: string): SituacoesAgendamento =>
+  data > hoje ? SituacoesAgendamento.Confirmado : SituacoesAgendamento.Realizado;

@@ -1,6 +1,5 @@
 import type { Routes } from '@angular/router';
 import { telaEquipe } from '../forms/config-rotas';
-import { emConstrucao } from '../shell/em-construcao/em-construcao.routes';
 
 const agenda = {
   ...telaEquipe('equipe'),
@@ -12,7 +11,14 @@ export default [
   { path: '', pathMatch: 'full', ...agenda },
   { path: 'filtro/:tipoFiltro', ...agenda },
   { path: 'filtro/:tipoFiltro/:agenda', ...agenda },
-  { path: 'replicar/:id', ...telaEquipe('equipe'), ...emConstrucao },
+  {
+    path: 'replicar/:id',
+    ...telaEquipe('equipe'),
+    loadComponent: () =>
+      import('../agenda-tools/agendamentos-replicar/agendamentos-replicar.component').then(
+        (m) => m.AgendamentosReplicarComponent,
+      ),
+  },
   {
     path: 'grid-agendas',
     ...telaEquipe('equipe'),

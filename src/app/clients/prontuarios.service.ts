@@ -80,6 +80,17 @@ export class ProntuariosService {
     return this.bancoDados.gravarTudo([...escritas, ...outras]);
   }
 
+  /** The same text for other bookings, as writes for `gravarTudo`. Its pictures stay where they are. */
+  paraCopiar(
+    { imagens: _, ...prontuario }: Prontuario,
+    copias: readonly (Pick<Editado<Prontuario>, 'data' | 'usuario'> & { id: string })[],
+  ): Escrita[] {
+    this.atualizarResumo();
+    return copias.map((copia) =>
+      this.prontuarios.paraSalvar(copia.id, { ...prontuario, ...copia, imagens: null }),
+    );
+  }
+
   excluirProntuarios(ids: readonly string[]): Promise<true | null> {
     this.atualizarResumo();
     return this.bancoDados.gravarTudo(ids.map((id) => this.prontuarios.paraExcluir(id)));

@@ -5,6 +5,7 @@ import type { Cliente } from '../clients/cliente.model';
 import type { Gravado, OpcoesGravacao } from '../core/data/banco-dados.service';
 import { onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
+import type { Escrita } from '../core/data/writes';
 import type { TipoLancamento } from '../core/enums/financeiro';
 import { I18N } from '../core/tokens';
 import { compararPor } from '../core/utils/comparar';
@@ -123,6 +124,19 @@ export class FinanceiroService extends FinanceiroComprovantes {
               }),
             ),
       opcoes,
+    );
+  }
+
+  /** New entries, each with its id already, as writes for `gravarTudo`. */
+  async paraCriar(
+    lancamentos: readonly (Editado<Lancamento> & Pick<Lancamento, 'id'>)[],
+  ): Promise<Escrita[]> {
+    const autoria = await this.autoria();
+    return lancamentos.map((lancamento) =>
+      this.lancamentos.paraSalvar(lancamento.id, {
+        ...autoria,
+        ...datarLancamento(lancamento, this.i18n),
+      }),
     );
   }
 

@@ -10,6 +10,16 @@ import { FrequenciaAgendamento } from '../../core/enums/agendamento';
 import { compararPor } from '../../core/utils/comparar';
 import { obterProximaData } from '../../scheduling/utils-horarios.rules';
 
+export const DIAS_SEMANA = [
+  'Domingo',
+  'Segunda',
+  'Terça',
+  'Quarta',
+  'Quinta',
+  'Sexta',
+  'Sábado',
+] as const;
+
 /** Dates are "yyyy-MM-dd", months "yyyy-MM", times and durations "HH:mm". */
 export interface ConfigRepeticao {
   inicio: string;
@@ -69,11 +79,16 @@ export function gerarSessoes(
       linha.proxima = data;
     }
   }
-  return sessoes
+  // Who adds a weekday twice wants two hours of it, not the same hour twice.
+  const distintas = new Map(sessoes.map((sessao) => [chaveSessao(sessao), sessao]));
+  return [...distintas.values()]
     .filter((sessao) => !deixarFora(sessao))
     .sort(compararPor('data'))
     .slice(0, quantidade);
 }
+
+export const chaveSessao = ({ data, inicio }: Pick<SessaoRepeticao, 'data' | 'inicio'>): string =>
+  `${data} ${inicio}`;
 
 export function calcularResumo(
   sessoes: readonly SessaoRepeticao[],

@@ -1,8 +1,7 @@
-import { SituacoesAgendamento } from '../../core/enums/agendamento';
 import { SituacoesPagamento, TipoLancamento, TipoPacote } from '../../core/enums/financeiro';
 import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento } from '../../scheduling/agendamento.model';
-import { camposRepetidos } from '../series.rules';
+import { camposRepetidos, situacaoDoDia } from '../series.rules';
 import {
   agrupar,
   chaveClientes,
@@ -75,7 +74,7 @@ function montarAgendamento(
     usuario,
     pacote,
     data,
-    situacao: data > hoje ? SituacoesAgendamento.Confirmado : SituacoesAgendamento.Realizado,
+    situacao: situacaoDoDia(data, hoje),
     ...(replica && { replica: replica as Agendamento['replica'] }),
   };
 }

@@ -1,0 +1,223 @@
+import { AsyncPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
+import { IonToggle } from '@ionic/angular/ion-toggle';
+import { Store } from '@ngxs/store';
+import { addIcons } from 'ionicons';
+import { cashOutline, trashOutline } from 'ionicons/icons';
+import {
+  combineLatest,
+  filter,
+  firstValueFrom,
+  map,
+  shareReplay,
+  switchMap,
+  take,
+  tap,
+} from 'rxjs';
+import { RegistroAgendamentoComponent } from '../../agenda/widgets/registro-agendamento/registro-agendamento.component';
+import type { Prontuario } from '../../clients/prontuario.model';
+import { ProntuariosService } from '../../clients/prontuarios.service';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { onde } from '../../core/data/query';
+import { RecordService } from '../../core/data/record-service';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import {
+  FrequenciaAgendamento,
+  OpcoesFrequenciaAgendamento,
+  SituacoesAgendamentoCores,
+  SituacoesAgendamentoIcones,
+} from '../../core/enums/agendamento';
+import { SituacoesPagamento, SituacoesPagamentoCores } from '../../core/enums/financeiro';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { VoltarParaTelaAnterior } from '../../core/navigation/navegacao.actions';
+import { HojeService } from '../../core/time/hoje.service';
+import { FormUtils } from '../../core/utils/form-utils';
+import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { FormMascaraDirective } from '../../forms/form-mascara.directive';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import type { Agendamento } from '../../scheduling/agendamento.model';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
+import { CamposSessaoComponent } from '../campos-sessao/campos-sessao.component';
+import { abrirReplicar } from '../modals';
+import { opcoesMeses } from '../opcoes-meses';
+import { repetirAgendamento, situacaoDoDia } from '../series.rules';
+import { FormularioRepeticao } from './formulario-repeticao';
+import { ResumoSessoesComponent } from './resumo-sessoes.component';
+import { chaveSessao, DIAS_SEMANA, type SessaoRepeticao } from './sessoes.rules';
+
+/** A programme of sessions made from one booking: on these weekdays, through these months. */
+@Component({
+  selector: 'app-agendamentos-replicar',
+  imports: [
+    AsyncPipe,
+    CamposSessaoComponent,
+    FormCampoDataComponent,
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+    FormMascaraDirective,
+    IMPORTS_FORMULARIO,
+    InfoServicosComponent,
+    IonButton,
+    IonContent,
+    IonIcon,
+    IonInput,
+    IonToggle,
+    NavCabecalhoComponent,
+    RegistroAgendamentoComponent,
+    ResumoSessoesComponent,
+    UtilsClickDirective,
+    UtilsFormatarDataPipe,
+  ],
+  providers: [FormularioRepeticao],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './agendamentos-replicar.component.html',
+  styleUrls: ['../campos-sessao/linhas-sessoes.css', './agendamentos-replicar.component.css'],
+})
+export class AgendamentosReplicarComponent {
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly hoje$ = inject(HojeService).hoje$;
+  private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly prontuarios = inject(ProntuariosService);
+  private readonly store = inject(Store);
+  private readonly registros = new RecordService<Agendamento>('agendamentos');
+  private readonly comLoading = comLoading();
+
+  protected readonly form = inject(FormularioRepeticao);
+  protected readonly frequencias = OpcoesFrequenciaAgendamento;
+  protected readonly dias = DIAS_SEMANA.map((dia, valor) => ({ valor, label: dia.slice(0, 3) }));
+  protected readonly nomesDias = DIAS_SEMANA;
+  protected readonly cores = { ...SituacoesAgendamentoCores, ...SituacoesPagamentoCores };
+  protected readonly icones = SituacoesAgendamentoIcones;
+  protected readonly pendente = SituacoesPagamento.Pendente;
+
+  private readonly id = inject(ActivatedRoute).snapshot.params['id'] as string;
+  private readonly ag$ = this.permissoes.estabelecimento$.pipe(
+    filter((e) => !!e),
+    switchMap((e) => this.agendamentos.obterAgendamento(e, this.id)),
+    tap((agendamento) => (agendamento ? this.form.abrir(agendamento) : this.voltar())),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  protected readonly dados$ = inject(FormUtils).combineLatestObj({
+    ag: this.ag$,
+    prontuario: this.prontuarios.obterProntuario(this.id),
+    meses: this.hoje$.pipe(map((hoje) => opcoesMeses(hoje, this.formatar))),
+  });
+
+  /** The same session has the same id with each press, so that a lost answer doubles nothing. */
+  private readonly ids = new Map<string, string>();
+
+  constructor() {
+    addIcons({ cashOutline, trashOutline });
+    this.form.acompanhar(this.deixarFora());
+  }
+
+  protected abrirModalAntigo(agendamento: Agendamento): void {
+    void abrirReplicar(this.modais, agendamento);
+  }
+
+  protected async salvar(): Promise<void> {
+    const sessoes = this.form.valoresSessoes();
+    const pergunta = `Você tem certeza que deseja gerar ${sessoes.length} repetições?`;
+    if (!(await this.modais.confirmacao(pergunta))) return;
+    const { ag, prontuario } = await firstValueFrom(this.dados$);
+    const salvas = await this.comLoading(
+      'Salvando repetições...',
+      (mudarMensagem) =>
+        this.gravar(ag!, this.form.valoresConfig().prontuario ? prontuario : null, mudarMensagem),
+      { limite: 100 },
+    );
+    if (salvas) this.voltar();
+  }
+
+  private async gravar(
+    ag: Agendamento,
+    prontuario: Prontuario | null,
+    mudarMensagem: (mensagem: string) => void,
+  ): Promise<true | null> {
+    const frequencia = FrequenciaAgendamento.Semanal;
+    const replica = { original: ag.id, frequencia, automatico: false };
+    const [hoje, usuario] = await Promise.all([
+      firstValueFrom(this.hoje$),
+      this.permissoes.obterIdUsuarioLogin(),
+    ]);
+    const novos = this.form.valoresSessoes().map((sessao) => ({
+      ...repetirAgendamento(ag, { ...sessao, id: this.idDaSessao(sessao) }, replica),
+      situacao: situacaoDoDia(sessao.data, hoje),
+    }));
+    const copias = prontuario
+      ? this.prontuarios.paraCopiar(
+          prontuario,
+          novos.map(({ id, data, inicio }) => ({
+            id,
+            usuario,
+            data: this.formatar.parseDate(`${data} ${inicio}`)!,
+          })),
+        )
+      : [];
+    // The first booking goes ahead: without its mark the others would belong to no series.
+    const primeiro = this.registros.paraAtualizar(ag.id, { replica });
+    const grupos = novos.map((novo, i) => ({
+      agendamentos: [novo],
+      junto: [...(i ? [] : [primeiro]), ...copias.slice(i, i + 1)],
+    }));
+    mudarMensagem(`Salvando repetições (0 / ${novos.length})...`);
+    return this.agendamentos.criarAgendamentos(
+      grupos.length ? grupos : [{ agendamentos: [], junto: [primeiro] }],
+      (feitas, total) => mudarMensagem(`Salvando repetições (${feitas} / ${total})...`),
+    );
+  }
+
+  /** Holidays, and what the series of this booking has already: made a second time, it grows by what is missing. */
+  private deixarFora() {
+    const serie$ = this.ag$.pipe(
+      filter((ag) => !!ag),
+      take(1),
+      switchMap(({ id, replica }) =>
+        this.registros.obterTodos(onde('replica.original', 'in', [id, replica?.original ?? id])),
+      ),
+      // What this screen itself makes must not change its list meanwhile.
+      take(1),
+    );
+    const feriados$ = this.permissoes.estabelecimento$.pipe(
+      switchMap((e) => this.estabelecimentos.obterFeriados(e)),
+    );
+    return combineLatest([serie$, feriados$]).pipe(
+      map(([serie, feriados]) => {
+        const existentes = new Set(serie.map(chaveSessao));
+        const dias = new Set(feriados.map(({ data }) => data));
+        return (sessao: SessaoRepeticao) =>
+          dias.has(sessao.data) || existentes.has(chaveSessao(sessao));
+      }),
+    );
+  }
+
+  private idDaSessao(sessao: SessaoRepeticao): string {
+    const chave = chaveSessao(sessao);
+    const id = this.ids.get(chave) ?? this.bancoDados.gerarNovoId();
+    this.ids.set(chave, id);
+    return id;
+  }
+
+  private voltar(): void {
+    this.store.dispatch(new VoltarParaTelaAnterior());
+  }
+}

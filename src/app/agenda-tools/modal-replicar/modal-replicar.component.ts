@@ -1,0 +1,283 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormArray, FormControl, FormGroup } from '@angular/forms';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add, copyOutline, flash, removeOutline, trashOutline } from 'ionicons/icons';
+import { combineLatest, firstValueFrom, map, type Observable, switchMap } from 'rxjs';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { RecordService } from '../../core/data/record-service';
+import { SEM_CONEXAO } from '../../core/data/writes';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
+import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { FrequenciaAgendamento, LabelsFrequenciaAgendamento } from '../../core/enums/agendamento';
+import { opcoesEnum } from '../../core/enums/opcoes-enum';
+import { AgendasService } from '../../core/establishment/agendas.service';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { FormFormularioDirective } from '../../forms/form-formulario.directive';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import type { Agendamento } from '../../scheduling/agendamento.model';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { CamposSessaoComponent, camposSessao } from '../campos-sessao/campos-sessao.component';
+import { vezesAutomaticas } from '../series.rules';
+import {
+  type AlteracaoReplica,
+  excluirReplica,
+  mesmoAtendimento,
+  novasReplicas,
+  criarReplica,
+  ordenarAlteracoes,
+  originalDaSerie,
+  replicasDasBases,
+} from './alteracoes-replica.rules';
+import { ModalReplicarPopoverComponent } from './modal-replicar-popover.component';
+
+const FREQUENCIAS = opcoesEnum(FrequenciaAgendamento, { labels: LabelsFrequenciaAgendamento });
+/** Milliseconds within which the server's list of a client's bookings follows a change. */
+const ESPERA_SINCRONIZAR = 15_000;
+
+/** The repetitions of a booking. What is added or deleted waits in a list, until all of it is saved at once. */
+@Component({
+  selector: 'app-modal-replicar',
+  imports: [
+    CamposSessaoComponent,
+    IMPORTS_FORMULARIO,
+    IonButton,
+    IonIcon,
+    NavModalComponent,
+    NgTemplateOutlet,
+    UtilsClickDirective,
+    UtilsFormatarDataPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './modal-replicar.component.html',
+  styleUrls: ['../campos-sessao/linhas-sessoes.css', './modal-replicar.component.css'],
+})
+export class ModalReplicarComponent {
+  readonly agendamento = input.required<Agendamento>();
+  readonly fechar = input.required<FecharModal<never>>();
+
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly agendas = inject(AgendasService);
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly registros = new RecordService<Agendamento>('agendamentos');
+  private readonly comLoading = comLoading();
+
+  private readonly linhas = new FormArray<FormGroup>([]);
+  protected readonly formulario = new FormGroup({ alteracoes: this.linhas });
+  protected readonly form = viewChild(FormFormularioDirective);
+  /** The rows as they stand in the form. */
+  protected readonly alteracoes = toSignal(
+    this.linhas.valueChanges.pipe(map(() => [...this.linhas.controls])),
+    { initialValue: [] },
+  );
+
+  private readonly lidas = signal(0);
+  private readonly existentes = toSignal(
+    combineLatest([toObservable(this.agendamento), toObservable(this.lidas)]).pipe(
+      switchMap(([agendamento]) => this.obterReplicas(agendamento)),
+    ),
+    { initialValue: [] },
+  );
+  /** Those that no change deletes. */
+  protected readonly replicas = computed(() => {
+    const fora = [this.agendamento().id, ...this.alteracoes().map((linha) => valores(linha).id)];
+    return this.existentes().filter(({ id }) => !fora.includes(id));
+  });
+
+  constructor() {
+    addIcons({ add, copyOutline, flash, removeOutline, trashOutline });
+  }
+
+  /** @param origem a booking, or the row of one that is still to be made */
+  protected async replicar(evento: Event, origem: Agendamento | FormGroup): Promise<void> {
+    const escolhida = await this.modais.abrirPopover<FrequenciaAgendamento>(
+      evento,
+      ModalReplicarPopoverComponent,
+      { opcoes: FREQUENCIAS },
+    );
+    if (escolhida?.role !== 'replicar' || !escolhida.data) return;
+    const frequencia = escolhida.data;
+    const quantidade = await this.solicitarNrReplicas();
+    if (!quantidade) return;
+
+    const automatico = quantidade === true;
+    const vezes = automatico
+      ? vezesAutomaticas(frequencia, await this.obterTamanhoAgenda())
+      : quantidade;
+    if (!vezes) return this.modais.alerta('A agenda não informa quantos dias fica aberta!');
+
+    const modelo: AlteracaoReplica =
+      origem instanceof FormGroup
+        ? valores(origem)
+        : { ...excluirReplica(origem), operacao: 'adicionar', idBase: origem.id };
+    const novas = novasReplicas(
+      { ...modelo, frequencia, automatico },
+      vezes,
+      await this.diasOcupados(modelo.inicio),
+      () => this.bancoDados.gerarNovoId(),
+    );
+    if (novas.length) this.mostrar([...this.linhas.controls.map(valores), ...novas]);
+    else await this.modais.alerta('Estas datas são feriados ou já possuem este horário!');
+  }
+
+  protected excluirAgendamento(agendamento: Agendamento): void {
+    this.mostrar([...this.linhas.controls.map(valores), excluirReplica(agendamento)]);
+  }
+
+  protected removerAlteracao(posicao: number): void {
+    this.linhas.removeAt(posicao);
+  }
+
+  protected async descartarAlteracoes(): Promise<void> {
+    const pergunta = 'Você tem certeza que deseja descartar estas alterações?';
+    if (await this.modais.confirmacao(pergunta)) this.linhas.clear();
+  }
+
+  protected async salvar(): Promise<void> {
+    const pergunta = 'Você tem certeza que deseja realizar estas alterações?';
+    if (!(await this.modais.confirmacao(pergunta))) return;
+    const perdidas = await this.comLoading(
+      'Salvando alterações...',
+      async (mudarMensagem) => {
+        const perdidas = await this.gravar(mudarMensagem);
+        if (perdidas === null) return null;
+        this.linhas.clear();
+        mudarMensagem('Sincronização...');
+        await new Promise((pronto) => setTimeout(pronto, ESPERA_SINCRONIZAR));
+        this.lidas.update((vezes) => vezes + 1);
+        return perdidas;
+      },
+      { limite: 150 },
+    );
+    if (perdidas) {
+      await this.modais.alerta(
+        `${perdidas} repetições não foram criadas: o horário de origem não existe mais!`,
+      );
+    }
+  }
+
+  /** How many could not be made, because the booking that they copy is gone; null when nothing was saved. */
+  private async gravar(mudarMensagem: (mensagem: string) => void): Promise<number | null> {
+    const alteracoes = this.linhas.controls.map(valores);
+    const bases = await this.lerBases(alteracoes);
+    const replicas = replicasDasBases(alteracoes, bases);
+    const feitas = alteracoes.filter(
+      ({ operacao, idBase }) => operacao === 'excluir' || bases[idBase],
+    );
+
+    const comBase = new Set<string>();
+    const grupos = feitas.map((alteracao) => {
+      const { operacao, id, idBase } = alteracao;
+      if (operacao === 'excluir')
+        return { agendamentos: [], junto: [this.registros.paraExcluir(id)] };
+      const replica = comBase.has(idBase) ? null : replicas[idBase];
+      comBase.add(idBase);
+      return {
+        agendamentos: [criarReplica(alteracao, bases[idBase])],
+        junto: replica ? [this.registros.paraAtualizar(idBase, { replica })] : [],
+      };
+    });
+    mudarMensagem(`Salvando alterações (0 / ${grupos.length})...`);
+    const salvas = await this.agendamentos.criarAgendamentos(grupos, (salvas, total) =>
+      mudarMensagem(`Salvando alterações (${salvas} / ${total})...`),
+    );
+    return salvas && alteracoes.length - feitas.length;
+  }
+
+  private async lerBases(alteracoes: AlteracaoReplica[]): Promise<Record<string, Agendamento>> {
+    const { estabelecimento } = this.agendamento();
+    const ids = [...new Set(alteracoes.map(({ idBase }) => idBase))];
+    const lidas = await Promise.all(
+      ids.map((id) => firstValueFrom(this.agendamentos.obterAgendamento(estabelecimento, id))),
+    );
+    // What this device has never read is not gone.
+    if (this.permissoes.cache) throw new Error(SEM_CONEXAO);
+    return Object.fromEntries(lidas.flatMap((base) => (base ? [[base.id, base]] : [])));
+  }
+
+  private obterReplicas(agendamento: Agendamento): Observable<Agendamento[]> {
+    const { estabelecimento, usuario } = agendamento;
+    return usuario
+      ? this.agendamentos
+          .consultarAgendamentosClienteReplicar(estabelecimento, usuario)
+          .pipe(map((todos) => (todos ?? []).filter((um) => mesmoAtendimento(um, agendamento))))
+      : this.agendamentos.obterReplicasAgendamento(estabelecimento, originalDaSerie(agendamento));
+  }
+
+  /** Holidays, and the days that have a booking at this start, or will have one. */
+  private async diasOcupados(inicio: string): Promise<(data: string) => boolean> {
+    const feriados = await firstValueFrom(
+      this.estabelecimentos.obterFeriados(this.agendamento().estabelecimento),
+    );
+    const novas = this.linhas.controls
+      .map(valores)
+      .filter(({ operacao }) => operacao === 'adicionar');
+    const ocupados = [this.agendamento(), ...this.replicas(), ...novas].filter(
+      (um) => um.inicio === inicio,
+    );
+    const dias = new Set([...feriados, ...ocupados].map(({ data }) => data));
+    return (data) => dias.has(data);
+  }
+
+  private async obterTamanhoAgenda(): Promise<number | null | undefined> {
+    const [agenda] = this.agendamento().agendas;
+    return (await firstValueFrom(this.agendas.obterAgenda(agenda)))?.tamanhoAgenda;
+  }
+
+  /** True for as many as the agenda is open for. */
+  private async solicitarNrReplicas(): Promise<number | boolean> {
+    const alerta = await this.modais.alertCustom({
+      cssClass: 'app-modal-replicar-alert',
+      message: 'Quantas vezes devemos replicar este horário?',
+      backdropDismiss: false,
+      inputs: [{ name: 'quantidade', type: 'number', value: 1, min: 1 }],
+      buttons: [
+        { text: 'Cancelar', role: 'cancelar' },
+        { text: 'Automáticamente', role: 'automaticamente' },
+        { text: 'Replicar', role: 'quantidade' },
+      ],
+    });
+    const { role, data } = await alerta.onDidDismiss<{ values?: { quantidade?: string } }>();
+    if (role === 'automaticamente') return true;
+    return role === 'quantidade' && Math.abs(parseInt(data?.values?.quantidade ?? '', 10) || 0);
+  }
+
+  private mostrar(alteracoes: AlteracaoReplica[]): void {
+    this.linhas.clear({ emitEvent: false });
+    for (const alteracao of ordenarAlteracoes(alteracoes)) {
+      this.linhas.push(criarLinha(alteracao), { emitEvent: false });
+    }
+    this.linhas.updateValueAndValidity();
+  }
+}
+
+const valores = (linha: FormGroup) => linha.getRawValue() as AlteracaoReplica;
+
+function criarLinha(alteracao: AlteracaoReplica): FormGroup {
+  const { operacao, id, idBase, frequencia, automatico } = alteracao;
+  const fixos = Object.entries({ operacao, id, idBase, frequencia, automatico });
+  const linha = new FormGroup({
+    ...camposSessao(alteracao),
+    ...Object.fromEntries(fixos.map(([campo, valor]) => [campo, new FormControl(valor)])),
+  });
+  if (operacao === 'excluir') linha.disable();
+  return linha;
+}
