@@ -2,6 +2,7 @@ import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
@@ -72,6 +73,7 @@ import { chaveSessao, DIAS_SEMANA, type SessaoRepeticao } from './sessoes.rules'
     IMPORTS_FORMULARIO,
     InfoServicosComponent,
     IonButton,
+    IonCard,
     IonContent,
     IonIcon,
     IonInput,

@@ -40,7 +40,7 @@ import { DIAS_SEMANA, type ResumoSessoes } from './sessoes.rules';
       font-variant-numeric: tabular-nums;
     }
     h2 {
-      margin: 24px 0 8px;
+      margin: 0 0 8px;
       font-size: 1.0625rem;
       font-weight: 600;
     }
