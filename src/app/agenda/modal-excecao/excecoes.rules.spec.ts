@@ -43,7 +43,10 @@ it('copies an exception to other days, and finds those whose place it would take
     ['2027-01-05T10:00', '2027-01-05'],
   ]);
   const existentes = [bloqueio, { ...novas[1], disponivel: true }];
-  expect(trocariam(novas, existentes)).toEqual([existentes[1]]);
+  expect(trocariam(novas, existentes, bloqueio)).toEqual([existentes[1]]);
+  // Moved to 10:00, it would be lost to a new one at its old start.
+  expect(trocariam([bloqueio], [mudada])).toEqual([mudada]);
+  expect(trocariam([bloqueio], [{ ...bloqueio, termino: '18:00' }])).toEqual([]);
 });
 
 it('lists the others of the same kind in order', () => {

@@ -55,11 +55,21 @@ export function excecoesDosDias(
   ];
 }
 
-/** What opens hours and what blocks them would take each other's place. */
+/**
+ * Others in whose place the new ones would come. One of the same kind and start is meant to be replaced; what opens hours
+ * is not by what blocks them, nor one that was moved to another start since.
+ *
+ * @param atual the one being changed
+ */
 export const trocariam = (
   novas: readonly ExcecaoAgenda[],
   existentes: readonly ExcecaoAgenda[],
+  atual?: ExcecaoAgenda | null,
 ): ExcecaoAgenda[] =>
-  existentes.filter(({ id, disponivel }) =>
-    novas.some((nova) => nova.id === id && nova.disponivel !== disponivel),
+  existentes.filter(
+    ({ id, inicio, disponivel }) =>
+      id !== atual?.id &&
+      novas.some(
+        (nova) => nova.id === id && (nova.disponivel !== disponivel || nova.inicio !== inicio),
+      ),
   );

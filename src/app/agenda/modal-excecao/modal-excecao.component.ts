@@ -27,6 +27,7 @@ import { AgendasService } from '../../core/establishment/agendas.service';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { somarDuracao } from '../../core/format/durations';
 import { FormatarDados } from '../../core/format/formatar-dados';
+import { comLimite } from '../../core/utils/com-limite';
 import { mudanca } from '../../core/utils/mudanca';
 import { escolha, valoresGravados } from '../../forms/escolha';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
@@ -55,6 +56,10 @@ const OPCOES_OPERACOES = [
   { valor: 'visualizar', label: 'Visualizar / Editar Próximas' },
 ];
 const DIA = 'EEE - dd/MMM';
+
+/** For what is stored already; without an answer nobody can tell, and nothing is held up. */
+const ESPERA_SERVIDOR = 5_000;
+const ESPERA_APARELHO = 500;
 
 const horario = () =>
   new FormControl('', {
@@ -208,7 +213,15 @@ export class ModalExcecaoComponent implements OnInit {
       { ...excecao, disponivel: this.disponivel() },
       operacao === 'replicar' ? (datas ?? []) : [],
     );
-    const trocadas = trocariam(excecoes, await firstValueFrom(this.obterProximas()));
+    const trocadas = trocariam(
+      excecoes,
+      await comLimite(
+        firstValueFrom(this.obterProximas()),
+        navigator.onLine ? ESPERA_SERVIDOR : ESPERA_APARELHO,
+        [],
+      ),
+      this.excecao(),
+    );
     if (trocadas.length && !(await this.confirmarTroca(trocadas))) return;
 
     const salvas = await this.comLoading(
@@ -248,11 +261,11 @@ export class ModalExcecaoComponent implements OnInit {
 
   private async confirmarTroca(trocadas: ExcecaoAgenda[]): Promise<boolean> {
     const quais = trocadas.map(
-      ({ data, inicio, termino }) => `${this.dia(data)}: ${inicio} - ${termino}`,
+      ({ data, inicio, termino, disponivel }) =>
+        `${this.dia(data)}: ${inicio} - ${termino} (${disponivel ? 'Disponibilizado' : 'Indisponibilizado'})`,
     );
-    const tipo = this.disponivel() ? 'indisponibilizados' : 'disponibilizados';
     return !!(await this.modais.confirmacao(
-      `Estes horários ${tipo} serão substituídos:\n${quais.join('\n')}\n\nDeseja continuar?`,
+      `Estes horários serão substituídos:\n${quais.join('\n')}\n\nDeseja continuar?`,
     ));
   }
 }
