@@ -1,0 +1,108 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+import { id } from '../backend/demo/demo';
+import { criarPessoa, ler, semear } from './dados';
+import { entrarComTelefone } from './entrar-com-telefone';
+import { test } from './journey';
+
+const BARBEARIA = id('barbearia');
+const E = `/estabelecimentos/${BARBEARIA}`;
+const URL = `/e/${BARBEARIA}`;
+
+/** Somebody of the test's own administers the barbershop, and opens a screen of it. */
+async function administrar(page: Page, telefone: string, caminho: string, alvo: Locator) {
+  const usuario = await criarPessoa(page, telefone, 'Teste');
+  await semear(page, { [`${E}/administradores/${usuario}`]: { usuario } });
+  await page.goto('/cadastro/login');
+  await entrarComTelefone(page, telefone);
+  await expect(page).not.toHaveURL(/login/);
+  await expect(async () => {
+    // The first visit of its staff binds the app to the establishment, which starts it again.
+    await page.goto(caminho);
+    await expect(alvo).toBeVisible({ timeout: 5_000 });
+  }).toPass();
+}
+
+const modal = (page: Page) => page.locator('ion-modal').last();
+
+/** A form takes nothing in its first moments. */
+async function salvar(page: Page) {
+  await expect(async () => {
+    const botao = modal(page).getByRole('button', { name: 'Salvar' });
+    if (await botao.isVisible()) await botao.click({ timeout: 1_000 });
+    await expect(page.locator('ion-modal')).toHaveCount(0, { timeout: 4_000 });
+  }).toPass();
+}
+
+const cartao = (page: Page, cliente: string) =>
+  page.locator('app-cartao-comanda').filter({ hasText: cliente });
+const campo = (page: Page, name: string) =>
+  modal(page).getByRole('group', { name }).getByRole('button').first();
+
+test('a tab from the first service to the payment, with an order in it', async ({ page }) => {
+  const hoje = new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' });
+  const pedido = `${E}/restaurante/pedidos/realizados/da-comanda`;
+  await semear(page, {
+    [`${E}/comandas/jornada`]: {
+      id: 'jornada',
+      data: hoje,
+      situacao: 'Aberta',
+      clienteNaoCadastrado: { nome: 'Zulmira Prates' },
+    },
+    [pedido]: {
+      id: 'da-comanda',
+      comanda: 'jornada',
+      data: hoje,
+      situacao: 'Confirmado',
+      valor: 12.5,
+      itens: { 1: { id: '1', nome: 'Pomada', valor: 12.5 } },
+    },
+  });
+  const zulmira = cartao(page, 'Zulmira Prates');
+  await administrar(page, '51988000071', `${URL}/comandas`, zulmira);
+  await expect(zulmira).toContainText('- Pomada');
+  await expect(zulmira).toContainText('Total: R$ 12,50');
+
+  await zulmira.getByRole('button', { name: 'Serviço' }).click();
+  await modal(page).getByRole('button', { name: 'Barba', exact: true }).click();
+  await modal(page).getByRole('button', { name: /Bruno/ }).click();
+  await expect(modal(page).getByText('Valores (Total R$ 40,00)')).toBeVisible();
+  await expect(campo(page, 'Término')).not.toHaveText(await campo(page, 'Inicio').innerText());
+  await salvar(page);
+  await expect(zulmira).toContainText('- Barba');
+  await expect(zulmira).toContainText('Total: R$ 52,50');
+
+  await zulmira.getByRole('button', { name: 'Receber' }).click();
+  await modal(page).getByRole('checkbox', { name: 'Marcar Todos' }).check();
+  await expect(modal(page).getByRole('textbox', { name: /^Valor Total/ })).toHaveValue('52,50');
+  await expect(async () => {
+    await modal(page).getByRole('button', { name: 'Salvar' }).click({ timeout: 1_000 });
+    await page.getByRole('button', { name: 'Confirmar' }).click({ timeout: 2_000 });
+  }).toPass();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await page.locator('ion-segment-button', { hasText: 'Quitadas' }).click();
+  await expect(zulmira).toContainText('- PAGO');
+  expect(await ler(page, pedido)).toMatchObject({ situacao: 'Realizado', quitado: true });
+});
+
+test('the queue of an agenda grows with a tab, and falls when the tab is closed', async ({
+  page,
+}) => {
+  const nova = page.getByRole('button', { name: 'Comanda', exact: true });
+  await administrar(page, '51988000072', `${URL}/comandas`, nova);
+  const bruno = page.locator('app-filtro-agendas').getByRole('button', { name: /Bruno/ });
+  await page.getByRole('button', { name: 'Próximo dia' }).click();
+  const antes = Number(await bruno.locator('.fila').innerText());
+  await nova.click();
+  await modal(page).locator('ion-segment-button', { hasText: 'Não Cadastrado' }).click();
+  await modal(page).getByRole('textbox', { name: 'Nome Completo' }).fill('Yolanda Reis');
+  await modal(page).getByRole('button', { name: /Bruno/ }).click();
+  await salvar(page);
+  await expect(cartao(page, 'Yolanda Reis')).toContainText(/Comanda \d\d/);
+  await expect(bruno.locator('.fila')).toHaveText(`${antes + 1}`);
+
+  await cartao(page, 'Yolanda Reis').getByRole('button', { name: 'Ver' }).click();
+  await modal(page).getByRole('button', { name: 'Fechar Comanda' }).click();
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(cartao(page, 'Yolanda Reis')).toHaveCount(0);
+  await expect(bruno.locator('.fila')).toHaveText(`${antes}`);
+});
