@@ -64,6 +64,7 @@ it('shows the day in order of time', async () => {
   const almoco = { id: 'x', data: amanha, inicio: '12:00', termino: '13:00', disponivel: false };
   await semear(ambiente, {
     [`${E}/agendamentos/1`]: agendamento,
+    [`${E}/agendamentos/2`]: { ...agendamento, id: '2', agendas: ['b'] },
     [`${E}/agenda/a/excecoes/x`]: almoco,
   });
   const dia = seguir<RegistroAgenda[] | null>(agendamentos.obterAgendaData('salao', 'a', amanha));
@@ -77,4 +78,6 @@ it('shows the day in order of time', async () => {
       ]),
     10_000,
   );
+  const entreOutras = seguir(agendamentos.obterAgendaDataEntreOutras('salao', 'a', amanha));
+  await vi.waitFor(() => expect(entreOutras.valor).toEqual(dia.valor), 10_000);
 });

@@ -15,6 +15,7 @@ import { RecordService } from '../core/data/record-service';
 import { FormUtils } from '../core/utils/form-utils';
 import { Memoizar } from '../core/utils/memoizar';
 import { FinanceiroService } from '../finance/financeiro.service';
+import type { Lancamento } from '../finance/lancamento.model';
 import type { Agendamento } from './agendamento.model';
 import { AgendamentosRegistros, colecaoAgendamentos, type Id } from './agendamentos-registros';
 import type {
@@ -93,17 +94,47 @@ export abstract class AgendamentosSlots extends AgendamentosRegistros {
     data: string,
     agrupar = true,
   ): Observable<RegistroAgenda[] | null> {
+    return this.juntarDia(estabelecimento, agenda, data, agrupar, {
+      lancamentos: this.financeiro.obterLancamentosAgenda(agenda, data),
+      agendamentos: this.obterAgendamentosAgenda(estabelecimento, agenda, data),
+    });
+  }
+
+  /** The day of an agenda beside others, which share one read of all bookings and entries. Each booking has its row. */
+  @Memoizar()
+  obterAgendaDataEntreOutras(
+    estabelecimento: Id,
+    agenda: string,
+    data: string,
+  ): Observable<RegistroAgenda[] | null> {
+    return this.juntarDia(estabelecimento, agenda, data, false, {
+      lancamentos: this.financeiro
+        .obterLancamentosAgenda(true, data)
+        .pipe(map((todos) => todos?.filter((um) => um.agendaDestino === agenda) ?? null)),
+      agendamentos: this.agendamentos
+        .em(estabelecimento)
+        .obterTodos(onde('data', '==', data))
+        .pipe(map((todos) => todos.filter(({ agendas }) => agendas?.includes(agenda)))),
+    });
+  }
+
+  private juntarDia(
+    estabelecimento: Id,
+    agenda: string | true,
+    data: string,
+    agrupar: boolean,
+    lidos: {
+      lancamentos: Observable<Lancamento[] | null>;
+      agendamentos: Observable<Agendamento[] | null>;
+    },
+  ): Observable<RegistroAgenda[] | null> {
     const id = agenda === true ? null : agenda;
     // The long answer last: the others would wait behind it.
     const fontes = {
       horarios: this.obterAgendaHorarios(estabelecimento, id, data),
       excecoes: id ? this.obterAgendaExcecoesAgenda(estabelecimento, id, data) : of([]),
-      lancamentos: this.financeiro.obterLancamentosAgenda(agenda, data),
-      agendamentos: this.obterRegistrosAgenda(
-        this.obterAgendamentosAgenda(estabelecimento, agenda, data),
-        id,
-        agrupar,
-      ),
+      lancamentos: lidos.lancamentos,
+      agendamentos: this.obterRegistrosAgenda(lidos.agendamentos, id, agrupar),
     };
     return this.formUtils.combineLatestObj(fontes, false, PAUSA).pipe(
       debounce((dia) => {

@@ -43,6 +43,8 @@ import {
 
 /** One grid for what arrives together. */
 const PAUSA = 20;
+/** Who presses the arrows several times wants the last day only. */
+const PAUSA_ESCOLHA = 200;
 /** Under somebody's finger the grid changes no more often. */
 const JANELA = 5_000;
 
@@ -89,7 +91,7 @@ export class DadosGridAgendas {
         this.data$,
         this.comComandas$,
       ]).pipe(
-        debounceTime(PAUSA),
+        debounceTime(PAUSA_ESCOLHA),
         switchMap(([e, opcoes, escolhidas, data, comComandas]) => {
           if (!e || !data) return of(null);
           const colunas = colunasEscolhidas(opcoes, escolhidas, data, (dia) =>
@@ -122,9 +124,12 @@ export class DadosGridAgendas {
     colunas: ColunaAgenda[],
     comComandas: boolean,
   ): Observable<Grade | null> {
+    const variosDias = new Set(colunas.map(({ data }) => data)).size > 1;
     const itens = colunas.map(({ agenda, data }) =>
       combineLatest([
-        this.agendamentos.obterAgendaData(e, agenda, data, false),
+        variosDias
+          ? this.agendamentos.obterAgendaData(e, agenda, data, false)
+          : this.agendamentos.obterAgendaDataEntreOutras(e, agenda, data),
         comComandas
           ? this.comandas.obterComandasDia({ data, situacao: SituacoesComanda.Aberta })
           : of([]),

@@ -1,5 +1,6 @@
 import { addDays, format, parseISO } from 'date-fns';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
+import { iguais } from '../../core/utils/diff-objetos';
 import type { RegistroAgenda } from '../../scheduling/horario.model';
 import type { Comanda } from '../comanda.model';
 
@@ -104,6 +105,15 @@ export const rodape = (colunas: readonly ColunaAgenda[]): LinhaGrade => ({
     colunas.map(({ id }) => [id, [{ id: 'extra', tipo: 'extra', horario: '' }]]),
   ),
 });
+
+/** Whether a cell would look the same. An entry of the cash book brings its client as a stream, a new one each time. */
+export const mesmosItens = (a: ItemGrade[] | undefined, b: ItemGrade[] | undefined): boolean =>
+  iguais(a?.map(comparavel), b?.map(comparavel));
+
+const comparavel = (item: ItemGrade) =>
+  item.tipo === 'entrada-saida'
+    ? { ...item, registro: { ...item.registro, cliente$: null } }
+    : item;
 
 const ALTURA_ITEM = 38;
 

@@ -15,7 +15,13 @@ import { iguais } from '../../core/utils/diff-objetos';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { FiltroAgendasComponent } from '../filtro-agendas/filtro-agendas.component';
 import { DadosGridAgendas } from './dados-grid-agendas';
-import { alturaLinha, rodape, type ColunaAgenda, type LinhaGrade } from './grade-agendas.rules';
+import {
+  alturaLinha,
+  mesmosItens,
+  rodape,
+  type ColunaAgenda,
+  type LinhaGrade,
+} from './grade-agendas.rules';
 import { GridAgendasItemComponent, type ParametrosItem } from './grid-agendas-item.component';
 
 /** All is drawn at once: nothing is made while somebody scrolls. */
@@ -98,7 +104,7 @@ const colunaGrade = (parametros: ParametrosItem): ColunaGrade<LinhaGrade> => {
     width: 182,
     cellStyle: { padding: 0 },
     valueGetter: ({ data }) => data?.itens[id],
-    equals: iguais,
+    equals: mesmosItens,
     cellRenderer: GridAgendasItemComponent,
     cellRendererParams: parametros,
   };

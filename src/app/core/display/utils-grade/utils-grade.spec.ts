@@ -1,7 +1,9 @@
 import { provideZonelessChangeDetection } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import type { GridOptions } from 'ag-grid-community';
 import { page } from 'vitest/browser';
 import { I18N } from '../../tokens';
+import { iguais } from '../../utils/diff-objetos';
 import { type ColunaGrade, UtilsGradeComponent } from './utils-grade.component';
 
 interface Linha {
@@ -52,4 +54,45 @@ it('gives a spreadsheet numbers as numbers and texts as data', async () => {
   const texto = grade()!.getDataAsCsv(gravar.mock.lastCall![0]);
   expect(texto).toContain('"Cliente";"Valor"');
   expect(texto).toContain(`"'=1+1";"1234,50"`);
+});
+
+it('draws anew only the cells that changed, in rows as high as they have to be', async () => {
+  interface Dia {
+    horario: string;
+    nomes: string[];
+  }
+  const desenhadas: string[] = [];
+  TestBed.configureTestingModule({
+    providers: [provideZonelessChangeDetection(), { provide: I18N, useValue: {} }],
+  });
+  const fixture = TestBed.createComponent(UtilsGradeComponent<Dia>);
+  fixture.nativeElement.style.height = '400px';
+  document.body.append(fixture.nativeElement);
+  fixture.componentRef.setInput('opcoes', {
+    getRowId: ({ data }) => data.horario,
+    getRowHeight: ({ data }) => 40 * data!.nomes.length,
+  } satisfies GridOptions<Dia>);
+  fixture.componentRef.setInput('colunas', [
+    {
+      field: 'nomes',
+      equals: iguais,
+      cellRenderer: ({ value }: { value: string[] }) => {
+        desenhadas.push(value.join());
+        return value.join();
+      },
+    },
+  ] satisfies ColunaGrade<Dia>[]);
+  const mostrar = (...nomes: string[][]) =>
+    fixture.componentRef.setInput(
+      'linhas',
+      nomes.map((um, i) => ({ horario: `0${i}:00`, nomes: um })),
+    );
+  mostrar(['Ana'], ['Bia']);
+  await expect.element(page.getByText('Bia')).toBeVisible();
+  desenhadas.length = 0;
+  mostrar(['Ana'], ['Bia', 'Caio']);
+  await expect.element(page.getByText('Bia,Caio')).toBeVisible();
+  expect(desenhadas).toEqual(['Bia,Caio']);
+  const linha = page.getByRole('row', { name: 'Bia,Caio' }).element() as HTMLElement;
+  await expect.poll(() => linha.offsetHeight).toBe(80);
 });
