@@ -216,10 +216,12 @@ export class UtilsLinhasComponent {
   }
 
   private async irAoTopo(): Promise<void> {
+    // The animation would keep the page busy for each letter of a search, even with nowhere to go.
+    if (!this.area?.scrollTop) return;
     const semAnimacao = matchMedia('(prefers-reduced-motion: reduce)').matches;
     const pagina = this.host.closest('ion-content');
     if (pagina?.scrollY) await pagina.scrollToTop(semAnimacao ? 0 : ANIMACAO);
-    else this.area?.scrollTo(0, 0);
+    else this.area.scrollTo(0, 0);
   }
 }
 
