@@ -28,6 +28,7 @@ import { GridAgendasItemComponent, type ParametrosItem } from './grid-agendas-it
 const OPCOES: GridOptions<LinhaGrade> = {
   getRowId: ({ data }) => data.horario,
   getRowHeight: ({ data }) => data && alturaLinha(data),
+  headerHeight: 52,
   rowBuffer: 200,
   suppressColumnVirtualisation: true,
   suppressMaxRenderedRowRestriction: true,
@@ -100,7 +101,7 @@ const colunaGrade = (parametros: ParametrosItem): ColunaGrade<LinhaGrade> => {
   return {
     colId: id,
     headerName: label,
-    headerStyle: { textTransform: 'uppercase' },
+    headerStyle: { fontSize: '0.75rem', textTransform: 'uppercase' },
     width: 182,
     cellStyle: { padding: 0 },
     valueGetter: ({ data }) => data?.itens[id],
