@@ -1,8 +1,9 @@
+import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
 import type { MesEntradasSaidas } from '../../../src/app/finance/consultas-financeiras.model';
 import type { Route } from '../../wire/rest';
 import * as read from '../reading';
-import { staffProfile } from '../rights';
+import { checkPermission, staffProfile } from '../rights';
 import { collectionOf, entriesOf, entry, isPayout, isPending, signOf, type Entry } from './records';
 
 export const routes: Route[] = [
@@ -11,7 +12,8 @@ export const routes: Route[] = [
     method: 'GET',
     path: '/financeiro/entradas-saidas/:e/:token',
     answer({ path: { e }, db, session }) {
-      staffProfile(e, { db, session });
+      const permission = PermissoesProfissional.financeiroEntradasSaidasListagem;
+      checkPermission(e, permission, { db, session });
       return byMonth(entriesOf(e, db));
     },
   },

@@ -10,10 +10,10 @@ import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import { notify } from '../notifications';
 import * as read from '../reading';
-import { callerProfile } from '../rights';
+import { callerProfile, checkPermission } from '../rights';
 import { openOf, payItems } from './order-payments';
 import { isPending, order } from './records';
-import { checkMay, storedRecord } from './stored-record';
+import { storedRecord } from './stored-record';
 
 const PERMISSION = PermissoesProfissional.financeiroValidarComprovantes;
 
@@ -69,7 +69,7 @@ export async function validarRejeitarComprovantePagamentoOnline(
 ): Promise<void> {
   const { db } = call;
   const e = documentId(params['e']);
-  checkMay(e, PERMISSION, call);
+  checkPermission(e, PERMISSION, call);
   const { kind, id, path, stored } = storedRecord(e, params['tipo'], params['id'], db);
   const accept = params['validar'] === true;
   const pgto = stored['pgto'] as Data | undefined;

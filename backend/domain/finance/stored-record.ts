@@ -1,10 +1,7 @@
-import type { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
-import { pode } from '../../../src/app/core/identity/equipe.rules';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import { COLECOES_REGISTROS } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Data, Documents } from '../../types';
 import { documentId, ErroNegocio } from '../call';
-import { staffMember, type Caller } from '../rights';
 import { collectionOf } from './records';
 
 /** The booking, entry or order that a caller names. */
@@ -15,10 +12,4 @@ export function storedRecord(e: string, tipo: unknown, given: unknown, db: Docum
   const stored = path && db.get<Data>(path);
   if (!stored) throw new ErroNegocio('Este registro não existe mais!');
   return { kind, id, path, stored };
-}
-
-export function checkMay(e: string, permission: PermissoesProfissional, caller: Caller): void {
-  if (!pode(staffMember(e, caller), permission)) {
-    throw new ErroNegocio('Você não possui permissão para fazer isso!');
-  }
 }

@@ -5,14 +5,15 @@ import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.
 import type { Data, Documents, Write } from '../../types';
 import { documentId, type Call } from '../call';
 import * as read from '../reading';
+import { checkPermission } from '../rights';
 import { collectionOf, entriesOf, isPending, order, type Entry } from './records';
-import { checkMay, storedRecord } from './stored-record';
+import { storedRecord } from './stored-record';
 
 /** A payment is taken back: the record is owed again, and what came for it leaves the cash book. */
 export async function desfazerPagamento(params: Data, call: Call): Promise<void> {
   const { db } = call;
   const e = documentId(params['e']);
-  checkMay(e, PermissoesProfissional.financeiroDesfazerPagamento, call);
+  checkPermission(e, PermissoesProfissional.financeiroDesfazerPagamento, call);
   const { kind, id, path, stored } = storedRecord(e, params['tipo'], params['id'], db);
   const writes =
     kind === 'pedido'

@@ -1,6 +1,10 @@
-import { FormControl, FormGroup, Validators } from '@angular/forms';
+import type { Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
 import type { Timestamp } from 'firebase/firestore';
+import { map } from 'rxjs';
 import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
+import { converterOptionValor } from '../../core/utils/opcoes';
 import { escolha } from '../../forms/escolha';
 import { grupoPagamento } from '../widgets/campos-pagamento.component';
 
@@ -38,3 +42,34 @@ const grupoPacote = () =>
     valorSessao: new FormControl<number | null>(null),
   });
 export type GrupoPacote = ReturnType<typeof grupoPacote>;
+
+export type CamposLancamento = ReturnType<typeof camposLancamento>['controls'];
+
+/** The fields that decide what others hold or offer. */
+export const valoresLancamento = (campos: CamposLancamento) => ({
+  tipo: valorDe<TipoLancamento>(campos.tipo),
+  situacao: valorDe<SituacoesPagamento>(campos.situacaoPagamento),
+  categorias: valorDe<string[]>(campos.categorias),
+  valor: valorDe<number>(campos.valor),
+  servico: valorDe<string>(campos.pacote.controls.servico),
+  sessoes: valorDe<number>(campos.pacote.controls.sessoes),
+});
+export type ValoresLancamento = ReturnType<typeof valoresLancamento>;
+
+/** A field's plain value, also of one that holds options. */
+const valorDe = <V>(campo: AbstractControl): Signal<V | null> =>
+  toSignal(campo.valueChanges.pipe(map((valor) => converterOptionValor(valor) as V | null)), {
+    initialValue: converterOptionValor(campo.value) as V | null,
+    equal: (a, b) => String(a) === String(b),
+  });
+
+export function exigirCampos(campos: CamposLancamento, tipo: TipoLancamento | null): void {
+  const exigir = (campo: AbstractControl, exigido: boolean, regra = Validators.required) => {
+    campo.setValidators(exigido ? regra : null);
+    campo.updateValueAndValidity({ emitEvent: false });
+  };
+  const ehPacote = tipo === TipoLancamento.Pacote;
+  exigir(campos.cliente, ehPacote);
+  exigir(campos.pacote.controls.sessoes, ehPacote, Validators.min(1));
+  exigir(campos.agendaDestino, tipo === TipoLancamento.Pagamento);
+}

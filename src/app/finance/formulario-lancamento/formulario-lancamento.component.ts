@@ -6,11 +6,8 @@ import {
   inject,
   signal,
   untracked,
-  type Signal,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { type AbstractControl, Validators } from '@angular/forms';
-import { map } from 'rxjs';
 import { CAMPOS_BUSCA_CLIENTE_PETS } from '../../clients/cliente.rules';
 import { ClientesService } from '../../clients/clientes.service';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
@@ -33,21 +30,19 @@ import type { Lancamento } from '../lancamento.model';
 import { datarLancamento } from '../lancamento.rules';
 import { PagamentosService } from '../pagamentos.service';
 import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
-import { camposLancamento } from './campos-lancamento';
+import { camposLancamento, valoresLancamento } from './campos-lancamento';
 import { CamposPacoteComponent } from './campos-pacote.component';
 import { DadosLancamento } from './dados-lancamento';
 import {
   comPagamentoAtual,
-  descricaoPacote,
   duplicarLancamento,
   opcoesTiposLancamento,
   pacoteEditado,
   pagamentoEditado,
   parcelarPacote,
   podeParcelar,
-  sugestaoDasCategorias,
-  valorPorSessao,
 } from './formulario-lancamento.rules';
+import { ligarCampos } from './ligar-campos';
 
 /** An entry of the cash book: money that came, went, was paid to an agenda, or a package that a client bought. */
 @Component({
@@ -114,12 +109,9 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
   private readonly inicial = signal<Editado<Lancamento>>({});
 
   private readonly campos = this.formulario.controls;
-  protected readonly tipo = valorDe<TipoLancamento>(this.campos.tipo);
-  protected readonly situacao = valorDe<SituacoesPagamento>(this.campos.situacaoPagamento);
-  private readonly categorias = valorDe<string[]>(this.campos.categorias);
-  private readonly valor = valorDe<number>(this.campos.valor);
-  private readonly servico = valorDe<string>(this.campos.pacote.controls.servico);
-  private readonly sessoes = valorDe<number>(this.campos.pacote.controls.sessoes);
+  private readonly atuais = valoresLancamento(this.campos);
+  protected readonly tipo = this.atuais.tipo;
+  protected readonly situacao = this.atuais.situacao;
 
   protected readonly tipoFixo = signal(this.fontes.tipoFixo);
   protected readonly opcoesTipos = computed(() => {
@@ -161,26 +153,14 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
       this.inicial.set(inicial);
       this.completar(inicial);
     });
-    effect(() => {
-      const tipo = this.tipo();
-      untracked(() => this.ajustarValidacoes(tipo));
-    });
-    this.seguir(this.tipo, (tipo, anterior) => {
-      if (anterior && !this.guardado()) this.esquecerOutroTipo(tipo);
-    });
-    this.seguir(this.categorias, () => this.sugerirDasCategorias());
-    this.seguir(
-      computed(() => `${this.servico()} ${this.sessoes()}`),
-      () => this.descreverPacote(),
-    );
-    this.seguir(
-      computed(() => `${this.valor()} ${this.sessoes()}`),
-      () => this.dividirPorSessao(),
-    );
-    this.seguir(this.situacao, (situacao) => {
-      const { situacaoPagamento } = this.guardado() ?? this.inicial();
-      if (situacaoPagamento !== this.pendente || !situacao || situacao === this.pendente) return;
-      this.campos.dataSituacaoPagamento.setValue(this.i18n.obterHorarioAtual());
+    ligarCampos({
+      formulario: this.formulario,
+      valores: this.atuais,
+      opcoes: this.dados,
+      guardado: this.guardado,
+      inicial: this.inicial,
+      mudanca: () => this.mudanca(),
+      agora: () => this.i18n.obterHorarioAtual(),
     });
     effect(() => {
       // Who may not say that something was paid leaves that to others.
@@ -241,61 +221,4 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
     const campos = datarLancamento({ ...alteracoes, dataSituacaoPagamento }, this.i18n);
     return this.pagamentos.pagarRegistro({ tipo: 'lancamento', id }, vista, campos);
   }
-
-  /** Acts on what a field becomes, not on what it held when the form was filled for the first time. */
-  private seguir<V>(valor: Signal<V>, agir: (atual: V, anterior: V | undefined) => void): void {
-    let anterior: V | undefined;
-    effect(() => {
-      const atual = valor();
-      untracked(() => agir(atual, anterior));
-      anterior = atual;
-    });
-  }
-
-  private ajustarValidacoes(tipo: TipoLancamento | null): void {
-    const exigir = (campo: AbstractControl, exigido: boolean, regra = Validators.required) => {
-      campo.setValidators(exigido ? regra : null);
-      campo.updateValueAndValidity({ emitEvent: false });
-    };
-    const ehPacote = tipo === TipoLancamento.Pacote;
-    exigir(this.campos.cliente, ehPacote);
-    exigir(this.campos.pacote.controls.sessoes, ehPacote, Validators.min(1));
-    exigir(this.campos.agendaDestino, tipo === TipoLancamento.Pagamento);
-  }
-
-  /** What the form no longer shows would be stored unseen. */
-  private esquecerOutroTipo(tipo: TipoLancamento | null): void {
-    this.campos.categorias.setValue(null);
-    if (tipo !== TipoLancamento.Entrada && tipo !== TipoLancamento.Pacote) {
-      this.campos.cliente.setValue(null);
-    }
-  }
-
-  private sugerirDasCategorias(): void {
-    const ids = this.categorias() ?? [];
-    const escolhidas = (this.dados()?.categorias ?? []).filter(({ valor }) => ids.includes(valor));
-    if (this.guardado() || !escolhidas.length) return;
-    const { itemExtra, descricao } = this.inicial();
-    this.formulario.patchValue(sugestaoDasCategorias(escolhidas, itemExtra ? descricao : null));
-  }
-
-  private descreverPacote(): void {
-    const sessoes = this.sessoes();
-    if (this.guardado() || !sessoes) return;
-    const descricao = descricaoPacote(this.servico(), sessoes, this.dados()?.servicos ?? []);
-    this.campos.descricao.setValue(descricao);
-  }
-
-  private dividirPorSessao(): void {
-    const [valor, sessoes] = [this.valor(), this.sessoes()];
-    if (!valor || !sessoes || !this.mudanca()) return;
-    this.campos.pacote.controls.valorSessao.setValue(valorPorSessao(valor, sessoes));
-  }
 }
-
-/** A field's plain value, also of one that holds options. */
-const valorDe = <V>(campo: AbstractControl): Signal<V | null> =>
-  toSignal(campo.valueChanges.pipe(map((valor) => converterOptionValor(valor) as V | null)), {
-    initialValue: converterOptionValor(campo.value) as V | null,
-    equal: (a, b) => String(a) === String(b),
-  });
