@@ -12,6 +12,13 @@ export const test = base.extend<{ appProprio: string }>({
     falharComErros(context);
     await use(context);
   },
+  page: async ({ page }, use) => {
+    // Another journey may send a proof meanwhile, of which the whole staff is told.
+    await page.addLocatorHandler(page.getByRole('alertdialog', { name: /Novo comprovante/ }), () =>
+      page.getByRole('button', { name: 'Ignorar' }).click(),
+    );
+    await use(page);
+  },
   /** Where the barbershop's own app is, which knows no other establishment. */
   appProprio: async ({ baseURL }, use) => use(baseURL!.replace('localhost', 'barbearia.localhost')),
 });
