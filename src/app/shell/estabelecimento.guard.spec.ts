@@ -18,6 +18,7 @@ const recarregar = vi
 const TELAS = [
   { path: 'a', children: [{ path: '**', children: [] }] },
   { path: 'r/inicio', children: [] },
+  { path: 'equipe', canActivate: [() => false], children: [] },
 ];
 
 /** An app with a salon (booking) and a restaurant, pinned to one of them or open. */
@@ -91,6 +92,13 @@ it.each(['/e/__id__/a', '/__id__', '/e/a%2Fb/a', `/e/${'x'.repeat(1600)}/a`])(
     expect(atual()).toBeNull();
   },
 );
+
+it('leaves the establishment as it is for whom a screen refuses', async () => {
+  const { abrir, atual } = await montar();
+  await abrir('/e/s1/a');
+  expect(await abrir('/e/r1/equipe')).toBe('/ /e/s1/a');
+  await vi.waitUntil(() => atual() === 's1');
+});
 
 it('has no directory in an app of its own', async () => {
   const { abrir, atual } = await montar('s1');

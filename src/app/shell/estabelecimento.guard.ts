@@ -1,7 +1,15 @@
 import { inject, Injectable } from '@angular/core';
-import type { ActivatedRouteSnapshot, CanActivate, RouterStateSnapshot } from '@angular/router';
+import {
+  type ActivatedRouteSnapshot,
+  type CanActivate,
+  NavigationCancel,
+  NavigationCancellationCode,
+  NavigationEnd,
+  Router,
+  type RouterStateSnapshot,
+} from '@angular/router';
 import { Store } from '@ngxs/store';
-import { filter, firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, take } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
@@ -49,6 +57,7 @@ export class EstabelecimentoGuard implements CanActivate {
   private readonly modais = inject(ModaisService);
   private readonly navegacao = inject(NavegacaoGuard);
   private readonly permissoes = inject(PermissoesService);
+  private readonly router = inject(Router);
 
   async canActivate(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Promise<boolean> {
     // The router asks all guards at once: what the other one refuses must leave the establishment as it is.
@@ -72,7 +81,8 @@ export class EstabelecimentoGuard implements CanActivate {
     if (!parametro && doApp) await this.aguardar(doApp);
 
     const estabelecimento = doEndereco?.id ?? (doApp || null);
-    if (estabelecimento !== this.store.selectSnapshot(EstabelecimentosState.estabelecimento)) {
+    const anterior = this.store.selectSnapshot(EstabelecimentosState.estabelecimento);
+    if (estabelecimento !== anterior) {
       await firstValueFrom(this.store.dispatch(new SetarEstabelecimentoAtual(estabelecimento)));
       if (estabelecimento && (await this.trabalhaEm(estabelecimento))) {
         await firstValueFrom(this.store.dispatch(new SetarEstabelecimentoTarvo(estabelecimento)));
@@ -80,7 +90,10 @@ export class EstabelecimentoGuard implements CanActivate {
     }
     const endereco = decodificarCaminho(state.url);
     const semTela = ['/', `/e/${parametro}`, `/${parametro}`].includes(endereco);
-    if (!estabelecimento || !semTela) return true;
+    if (!estabelecimento || !semTela) {
+      if (estabelecimento !== anterior) this.voltarSeRecusada(anterior);
+      return true;
+    }
     // A word that names nothing: the address is simply wrong.
     if (doEndereco?.desconhecido && endereco === `/${parametro}`) return false;
 
@@ -93,6 +106,21 @@ export class EstabelecimentoGuard implements CanActivate {
     const nivel = doApp ? 1 : undefined;
     this.store.dispatch(new NavegarPara({ caminho, nivel, desvio: true }));
     return false;
+  }
+
+  /** The screen's own guard asks for roles in its establishment. Whom it refuses stays where he was, in every way. */
+  private voltarSeRecusada(anterior: string | null): void {
+    this.router.events
+      .pipe(
+        filter((evento) => evento instanceof NavigationEnd || evento instanceof NavigationCancel),
+        take(1),
+        filter(
+          (evento) =>
+            evento instanceof NavigationCancel &&
+            evento.code === NavigationCancellationCode.GuardRejected,
+        ),
+      )
+      .subscribe(() => this.store.dispatch(new SetarEstabelecimentoAtual(anterior)));
   }
 
   /** By its id or its short name, which then stays in the address. */
