@@ -30,16 +30,18 @@ import { ServicosAgendamento } from './servicos-agendamento';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <ng-container [formGroup]="formulario">
-      <app-campo-servicos-agendamento
-        formControlName="servicos"
-        formCampoFormulario
-        small
-        [agenda]="agendaInicial()"
-        [agendas]="servicos.opcoesAgendas()"
-        [servico]="cliente.pacote()?.extras?.servico"
-        [servicos]="servicos.opcoes()"
-        [quantidadeOpcoesServicos]="servicos.estabelecimento()?.quantidadeOpcoesServicos ?? null"
-      />
+      <div class="servicos">
+        <app-campo-servicos-agendamento
+          formControlName="servicos"
+          formCampoFormulario
+          small
+          [agenda]="agendaInicial()"
+          [agendas]="servicos.opcoesAgendas()"
+          [servico]="cliente.pacote()?.extras?.servico"
+          [servicos]="servicos.opcoes()"
+          [quantidadeOpcoesServicos]="servicos.estabelecimento()?.quantidadeOpcoesServicos ?? null"
+        />
+      </div>
       <div class="horario">
         <form-linha rotulo="Data">
           <form-campo-data formControlName="data" formCampoFormulario />
