@@ -18,7 +18,7 @@ import { ValoresAgendamento } from './valores-agendamento';
             Valores (Total {{ valores.total() ?? 0 | utilsFormatarValor: 'valor' : 'R$ ' }})
           </h2>
           @for (linha of valores.linhas(); track linha.id) {
-            @if (formulario.controls.valores.contains(linha.id)) {
+            @if (formulario.controls.valores.controls[linha.id]) {
               <form-linha [rotulo]="linha.agenda + ' - ' + linha.servico">
                 <form-campo-numerico
                   formCampoFormulario

@@ -97,7 +97,7 @@ export class ValoresAgendamento {
         if (!ids.includes(id)) valores.removeControl(id, { emitEvent: false });
       }
       for (const id of ids) {
-        if (valores.contains(id)) continue;
+        if (id in valores.controls) continue;
         const servico = this.servicos.escolhidos().find(({ valor }) => valor === id)!;
         const valor = valorPadrao(servico, this.form.inicial(), this.cliente.pacote());
         valores.addControl(id, new FormControl<number | null>(valor), { emitEvent: false });
