@@ -53,7 +53,7 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
     await db.commit(await demoMenu(one, making));
     await demoOrders(one, making);
     await db.commit(await demoFinance(one, making));
-    await db.commit(demoPayouts(one, making));
+    await db.commit(await demoPayouts(one, making));
     await db.commit(await clientRecords(one, making));
     await db.commit(demoTabs(one, making));
   }

@@ -43,7 +43,7 @@ export async function demoFinance(one: Estabelecimento, making: Making): Promise
 }
 
 /** Follows everything that the agendas have earned from. */
-export const demoPayouts = (one: Estabelecimento, making: Making): Write[] =>
+export const demoPayouts = (one: Estabelecimento, making: Making): Promise<Write[]> =>
   new DemoBook(one, making).payouts();
 
 class DemoBook {
@@ -269,14 +269,16 @@ class DemoBook {
   }
 
   /** What agendas earned until two weeks ago was paid to them. */
-  payouts(): Write[] {
+  async payouts(): Promise<Write[]> {
     const { db, id } = this.making;
     const { today } = clockOf(db.get(this.path));
     const paid = this.one.agendas.filter(({ campos }) => campos?.['comissaoEstabelecimento']);
-    return paid.flatMap(({ key }) => {
-      const [first, last] = [addDays(today, -30), addDays(today, -14)];
-      const { registros } = agendaStatement(id(this.one.key), [id(key)], first, last, db);
-      const { valor, valores, pagamento } = calcularPagamentoAgenda(registros);
+    const [first, last] = [addDays(today, -30), addDays(today, -14)];
+    const statements = await Promise.all(
+      paid.map(({ key }) => agendaStatement(id(this.one.key), [id(key)], first, last, db)),
+    );
+    return paid.flatMap(({ key }, i) => {
+      const { valor, valores, pagamento } = calcularPagamentoAgenda(statements[i].registros);
       if (valor <= 0) return [];
       return [
         this.entry(`acerto ${key}`, daysAgo(13), {

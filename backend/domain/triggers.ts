@@ -4,6 +4,7 @@ import { triggers as clientMessages } from './client-messages/news';
 import { triggers as clientOptions } from './client-options';
 import { triggers as clients } from './clients';
 import { triggers as clinicalRecords } from './clinical-records';
+import { triggers as books } from './finance/books';
 import { triggers as payouts } from './finance/payouts';
 import { triggers as settlement } from './finance/settlement';
 import { triggers as freeTimes } from './free-times';
@@ -28,6 +29,7 @@ export const triggers: Trigger[] = [
   ...clinicalRecords,
   ...messages,
   ...bookings,
+  ...books,
   ...settlement,
   ...payouts,
   ...tabs,

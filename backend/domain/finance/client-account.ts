@@ -9,8 +9,9 @@ import type { Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { clockOf } from '../clock';
 import { checkClientOrStaff } from '../rights';
+import { withAccounts } from './books';
 import { isPending } from './records';
-import { Accounts } from './worth';
+import type { Accounts } from './worth';
 
 export const routes: Route[] = [
   {
@@ -18,7 +19,7 @@ export const routes: Route[] = [
     path: '/financeiro/cliente/:e/:cliente/:token',
     answer({ path: { e, cliente }, db, session }) {
       checkClientOrStaff(e, cliente, { db, session });
-      return clientAccount(e, cliente, db);
+      return withAccounts(e, db, (accounts) => clientAccount(e, cliente, accounts, db));
     },
   },
 ];
@@ -32,16 +33,20 @@ interface Line {
 }
 
 /** What a client owes and has paid, by month, the latest first. */
-function clientAccount(e: string, client: string, db: Documents): SituacaoFinanceiraCliente {
-  const lines = clientLines(e, client, db).sort((a, b) => (a.day < b.day ? 1 : -1));
+function clientAccount(
+  e: string,
+  client: string,
+  accounts: Accounts,
+  db: Documents,
+): SituacaoFinanceiraCliente {
+  const lines = clientLines(e, client, accounts, db).sort((a, b) => (a.day < b.day ? 1 : -1));
   return {
     itensEmAberto: byMonth(lines.filter(({ open }) => open)),
     itensPagos: byMonth(lines.filter(({ open }) => !open)),
   };
 }
 
-function clientLines(e: string, client: string, db: Documents): Line[] {
-  const accounts = new Accounts(e, db);
+function clientLines(e: string, client: string, accounts: Accounts, db: Documents): Line[] {
   const clock = clockOf(db.get(`/estabelecimentos/${e}`));
   const sumOf = (id: string, open: boolean) =>
     somarCentavos(

@@ -3,10 +3,12 @@ import { ratear } from '../../../src/app/core/format/money';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import type { Documents } from '../../types';
 import { addDays, clockOf, type Clock } from '../clock';
+import { Pace } from '../pace';
 import * as read from '../reading';
+import { withAccounts } from './books';
 import { Earnings } from './earnings';
 import { signOf, type Booking } from './records';
-import { Accounts, type Part } from './worth';
+import type { Accounts, Part } from './worth';
 
 /** A piece of money: of one record, for one agenda, paid or owed in one way. Every report sums these. */
 export interface Line {
@@ -36,38 +38,68 @@ export interface Line {
 
 const named = read.record({ nome: read.text });
 
-/** The money of an establishment as lines. Made for one answer: it shows one moment. */
+/** Works with the money of an establishment as it is now; see `withAccounts`. */
+export const withLedger = <T>(
+  e: string,
+  db: Documents,
+  work: (ledger: Ledger) => T | Promise<T>,
+): Promise<T> => withAccounts(e, db, (accounts) => work(new Ledger(e, accounts, db)));
+
+/** The money of an establishment as lines. */
 export class Ledger {
-  readonly accounts: Accounts;
   readonly earnings: Earnings;
   readonly clock: Clock;
 
   constructor(
     private readonly e: string,
+    readonly accounts: Accounts,
     private readonly db: Documents,
   ) {
     this.clock = clockOf(db.get(`/estabelecimentos/${e}`));
-    this.accounts = new Accounts(e, db);
-    this.earnings = new Earnings(e, this.accounts, db);
+    this.earnings = new Earnings(e, accounts, db);
   }
 
   /** What was done or paid between two days "yyyy-MM-dd", both included. */
-  lines(first: string, last: string): Line[] {
-    const from = this.clock.moment(first, '00:00');
-    const until = this.clock.moment(addDays(last, 1), '00:00');
-    if (!from || !until) return [];
+  async lines(first: string, last: string): Promise<Line[]> {
     const within = (day: string | null) => !!day && first <= day && day <= last;
-    const paidWithin = ({ paid, date }: Part) => paid && !!date && date >= from && date < until;
-
     const lines: Line[] = [];
-    for (const id of this.accounts.worthSomething) {
-      const day = this.serviceDay(id);
-      if (!within(day) && !this.accounts.partsOf(id).some(paidWithin)) continue;
-      for (const line of this.ofRecord(id, day)) {
+    const pace = new Pace();
+    await pace.each(await this.recordsWithin(first, last, pace), (id) => {
+      for (const line of this.ofRecord(id)) {
         if (within(line.serviceDay) || within(line.paymentDay)) lines.push(line);
       }
-    }
+    });
     return lines;
+  }
+
+  private async recordsWithin(first: string, last: string, pace: Pace): Promise<Set<string>> {
+    const { bookings, entries, orders, orderPayments } = this.accounts;
+    const from = this.clock.moment(first, '00:00')?.getTime() ?? Infinity;
+    const until = this.clock.moment(addDays(last, 1), '00:00')?.getTime() ?? 0;
+    const found = new Set<string>();
+    // Compared as numbers: there may be 100,000 of them.
+    const within = (date: Date | undefined) => {
+      const time = date?.getTime() ?? NaN;
+      return time >= from && time < until;
+    };
+    const onDay = (day: string | undefined, date: Date | undefined) =>
+      day ? first <= day && day <= last : within(date);
+
+    await pace.each(bookings.values(), ({ id, data, dataSituacaoPagamento }) => {
+      if (onDay(data, undefined) || within(dataSituacaoPagamento)) found.add(id);
+    });
+    await pace.each(entries.values(), (entry) => {
+      if (onDay(entry.data, entry.dataLancamento)) found.add(entry.id);
+      if (!within(entry.dataSituacaoPagamento)) return;
+      for (const id of this.accounts.dividedOver(entry)) found.add(id);
+    });
+    await pace.each(orders.values(), ({ id, data, dataCadastro, dataSituacaoPagamento }) => {
+      if (onDay(data, dataCadastro) || within(dataSituacaoPagamento)) found.add(id);
+    });
+    await pace.each(orderPayments.values(), ({ pedido, data }) => {
+      if (pedido && within(data)) found.add(pedido);
+    });
+    return found;
   }
 
   /** Of a client's file. */
@@ -85,8 +117,9 @@ export class Ledger {
     return order ? (order.data ?? this.day(order.dataCadastro)) : null;
   }
 
-  private ofRecord(id: string, day: string | null): Line[] {
+  private ofRecord(id: string): Line[] {
     const { bookings, entries, orders } = this.accounts;
+    const day = this.serviceDay(id);
     const parts = this.accounts.partsOf(id);
     const booking = bookings.get(id);
     if (booking) return this.ofBooking(booking, parts, day);
@@ -97,7 +130,7 @@ export class Ledger {
       tipo: entry ? 'lancamento' : 'pedido',
       id,
       lancamento: entry && (entry.tipo ?? TipoLancamento.Entrada),
-      agenda: entry?.agendaDestino ?? null,
+      agenda: (entry ? entry.agendaDestino : order?.agenda) ?? null,
       share: null,
       serviceDay: entry || !order?.cancelado ? day : null,
       ...this.ofPart(part, id, day),

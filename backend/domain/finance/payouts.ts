@@ -17,6 +17,7 @@ import { clockOf, type Clock } from '../clock';
 import { on } from '../on';
 import * as read from '../reading';
 import { staffMember } from '../rights';
+import { withAccounts } from './books';
 import { Earnings, isAdvance, namedBy, percentOf } from './earnings';
 import {
   booking,
@@ -29,7 +30,7 @@ import {
   type Entry,
   type Order,
 } from './records';
-import { Accounts } from './worth';
+import type { Accounts } from './worth';
 
 const KINDS: TipoRegistro[] = ['agendamento', 'lancamento', 'pedido'];
 
@@ -58,7 +59,7 @@ export const routes: Route[] = [
     // What agendas earned, what of it can be paid out, and what was.
     method: 'POST',
     path: '/financeiro/extrato/agendas/:e/:token',
-    answer({ path: { e }, body, db, session }): ExtratoPgtoAgendas {
+    answer({ path: { e }, body, db, session }): Promise<ExtratoPgtoAgendas> {
       const { agenda, mes, periodo } = query(body);
       const first = mes ? `${mes}-01` : periodo?.inicio;
       const last = mes ? `${mes}-31` : periodo?.termino;
@@ -77,12 +78,14 @@ export function agendaStatement(
   first: string,
   last: string,
   db: Documents,
-): ExtratoPgtoAgendas {
-  const statement = new Statement(e, db, (day = '') => first <= day && day <= last);
-  const registros = agendas
-    .flatMap((id) => statement.lines(id))
-    .sort((a, b) => (a.data < b.data ? -1 : 1));
-  return { totais: totals(registros), registros };
+): Promise<ExtratoPgtoAgendas> {
+  return withAccounts(e, db, (accounts) => {
+    const statement = new Statement(e, accounts, db, (day = '') => first <= day && day <= last);
+    const registros = agendas
+      .flatMap((id) => statement.lines(id))
+      .sort((a, b) => (a.data < b.data ? -1 : 1));
+    return { totais: totals(registros), registros };
+  });
 }
 
 const query = read.record({
@@ -111,7 +114,6 @@ const deletedOf = (e: string) => `/estabelecimentos/${e}/excluidosPagos`;
 class Statement {
   private readonly path: string;
   private readonly clock: Clock;
-  private readonly accounts: Accounts;
   private readonly earnings: Earnings;
   private readonly bookings: Booking[];
   private readonly orders: Order[];
@@ -121,13 +123,13 @@ class Statement {
 
   constructor(
     e: string,
+    private readonly accounts: Accounts,
     private readonly db: Documents,
     private readonly includes: (day: string | undefined) => boolean,
   ) {
     this.clock = clockOf(db.get(`/estabelecimentos/${e}`));
     this.path = `/estabelecimentos/${e}`;
-    this.accounts = new Accounts(e, db);
-    this.earnings = new Earnings(e, this.accounts, db);
+    this.earnings = new Earnings(e, accounts, db);
     const { agendamentos } = settings(db.get(this.path));
     this.paysBlocked = agendamentos?.regraPagamentoAgendas === RegraPagamentoAgendas.Todos;
     const deleted = read.all(db, deletedOf(e), deletedRecord);

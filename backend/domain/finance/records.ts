@@ -3,7 +3,6 @@ import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.
 import { COLECOES_REGISTROS } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Documents } from '../../types';
 import * as read from '../reading';
-import { paymentsOf } from '../restaurant/settings';
 
 const amount = read.number(-1e12, 1e12);
 
@@ -68,36 +67,33 @@ export const order = read.record({
   usuarioCadastro: read.id,
   valorPago: amount,
   cancelado: read.flag,
+  agenda: read.id,
   fidelizacao: read.record({ pontos: amount }),
   itens: read.mapOf(read.record({ valor: amount, total: amount, valorPago: amount })),
 });
 export type Order = ReturnType<typeof order> & { id: string };
 
 /** What was taken for an order, after the discount. */
-const orderPayment = read.record({
+export const orderPayment = read.record({
   pedido: read.id,
   valor: amount,
   desconto: read.number(0, 1e12),
   formaPagamento: read.text,
   data: read.date,
 });
+export type OrderPayment = ReturnType<typeof orderPayment> & { id: string };
 
 export const collectionOf = (e: string, kind: TipoRegistro): string =>
   `/estabelecimentos/${e}/${COLECOES_REGISTROS[kind]}`;
 
-export const bookingsOf = (e: string, db: Documents): Booking[] =>
-  read.all(db, collectionOf(e, 'agendamento'), booking);
 export const entriesOf = (e: string, db: Documents): Entry[] =>
   read.all(db, collectionOf(e, 'lancamento'), entry);
-export const ordersOf = (e: string, db: Documents): Order[] =>
-  read.all(db, collectionOf(e, 'pedido'), order);
-export const orderPaymentsOf = (e: string, db: Documents) =>
-  read.all(db, paymentsOf(e), orderPayment);
 
 export const isPending = ({ situacaoPagamento }: { situacaoPagamento?: string }): boolean =>
   (situacaoPagamento ?? SituacoesPagamento.Pendente) === SituacoesPagamento.Pendente;
 
-export const isPayout = ({ tipo }: Entry): boolean => tipo === TipoLancamento.Pagamento;
+export const isPayout = ({ tipo }: Pick<Entry, 'tipo'>): boolean =>
+  tipo === TipoLancamento.Pagamento;
 
 /** Money that goes out counts below zero. */
 export const signOf = ({ tipo }: Entry): 1 | -1 =>

@@ -1,16 +1,12 @@
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos, ratear, somarCentavos } from '../../../src/app/core/format/money';
-import type { Documents } from '../../types';
 import {
-  bookingsOf,
-  entriesOf,
   isPayout,
   isPending,
-  orderPaymentsOf,
-  ordersOf,
   type Booking,
   type Entry,
   type Order,
+  type OrderPayment,
 } from './records';
 
 /** A part of what a record is worth: money that came for it, or will. */
@@ -34,83 +30,127 @@ export interface Part {
  * pay others in turn. What would fall to a record that is gone, or is not charged, stays with the entry.
  */
 export class Accounts {
-  readonly bookings: Map<string, Booking>;
-  readonly entries: Map<string, Entry>;
-  readonly orders: Map<string, Order>;
-  private readonly parts = new Map<string, Part[]>();
-  /** By order, in cents. */
-  private readonly discounts = new Map<string, number>();
-  /** What entries pay: these records have no amount of their own. */
-  private readonly named = new Set<string>();
+  readonly bookings = new Map<string, Booking>();
+  readonly entries = new Map<string, Entry>();
+  readonly orders = new Map<string, Order>();
+  readonly orderPayments = new Map<string, OrderPayment>();
+  /** By what they pay: ids of entries, and of payments of orders. */
+  private readonly payers = new Map<string, readonly string[]>();
 
-  constructor(e: string, db: Documents) {
-    this.bookings = byId(bookingsOf(e, db));
-    this.entries = byId(entriesOf(e, db));
-    this.orders = byId(ordersOf(e, db));
-    for (const entry of this.entries.values()) {
-      const amount = centavos(entry.valorPago ?? entry.valor);
-      for (const { id, cents } of this.divide(entry, amount, [])) {
-        this.add(id, { ...paymentOf(entry), cents, entry: entry.id });
-      }
+  /** What was worked out since the last change. */
+  private readonly parts = new Map<string, Part[]>();
+  private readonly shares = new Map<string, Share[]>();
+
+  /** The same records, to be changed apart from these. */
+  copy(): Accounts {
+    const copy = new Accounts();
+    for (const name of ['bookings', 'entries', 'orders', 'orderPayments', 'payers'] as const) {
+      const records = copy[name] as Map<string, unknown>;
+      for (const [id, record] of this[name]) records.set(id, record);
     }
-    for (const booking of this.bookings.values()) this.addBooking(booking);
-    for (const { pedido, valor, desconto, formaPagamento, data } of orderPaymentsOf(e, db)) {
-      if (!pedido) continue;
-      const cents = centavos(valor);
-      this.add(pedido, { cents, entry: null, situation: formaPagamento, paid: true, date: data });
-      this.discounts.set(pedido, (this.discounts.get(pedido) ?? 0) + centavos(desconto));
+    return copy;
+  }
+
+  /** Takes over a stored record, or forgets one that is gone. */
+  put(kind: RecordKind, id: string, record: StoredRecord | null): void {
+    this.parts.clear();
+    this.shares.clear();
+    const records = this[kind] as Map<string, StoredRecord>;
+    for (const paid of paidBy(kind, records.get(id))) {
+      this.payers.set(
+        paid,
+        (this.payers.get(paid) ?? []).filter((one) => one !== id),
+      );
     }
-    for (const order of this.orders.values()) this.addRestOfOrder(order);
+    for (const paid of paidBy(kind, record)) {
+      this.payers.set(paid, [...(this.payers.get(paid) ?? []), id]);
+    }
+    if (record) records.set(id, record);
+    else records.delete(id);
   }
 
   /** Of a booking, an entry or an order, by its id. */
   partsOf(id: string): Part[] {
-    return this.parts.get(id) ?? [];
+    const known = this.parts.get(id);
+    if (known) return known;
+    const parts = this.findParts(id);
+    this.parts.set(id, parts);
+    return parts;
   }
 
   /** What the order brings, in cents: neither cashback nor discounts are money. */
   worthOf({ id, valor, fidelizacao }: Order): number {
     const cashback = Math.min(0, centavos(fidelizacao?.pontos));
-    return Math.max(0, centavos(valor) + cashback - (this.discounts.get(id) ?? 0));
+    const discounts = this.paymentsOf(id).map(({ desconto }) => centavos(desconto));
+    return Math.max(0, centavos(valor) + cashback - somarCentavos(discounts));
   }
 
-  /** Ids of all records that money came for, or will: also of orders that are gone. */
-  get worthSomething(): Iterable<string> {
-    return this.parts.keys();
+  /** The records among which the entry's own amount is divided: itself, when it pays no others. */
+  dividedOver(entry: Entry): string[] {
+    return this.sharesOf(entry).map(({ id }) => id);
   }
 
-  private addBooking(booking: Booking): void {
+  private findParts(id: string): Part[] {
+    const parts = this.entriesAbove(id).flatMap((entry) =>
+      this.sharesOf(entry)
+        .filter((share) => share.id === id)
+        .map(({ cents }): Part => ({ ...paymentOf(entry), cents, entry: entry.id })),
+    );
+    const booking = this.bookings.get(id);
+    if (booking) return [...parts, ...this.ownParts(booking)];
+
+    for (const { valor, formaPagamento: situation, data: date } of this.paymentsOf(id)) {
+      parts.push({ cents: centavos(valor), entry: null, situation, paid: true, date });
+    }
+    const order = this.orders.get(id);
+    return order ? [...parts, ...this.restOf(order, parts)] : parts;
+  }
+
+  private ownParts(booking: Booking): Part[] {
     const { id, valor, pacote, fidelizacao } = booking;
     if (pacote) {
       const situation = SituacoesPagamento.Pacote;
-      const cents = centavos(valor);
-      this.add(id, { cents, entry: null, situation, paid: true, byPackage: true });
-    } else if (!this.named.has(id)) {
-      const cents = centavos(valor) + Math.min(0, centavos(fidelizacao?.pontos));
-      this.add(id, { ...paymentOf(booking), cents: Math.max(0, cents), entry: null });
+      return [{ cents: centavos(valor), entry: null, situation, paid: true, byPackage: true }];
     }
+    // What entries say is all that it is worth, also when it is not charged any more.
+    if (this.payers.get(id)?.length) return [];
+    const cents = centavos(valor) + Math.min(0, centavos(fidelizacao?.pontos));
+    return [{ ...paymentOf(booking), cents: Math.max(0, cents), entry: null }];
   }
 
   /** Beside the payments, which have records of their own: what is owed, and what was paid without one. */
-  private addRestOfOrder(order: Order): void {
-    const { id, valor, valorPago, cancelado, dataSituacaoPagamento: date } = order;
-    const rest = this.worthOf(order) - somarCentavos(this.partsOf(id).map(({ cents }) => cents));
-    if (cancelado || rest <= 0) return;
+  private restOf(order: Order, parts: Part[]): Part[] {
+    const { valor, valorPago, cancelado, dataSituacaoPagamento: date } = order;
+    const rest = this.worthOf(order) - somarCentavos(parts.map(({ cents }) => cents));
+    if (cancelado || rest <= 0) return [];
     const open = Math.min(rest, Math.max(0, centavos(valor) - centavos(valorPago)));
     const { Pago, Pendente } = SituacoesPagamento;
-    if (open) this.add(id, { cents: open, entry: null, situation: Pendente, paid: false });
-    if (open < rest) {
-      this.add(id, { cents: rest - open, entry: null, situation: Pago, paid: true, date });
-    }
+    return [
+      { cents: open, entry: null, situation: Pendente, paid: false },
+      { cents: rest - open, entry: null, situation: Pago, paid: true, date },
+    ].filter(({ cents }) => cents);
   }
 
-  private add(id: string, part: Part): void {
-    const parts = this.parts.get(id);
-    if (parts) parts.push(part);
-    else this.parts.set(id, [part]);
+  private paymentsOf(order: string): OrderPayment[] {
+    return (this.payers.get(order) ?? []).flatMap((id) => this.orderPayments.get(id) ?? []);
   }
 
-  private divide(entry: Entry, amount: number, above: string[]): { id: string; cents: number }[] {
+  /** The record itself when it is an entry, those that pay it, and so on. */
+  private entriesAbove(id: string): Entry[] {
+    const found = new Set([id]);
+    for (const one of found) for (const payer of this.payers.get(one) ?? []) found.add(payer);
+    return [...found].flatMap((one) => this.entries.get(one) ?? []);
+  }
+
+  private sharesOf(entry: Entry): Share[] {
+    const known = this.shares.get(entry.id);
+    if (known) return known;
+    const shares = this.divide(entry, centavos(entry.valorPago ?? entry.valor), []);
+    this.shares.set(entry.id, shares);
+    return shares;
+  }
+
+  private divide(entry: Entry, amount: number, above: string[]): Share[] {
     const weights = Object.entries(entry.valores ?? {});
     if (isPayout(entry) || !weights.length || above.includes(entry.id)) {
       return [{ id: entry.id, cents: amount }];
@@ -122,7 +162,6 @@ export class Accounts {
     return weights.flatMap(([id], i) => {
       const next = this.entries.get(id);
       if (next && next.id !== entry.id) return this.divide(next, shares[i], [...above, entry.id]);
-      this.named.add(id);
       return [{ id: this.takesMoney(id) ? id : entry.id, cents: shares[i] }];
     });
   }
@@ -134,11 +173,23 @@ export class Accounts {
   }
 }
 
+interface Share {
+  id: string;
+  cents: number;
+}
+
+type RecordKind = 'bookings' | 'entries' | 'orders' | 'orderPayments';
+type StoredRecord = Booking | Entry | Order | OrderPayment;
+
+/** Payouts name the lines that they pay: what agendas get is no income. */
+function paidBy(kind: RecordKind, record: StoredRecord | null | undefined): string[] {
+  const { tipo, valores, pedido } = (record ?? {}) as Partial<Entry & OrderPayment>;
+  if (kind === 'orderPayments') return pedido ? [pedido] : [];
+  return kind === 'entries' && !isPayout({ tipo }) ? Object.keys(valores ?? {}) : [];
+}
+
 const paymentOf = (record: Booking | Entry) => ({
   situation: record.situacaoPagamento,
   paid: !isPending(record),
   date: record.dataSituacaoPagamento,
 });
-
-const byId = <T extends { id: string }>(records: T[]) =>
-  new Map(records.map((record) => [record.id, record]));

@@ -11,7 +11,7 @@ import type {
 } from '../../../src/app/reports/totalizador-diario.model';
 import type { Documents } from '../../types';
 import type { Route } from '../../wire/rest';
-import { Ledger, type Line } from '../finance/lines';
+import { withLedger, type Ledger, type Line } from '../finance/lines';
 import * as read from '../reading';
 import { checkPermission, staffMember } from '../rights';
 
@@ -21,7 +21,10 @@ export const routes: Route[] = [
     path: '/financeiro/diario/:e/:dia/:token',
     answer({ path: { e, dia }, db, session }) {
       checkPermission(e, PermissoesProfissional.agendaPodeVisualizarSuaComissao, { db, session });
-      return read.day(dia) ? dailyTotals(e, dia, staffMember(e, { db, session }), db) : null;
+      const member = staffMember(e, { db, session });
+      return read.day(dia)
+        ? withLedger(e, db, (ledger) => dailyTotals(e, dia, member, ledger, db))
+        : null;
     },
   },
 ];
@@ -30,19 +33,19 @@ const TOTAL = 'total';
 const { Entrada, Pacote, Saida, Pagamento } = TipoLancamento;
 
 /** Of the agendas that the member may see; what is the house's alone only with access to the reports. */
-export function dailyTotals(
+async function dailyTotals(
   e: string,
   day: string,
   member: MembroEquipe,
+  ledger: Ledger,
   db: Documents,
-): TotalizadorDiario {
-  const ledger = new Ledger(e, db);
+): Promise<TotalizadorDiario> {
   const reports = pode(member, PermissoesProfissional.financeiroPodeVisualizarRelatoriosMensais);
   const seesAll = pode(member, PermissoesProfissional.agendaPodeVisualizarTodasAgendas);
   const maySee = ({ agenda, tipo, lancamento }: Line) =>
     (agenda ? seesAll || member.agendas.includes(agenda) : reports) &&
     (reports || tipo === 'agendamento' || lancamento === Pagamento);
-  const lines = ledger.lines(day, day).filter(maySee);
+  const lines = (await ledger.lines(day, day)).filter(maySee);
 
   const used = new Set(lines.map(({ agenda }) => agenda));
   const agendas = db

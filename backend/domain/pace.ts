@@ -1,0 +1,24 @@
+import { setImmediate } from 'node:timers/promises';
+
+/** In milliseconds: nobody else notices a pause that short. */
+const SLICE = 10;
+
+/**
+ * For work that takes long: others get their answers in between.
+ *
+ *     const pace = new Pace();
+ *     await pace.each(records, (record) => ...);
+ */
+export class Pace {
+  private since = performance.now();
+
+  async each<T>(items: Iterable<T>, work: (item: T) => void): Promise<void> {
+    for (const item of items) {
+      work(item);
+      if (performance.now() - this.since > SLICE) {
+        await setImmediate();
+        this.since = performance.now();
+      }
+    }
+  }
+}
