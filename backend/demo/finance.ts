@@ -273,9 +273,9 @@ class DemoBook {
     const { db, id } = this.making;
     const { today } = clockOf(db.get(this.path));
     const paid = this.one.agendas.filter(({ campos }) => campos?.['comissaoEstabelecimento']);
-    const [first, last] = [addDays(today, -30), addDays(today, -14)];
+    const fortnight = { first: addDays(today, -30), last: addDays(today, -14) };
     const statements = await Promise.all(
-      paid.map(({ key }) => agendaStatement(id(this.one.key), [id(key)], first, last, db)),
+      paid.map(({ key }) => agendaStatement(id(this.one.key), [id(key)], fortnight, db)),
     );
     return paid.flatMap(({ key }, i) => {
       const { valor, valores, pagamento } = calcularPagamentoAgenda(statements[i].registros);

@@ -224,6 +224,7 @@ function paid(
   const stored = db.get<Data & Pedido>(path)!;
   const payment = {
     pedido,
+    usuario: stored.usuarioCadastro ?? undefined,
     data: new Date(Date.now() - (minutos - 60) * 60_000),
     valor: stored.valor!,
     formaPagamento: pago!,

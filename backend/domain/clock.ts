@@ -10,10 +10,14 @@ export interface Clock {
   moment(date: unknown, time: unknown): Date | null;
   /** Its reading at that moment, as "yyyy-MM-dd" unless another pattern is given; "" without a moment. */
   read(moment: unknown, pattern?: string): string;
+  /** The same as "yyyy-MM-dd'T'HH:mm:ss", for many moments; null without one. */
+  time(moment: Date | null | undefined): string | null;
 }
 
 /** Bookings begin at the same few times, and each look at a zone's rules is slow. */
 const moments = new Map<string, number | undefined>();
+
+const QUARTER = 15 * 60 * 1000;
 
 /** Days and hours by the clock on the establishment's wall. */
 export function clockOf(establishment: object | null | undefined, now = new Date()): Clock {
@@ -24,6 +28,7 @@ export function clockOf(establishment: object | null | undefined, now = new Date
     LOCALE: null,
     obterHorarioAtual: () => now,
   };
+  const quarters = new Map<number, string>();
   const read = (moment: unknown, pattern = 'yyyy-MM-dd') =>
     moment instanceof Date ? format(naZona(moment, region.TIMEZONE), pattern) : '';
   return {
@@ -38,8 +43,21 @@ export function clockOf(establishment: object | null | undefined, now = new Date
       return known === undefined ? null : new Date(known);
     },
     read,
+    // Clocks are put forward and back on full quarters of an hour.
+    time(moment) {
+      const at = moment?.getTime() ?? NaN;
+      if (Number.isNaN(at)) return null;
+      const quarter = Math.floor(at / QUARTER) * QUARTER;
+      const known = quarters.get(quarter) ?? read(new Date(quarter), "yyyy-MM-dd'T'HH:mm");
+      quarters.set(quarter, known);
+      const seconds = Math.floor((at - quarter) / 1000);
+      const minute = Number(known.slice(14)) + Math.floor(seconds / 60);
+      return `${known.slice(0, 14)}${twoDigits(minute)}:${twoDigits(seconds % 60)}`;
+    },
   };
 }
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 /** The next day, or one that many days later. */
 export function addDays(date: string, days: number): string {

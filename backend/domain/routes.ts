@@ -1,5 +1,5 @@
 import type { Route } from '../wire/rest';
-import { routes as bookingReports } from './booking-reports';
+import { routes as comingBookings } from './coming-bookings';
 import { ErroNegocio } from './call';
 import { routes as cards } from './cards';
 import { routes as clinicalRecords } from './clinical-records';
@@ -7,7 +7,7 @@ import { routes as finance } from './finance/routes';
 import { routes as loyalty } from './loyalty';
 import { routes as notifications } from './notifications';
 import { routes as platform } from './platform/routes';
-import { routes as dailyTotals } from './reports/daily-totals';
+import { routes as reports } from './reports/routes';
 import { routes as orders } from './restaurant/order-queries';
 
 /** The REST API, domain by domain. */
@@ -23,10 +23,10 @@ export const routes: Route[] = [
       return { time, diff: time - body['time'] };
     },
   },
-  ...bookingReports,
+  ...comingBookings,
   ...cards,
   ...clinicalRecords,
-  ...dailyTotals,
+  ...reports,
   ...finance,
   ...loyalty,
   ...notifications,

@@ -4,10 +4,9 @@ import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.
 import type { Documents } from '../../types';
 import { addDays, clockOf, type Clock } from '../clock';
 import { Pace } from '../pace';
-import * as read from '../reading';
 import { withAccounts } from './books';
 import { Earnings } from './earnings';
-import { signOf, type Booking } from './records';
+import { signOf, type Booking, type Order } from './records';
 import type { Accounts, Part } from './worth';
 
 /** A piece of money: of one record, for one agenda, paid or owed in one way. Every report sums these. */
@@ -21,6 +20,8 @@ export interface Line {
   service?: string;
   /** Null for what is the house's alone. */
   agenda: string | null;
+  /** With a file. */
+  client: string | null;
   /** Below 0 when it goes out. */
   cents: number;
   /** What the agenda gets of it; null when it has no commission. */
@@ -34,9 +35,9 @@ export interface Line {
   payer: string | null;
   /** No money: the client's package pays the visit. */
   byPackage: boolean;
+  /** Stands for the record where each is counted once. */
+  first: boolean;
 }
-
-const named = read.record({ nome: read.text });
 
 /** Works with the money of an establishment as it is now; see `withAccounts`. */
 export const withLedger = <T>(
@@ -51,9 +52,9 @@ export class Ledger {
   readonly clock: Clock;
 
   constructor(
-    private readonly e: string,
+    e: string,
     readonly accounts: Accounts,
-    private readonly db: Documents,
+    db: Documents,
   ) {
     this.clock = clockOf(db.get(`/estabelecimentos/${e}`));
     this.earnings = new Earnings(e, accounts, db);
@@ -102,9 +103,23 @@ export class Ledger {
     return found;
   }
 
-  /** Of a client's file. */
-  clientName(id: string | undefined): string | undefined {
-    return id ? named(this.db.get(`/estabelecimentos/${this.e}/clientes/${id}`)).nome : undefined;
+  dayOfOrder({ data, dataCadastro }: Order): string | null {
+    return data ?? this.day(dataCadastro);
+  }
+
+  /** When it was, or is to be: "yyyy-MM-dd'T'HH:mm:ss". */
+  start(id: string): string {
+    const { bookings, entries, orders } = this.accounts;
+    const booking = bookings.get(id);
+    if (booking) return `${booking.data}T${booking.inicio ?? '00:00'}:00`;
+    const date = entries.get(id)?.dataLancamento ?? orders.get(id)?.dataCadastro;
+    return this.clock.time(date) ?? '';
+  }
+
+  /** Somebody without a file. */
+  guestName(id: string): string {
+    const { bookings, orders } = this.accounts;
+    return bookings.get(id)?.cliente?.nome ?? orders.get(id)?.clienteNaoCadastrado?.nome ?? '';
   }
 
   private serviceDay(id: string): string | null {
@@ -114,10 +129,11 @@ export class Ledger {
     const entry = entries.get(id);
     if (entry) return entry.data ?? this.day(entry.dataLancamento);
     const order = orders.get(id);
-    return order ? (order.data ?? this.day(order.dataCadastro)) : null;
+    return order ? this.dayOfOrder(order) : null;
   }
 
-  private ofRecord(id: string): Line[] {
+  /** Of one record, whenever it was. */
+  ofRecord(id: string): Line[] {
     const { bookings, entries, orders } = this.accounts;
     const day = this.serviceDay(id);
     const parts = this.accounts.partsOf(id);
@@ -126,12 +142,14 @@ export class Ledger {
 
     const entry = entries.get(id);
     const order = orders.get(id);
-    return parts.map((part) => ({
+    return parts.map((part, i) => ({
       tipo: entry ? 'lancamento' : 'pedido',
       id,
       lancamento: entry && (entry.tipo ?? TipoLancamento.Entrada),
       agenda: (entry ? entry.agendaDestino : order?.agenda) ?? null,
+      client: entry?.cliente ?? order?.cliente ?? null,
       share: null,
+      first: !i,
       serviceDay: entry || !order?.cancelado ? day : null,
       ...this.ofPart(part, id, day),
       cents: part.cents * (entry ? signOf(entry) : 1),
@@ -149,13 +167,15 @@ export class Ledger {
         share: null,
       });
     }
-    return earnings.flatMap(({ service, agenda, parts: cents, share }) => {
+    return earnings.flatMap(({ service, agenda, parts: cents, share }, number) => {
       const shares = share === null ? null : ratear(share, cents);
       return parts.map((part, i) => ({
         tipo: 'agendamento' as const,
         id,
         service,
         agenda: agenda ?? null,
+        client: booking.usuario ?? null,
+        first: !i && !number,
         cents: cents[i],
         share: shares && shares[i],
         serviceDay: cobrado ? day : null,
@@ -178,14 +198,7 @@ export class Ledger {
     };
   }
 
-  private readonly days = new Map<number, string>();
-
-  /** A day begins on a full quarter of an hour in every zone, and each look at a zone's rules is slow. */
   private day(moment: Date | undefined): string | null {
-    if (!moment) return null;
-    const quarter = Math.floor(moment.getTime() / 900_000);
-    const known = this.days.get(quarter) ?? this.clock.read(moment);
-    this.days.set(quarter, known);
-    return known;
+    return this.clock.time(moment)?.slice(0, 10) ?? null;
   }
 }

@@ -58,7 +58,7 @@ export async function salvarPagamentosPedidos(params: Data, call: Call): Promise
         path,
         stored!,
         `${id}-${payment.pedido}`,
-        { ...payment, data },
+        { ...payment, data, usuario },
         {
           dataSituacaoPagamento: data,
           ...((formaPagamento || ofThisOrder) && {
@@ -80,7 +80,7 @@ export function payItems(
   path: string,
   stored: Data,
   id: string,
-  payment: Omit<Payment, 'data'> & { data: Date },
+  payment: Omit<Payment, 'data'> & { data: Date; usuario?: string },
   changes: Data,
 ): Write[] {
   const { valorPago } = order(stored);

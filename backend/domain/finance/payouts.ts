@@ -1,5 +1,5 @@
 import { RegraPagamentoAgendas } from '../../../src/app/core/enums/agendamento';
-import { TipoLancamento } from '../../../src/app/core/enums/financeiro';
+import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
 import { pode, type MembroEquipe } from '../../../src/app/core/identity/equipe.rules';
@@ -12,10 +12,10 @@ import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.
 import { idOf } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import type { Route } from '../../wire/rest';
-import { ErroNegocio } from '../call';
 import { clockOf, type Clock } from '../clock';
 import { on } from '../on';
 import * as read from '../reading';
+import { questionOf, type Question } from '../reports/question';
 import { staffMember } from '../rights';
 import { withAccounts } from './books';
 import { Earnings, isAdvance, namedBy, percentOf } from './earnings';
@@ -60,39 +60,28 @@ export const routes: Route[] = [
     method: 'POST',
     path: '/financeiro/extrato/agendas/:e/:token',
     answer({ path: { e }, body, db, session }): Promise<ExtratoPgtoAgendas> {
-      const { agenda, mes, periodo } = query(body);
-      const first = mes ? `${mes}-01` : periodo?.inicio;
-      const last = mes ? `${mes}-31` : periodo?.termino;
-      if (!first || !last) throw new ErroNegocio('Informe o período!');
-      const all = agenda ? [agenda] : db.ids(`/estabelecimentos/${e}/agenda`);
+      const question = questionOf(body);
+      const all = question.agenda ? [question.agenda] : db.ids(`/estabelecimentos/${e}/agenda`);
       const agendas = all.filter((id) => maySee(staffMember(e, { db, session }), id));
-      return agendaStatement(e, agendas, first, last, db);
+      return agendaStatement(e, agendas, question, db);
     },
   },
 ];
 
-/** Between two days "yyyy-MM-dd", both included. */
 export function agendaStatement(
   e: string,
   agendas: string[],
-  first: string,
-  last: string,
+  question: Question,
   db: Documents,
 ): Promise<ExtratoPgtoAgendas> {
   return withAccounts(e, db, (accounts) => {
-    const statement = new Statement(e, accounts, db, (day = '') => first <= day && day <= last);
+    const statement = new Statement(e, accounts, db, question);
     const registros = agendas
       .flatMap((id) => statement.lines(id))
       .sort((a, b) => (a.data < b.data ? -1 : 1));
     return { totais: totals(registros), registros };
   });
 }
-
-const query = read.record({
-  agenda: read.id,
-  mes: read.text,
-  periodo: read.record({ inicio: read.day, termino: read.day }),
-});
 
 /** Who pays agendas sees them all, a professional may see the own ones. */
 const maySee = (member: MembroEquipe, agenda: string): boolean =>
@@ -125,7 +114,7 @@ class Statement {
     e: string,
     private readonly accounts: Accounts,
     private readonly db: Documents,
-    private readonly includes: (day: string | undefined) => boolean,
+    private readonly question: Question,
   ) {
     this.clock = clockOf(db.get(`/estabelecimentos/${e}`));
     this.path = `/estabelecimentos/${e}`;
@@ -159,12 +148,28 @@ class Statement {
     ];
   }
 
+  private includes(
+    day = '',
+    client: string | undefined,
+    { situacaoPagamento }: Booking | Order | Entry,
+  ): boolean {
+    const { first, last, cliente, situacaoPagamento: situation } = this.question;
+    return (
+      first <= day &&
+      day <= last &&
+      (!cliente || client === cliente) &&
+      (!situation || (situacaoPagamento ?? SituacoesPagamento.Pendente) === situation)
+    );
+  }
+
   /** One line a service. */
   private ofBooking(booking: Booking, agenda: string): LinhaExtratoAgenda[] {
     const { id, usuario } = booking;
-    if (!this.includes(booking.data)) return [];
+    const { servico } = this.question;
+    if (!this.includes(booking.data, usuario, booking)) return [];
     return this.earnings.ofBooking(booking).flatMap((earning) => {
       if (earning.agenda !== agenda || !(booking.cobrado || earning.paidOut)) return [];
+      if (servico && !servico.includes(earning.service)) return [];
       const line = {
         id: `${id}-${earning.service}`,
         tipo: TipoLinhaExtrato.Horario,
@@ -182,7 +187,8 @@ class Statement {
 
   /** An order belongs to the first agenda of whoever took it. */
   private ofOrder(order: Order, agenda: string): LinhaExtratoAgenda[] {
-    if (!this.includes(order.data ?? this.clock.read(order.dataCadastro))) return [];
+    const day = order.data ?? this.clock.read(order.dataCadastro);
+    if (this.question.servico || !this.includes(day, order.cliente, order)) return [];
     const seller = this.db.get(`${this.path}/profissionais/${order.usuarioCadastro}`);
     const paid = this.earnings.paidOut.get(order.id);
     if (order.cancelado && !paid) return [];
@@ -206,7 +212,8 @@ class Statement {
     const paid = this.earnings.paidOut.get(id);
     const given = isPayout(entry) && isAdvance(entry) && !isPending(entry);
     if (!given && !paid) return [];
-    if ((paid?.agenda ?? agendaDestino) !== agenda || !this.includes(entry.data)) return [];
+    if ((paid?.agenda ?? agendaDestino) !== agenda) return [];
+    if (this.question.servico || !this.includes(entry.data, entry.cliente, entry)) return [];
     const line = {
       id,
       tipo: TipoLinhaExtrato.Vale,

@@ -84,14 +84,17 @@ export async function validarRejeitarComprovantePagamentoOnline(
   const way = method(db.get(`/estabelecimentos/${e}/formasPagamento/${pgto!['formaPagamento']}`));
   const now = new Date();
   const situacaoPagamento = way.formaPadrao ?? SituacoesPagamento.Online;
-  const validacao = { data: now, usuario: callerProfile(call) };
+  const usuario = callerProfile(call);
+  const validacao = { data: now, usuario };
   const value = {
     pgto: { ...pgto, comprovante: { ...comprovante, validacao } },
     situacaoPagamento,
     dataSituacaoPagamento: now,
   };
   await db.commit(
-    kind === 'pedido' ? payOrder(e, id, path, stored, value, db) : [{ update: path, value }],
+    kind === 'pedido'
+      ? payOrder(e, id, path, stored, { value, usuario }, db)
+      : [{ update: path, value }],
   );
 }
 
@@ -100,13 +103,18 @@ const isOwed = (kind: TipoRegistro, stored: Data): boolean =>
     ? stored['quitado'] !== true
     : isPending({ situacaoPagamento: stored['situacaoPagamento'] as string | undefined });
 
+interface PaidValue extends Data {
+  situacaoPagamento: string;
+  dataSituacaoPagamento: Date;
+}
+
 /** Everything that the order still owes. */
 function payOrder(
   e: string,
   id: string,
   path: string,
   stored: Data,
-  value: { situacaoPagamento: string; dataSituacaoPagamento: Date; pgto: Data },
+  { value, usuario }: { value: PaidValue; usuario: string },
   db: Documents,
 ): Write[] {
   const owed = Object.entries(order(stored).itens ?? {})
@@ -114,6 +122,7 @@ function payOrder(
     .filter(([, cents]) => cents > 0);
   const payment = {
     pedido: id,
+    usuario,
     data: value.dataSituacaoPagamento,
     valor: reais(somarCentavos(owed.map(([, cents]) => cents))),
     formaPagamento: value.situacaoPagamento,

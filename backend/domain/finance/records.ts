@@ -22,6 +22,9 @@ export const booking = read.record({
   cliente: read.record({ nome: read.text }),
   data: read.day,
   inicio: read.time,
+  termino: read.time,
+  situacao: read.text,
+  replica: read.record({ original: read.id, automatico: read.flag }),
   dataHoraInicio: read.date,
   agendas: read.listOf(read.id),
   servicos: read.listOf(read.id),
@@ -45,6 +48,7 @@ export const entry = read.record({
   valorPendente: amount,
   cliente: read.id,
   agendaDestino: read.id,
+  agendas: read.listOf(read.id),
   agendamentos: read.listOf(read.id),
   lancamentos: read.listOf(read.id),
   valores: read.mapOf(amount),
@@ -63,13 +67,30 @@ export const order = read.record({
   cliente: read.id,
   clienteNaoCadastrado: read.record({ nome: read.text }),
   data: read.day,
+  horario: read.time,
+  situacao: read.text,
+  dataSituacao: read.date,
+  dataPrevisaoEntrega: read.date,
+  formaRetirada: read.text,
   dataCadastro: read.date,
   usuarioCadastro: read.id,
   valorPago: amount,
   cancelado: read.flag,
   agenda: read.id,
   fidelizacao: read.record({ pontos: amount }),
-  itens: read.mapOf(read.record({ valor: amount, total: amount, valorPago: amount })),
+  itens: read.mapOf(
+    read.record({
+      item: read.id,
+      nome: read.text,
+      categoria: read.id,
+      nomeCategoria: read.text,
+      quantidade: amount,
+      valor: amount,
+      total: amount,
+      valorPago: amount,
+      itemCombo: read.id,
+    }),
+  ),
 });
 export type Order = ReturnType<typeof order> & { id: string };
 
@@ -80,6 +101,7 @@ export const orderPayment = read.record({
   desconto: read.number(0, 1e12),
   formaPagamento: read.text,
   data: read.date,
+  usuario: read.id,
 });
 export type OrderPayment = ReturnType<typeof orderPayment> & { id: string };
 

@@ -131,7 +131,7 @@ export class Accounts {
     ].filter(({ cents }) => cents);
   }
 
-  private paymentsOf(order: string): OrderPayment[] {
+  paymentsOf(order: string): OrderPayment[] {
     return (this.payers.get(order) ?? []).flatMap((id) => this.orderPayments.get(id) ?? []);
   }
 

@@ -14,6 +14,7 @@ import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger, type Line } from '../finance/lines';
 import * as read from '../reading';
 import { checkPermission, staffMember } from '../rights';
+import { Names } from './names';
 
 export const routes: Route[] = [
   {
@@ -67,7 +68,7 @@ async function dailyTotals(
   return {
     agendas: byGroup((group) => totals(group, day, reports)),
     situacoesPagamento: byGroup((group) => bySituation(group.lines, day)),
-    detalhamentos: details(lines, day, ledger),
+    detalhamentos: details(lines, day, ledger, new Names(e, db)),
     ...(reports && cash(lines.filter(({ paymentDay }) => paymentDay === day))),
   };
 }
@@ -163,26 +164,23 @@ function bySituation(lines: Line[], day: string) {
 }
 
 /** One row for each service and each entry. */
-function details(lines: Line[], day: string, ledger: Ledger): DetalhamentoValor[] {
+function details(lines: Line[], day: string, ledger: Ledger, names: Names): DetalhamentoValor[] {
   const groups = new Map<string, Line[]>();
   for (const line of lines) {
     if (line.tipo === 'pedido') continue;
     const key = [line.id, line.service, line.agenda].join();
     groups.set(key, [...(groups.get(key) ?? []), line]);
   }
-  const { bookings, entries } = ledger.accounts;
   const rows = [...groups.values()].map((ofRecord) => {
-    const [{ tipo, id, agenda, service }] = ofRecord;
-    const booking = bookings.get(id);
+    const [{ tipo, id, agenda, service, client }] = ofRecord;
     return {
-      start: booking ? `${booking.data} ${booking.inicio}` : '~',
+      start: `${tipo} ${ledger.start(id)}`,
       row: {
         agenda: agenda ?? TOTAL,
         [tipo]: id,
-        nmCliente:
-          ledger.clientName(booking?.usuario ?? entries.get(id)?.cliente) ?? booking?.cliente?.nome,
-        nmAgenda: agenda ? ledger.earnings.agenda(agenda).nome : undefined,
-        nmServico: service ? ledger.earnings.service(service).nome : undefined,
+        nmCliente: names.of('clientes', client) || ledger.guestName(id),
+        nmAgenda: names.of('agenda', agenda),
+        nmServico: names.of('servicos', service),
         ...figures(ofRecord, day),
       },
     };

@@ -1,18 +1,14 @@
-import {
-  SituacoesPagamento,
-  SituacoesPagamentoCores,
-} from '../../../src/app/core/enums/financeiro';
-import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
 import { buscarPalavras } from '../../../src/app/core/format/search';
 import type { Pedido } from '../../../src/app/restaurant/pedido.model';
-import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { TotalizadorDiarioPedidos } from '../../../src/app/restaurant/totalizador-pedidos.model';
-import type { Documents, Session } from '../../types';
+import type { Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { documentId } from '../call';
+import { withLedger } from '../finance/lines';
 import * as read from '../reading';
-import { staffProfile } from '../rights';
-import { ordersOf, paymentsOf } from './settings';
+import { formsOf, itemSection } from '../reports/overview';
+import { staffProfile, type Caller } from '../rights';
+import { ordersOf } from './settings';
 
 const MOST_FOUND = 50;
 
@@ -38,7 +34,7 @@ export const routes: Route[] = [
   ...['/:token', '/:agenda/:token'].map((rest): Route => ({
     method: 'GET',
     path: `/pedidos/totalizador-diario/:e/:dia${rest}`,
-    answer: ({ path: { e, dia, agenda }, db, session }) => totals(e, dia, agenda, db, session),
+    answer: ({ path: { e, dia, agenda }, db, session }) => totals(e, dia, agenda, { db, session }),
   })),
 ];
 
@@ -67,89 +63,14 @@ function totals(
   e: string,
   day: string,
   agenda: string | undefined,
-  db: Documents,
-  session: Session,
-): TotalizadorDiarioPedidos {
-  staffProfile(e, { db, session });
-  const orders = db
-    .entries<Pedido>(ordersOf(e), ['data', '==', day], ['cancelado', '==', false])
-    .filter(([, order]) => !agenda || order.agenda === agenda);
-  const items = orders.flatMap(([, { itens }]) =>
-    Object.values(itens ?? {}).filter(({ itemCombo }) => !itemCombo),
-  );
-  const fees = items.filter(ehTaxaEntrega);
-  const products = items.filter((item) => !ehTaxaEntrega(item));
-  const categories = [...new Set(products.map(({ nomeCategoria }) => nomeCategoria ?? ''))].sort();
-
-  const line = (nmCategoria: string, list: typeof items) => {
-    const total = somarCentavos(list.map((item) => centavos(valorTotal(item))));
-    const paid = somarCentavos(list.map(({ valorPago }) => centavos(valorPago)));
-    return {
-      nmCategoria,
-      quantidade: list.reduce((sum, { quantidade }) => sum + (quantidade ?? 1), 0),
-      vlTotal: reais(total),
-      vlPago: reais(paid),
-      vlPendente: reais(Math.max(0, total - paid)),
-    };
-  };
-  const payments = orders.flatMap(([id]) => db.list(paymentsOf(e), ['pedido', '==', id]));
-  const open = orders
-    .map(([, { valor, valorPago }]) => reais(centavos(valor) - centavos(valorPago)))
-    .filter((valor) => valor > 0);
-  return {
-    itensPedidos: items.length
-      ? [
-          ...categories.map((category) =>
-            line(
-              category,
-              products.filter(({ nomeCategoria }) => (nomeCategoria ?? '') === category),
-            ),
-          ),
-          line('Tele Entrega', fees),
-          line('Total', items),
-        ]
-      : [],
-    formasPagamentoTipos: shares([
-      ...payments.map(({ formaPagamento, valor }) => [formaPagamento, valor] as const),
-      ...open.map((valor) => [SituacoesPagamento.Pendente, valor] as const),
-    ]).map(({ name, ...share }) => ({
-      ...share,
-      tipo: 'Pedidos',
-      formaPagamento: name,
-      cor: SituacoesPagamentoCores[name] ?? 'medium',
-    })),
-    formasRetirada: shares(
-      orders.map(([, { formaRetirada, valor }]) => [formaRetirada, valor] as const),
-    ).map(({ name, ...share }) => ({ ...share, formaRetirada: name })),
-  };
-}
-
-/** By name, with the part of the whole that each has, and the total. */
-function shares(values: (readonly [name: unknown, valor: unknown])[]) {
-  const all = values.map(([name, valor]) => ({
-    name: String(name ?? ''),
-    cents: centavos(valor as number),
-  }));
-  const whole = somarCentavos(all.map(({ cents }) => cents));
-  const row = (name: string, list: typeof all) => {
-    const cents = somarCentavos(list.map((one) => one.cents));
-    return {
-      name,
-      quantidade: list.length,
-      valor: reais(cents),
-      percentual: whole ? Math.round((cents * 10_000) / whole) / 100 : 0,
-    };
-  };
-  const names = [...new Set(all.map(({ name }) => name))].sort();
-  return all.length
-    ? [
-        ...names.map((name) =>
-          row(
-            name,
-            all.filter((one) => one.name === name),
-          ),
-        ),
-        row('Total', all),
-      ]
-    : [];
+  caller: Caller,
+): Promise<TotalizadorDiarioPedidos> {
+  staffProfile(e, caller);
+  return withLedger(e, caller.db, async (ledger) => {
+    const lines = (await ledger.lines(day, day)).filter(
+      (line) =>
+        line.tipo === 'pedido' && line.serviceDay === day && (!agenda || line.agenda === agenda),
+    );
+    return { itensPedidos: itemSection(lines, ledger), ...formsOf(lines, ledger) };
+  });
 }

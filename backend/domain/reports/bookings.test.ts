@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
-import { openStores } from '../documents/stores';
-import { routes } from './booking-reports';
+import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
+import { openStores } from '../../documents/stores';
+import { routes } from './bookings';
 
 const E = '/estabelecimentos/e';
 const { agendaPodeVisualizarTodasAgendas: todas, financeiroPodeVisualizarRelatoriosMensais } =
@@ -32,7 +32,7 @@ test.each<[string, object, string[], string | true, string]>([
   const reports = routes.filter(({ method }) => method === 'POST');
   expect(reports).toHaveLength(2);
   for (const { answer } of reports) {
-    const { registros } = answer({ path: { e: 'e' }, body, db, session }) as {
+    const { registros } = (await answer({ path: { e: 'e' }, body, db, session })) as {
       registros: { id: string }[];
     };
     expect(registros.map(({ id }) => id).join(' ')).toBe(expected);

@@ -1,0 +1,129 @@
+import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
+import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import {
+  agendasDosRelatorios,
+  type MembroEquipe,
+} from '../../../src/app/core/identity/equipe.rules';
+import type { LinhaRelatorioAgendamentos } from '../../../src/app/reports/relatorios.model';
+import type { Data, Documents } from '../../types';
+import type { Route } from '../../wire/rest';
+import { withLedger, type Ledger } from '../finance/lines';
+import type { Booking } from '../finance/records';
+import { Pace } from '../pace';
+import { staffMember } from '../rights';
+import { Names } from './names';
+import { questionOf, type Question } from './question';
+
+export const routes: Route[] = [
+  {
+    method: 'POST',
+    path: '/agendamentos/mensal/:e/:token',
+    async answer({ path: { e }, body, db, session }) {
+      const member = staffMember(e, { db, session });
+      let linha = 0;
+      const registros = await rows(e, body, member, db);
+      return {
+        registros: registros.map((row) => (row.cobrado ? { ...row, linha: ++linha } : row)),
+      };
+    },
+  },
+  {
+    // Of the series that go on by themselves.
+    method: 'POST',
+    path: '/agendamentos/continuos/:e/:token',
+    async answer({ path: { e }, body, db, session }) {
+      const member = staffMember(e, { db, session });
+      const registros = await rows(e, body, member, db, true);
+      return { registros: registros.map(({ cobrado, ...row }) => row) };
+    },
+  },
+];
+
+function rows(
+  e: string,
+  body: Data,
+  member: MembroEquipe,
+  db: Documents,
+  continuous = false,
+): Promise<LinhaRelatorioAgendamentos[]> {
+  const question = questionOf(body);
+  return withLedger(e, db, async (ledger) => {
+    const all = ledger.accounts.bookings;
+    const series = continuous && continuousSeries(all.values());
+    const asked = [...all.values()]
+      .filter(
+        (booking) =>
+          isAsked(booking, question, member) && (!series || series.has(seriesOf(booking))),
+      )
+      .sort(byStart);
+    const names = new Names(e, db);
+    const found: LinhaRelatorioAgendamentos[] = [];
+    await new Pace().each(asked, (booking) => {
+      found.push(row(booking, ledger, names, question.agenda, member));
+    });
+    return found;
+  });
+}
+
+function isAsked(booking: Booking, question: Question, member: MembroEquipe): boolean {
+  const { data = '', agendas = [], servicos = [], usuario } = booking;
+  const { first, last, agenda, servico, cliente, situacaoPagamento } = question;
+  if (data < first || data > last) return false;
+  const known = agendasDosRelatorios(member);
+  return (
+    (!known || agendas.some((id) => known.includes(id))) &&
+    (!agenda || agendas.includes(agenda)) &&
+    (!servico || servico.some((id) => servicos.includes(id))) &&
+    (!cliente || usuario === cliente) &&
+    (!situacaoPagamento || paymentOf(booking) === situacaoPagamento)
+  );
+}
+
+/** Texts ready to show. */
+function row(
+  booking: Booking,
+  ledger: Ledger,
+  names: Names,
+  agenda: string | undefined,
+  member: MembroEquipe,
+): LinhaRelatorioAgendamentos {
+  const { id, data = '', inicio, termino, usuario, cliente, situacao, cobrado = false } = booking;
+  const known = agendasDosRelatorios(member);
+  const lines = ledger
+    .ofRecord(id)
+    .filter((line) => !agenda || line.agenda === agenda)
+    .filter((line) => !known || (line.agenda && known.includes(line.agenda)));
+  return {
+    id,
+    inicio,
+    termino,
+    situacao,
+    cobrado,
+    data: data.split('-').reverse().join('/'),
+    cliente: usuario ? names.of('clientes', usuario) : (cliente?.nome ?? ''),
+    agendas: names.list('agenda', booking.agendas),
+    servicos: names.list('servicos', booking.servicos),
+    valor: reais(
+      cobrado ? somarCentavos(lines.map(({ cents }) => cents)) : centavos(booking.valor),
+    ),
+    situacaoPagamento: paymentOf(booking),
+    dataSituacaoPagamento: ledger.clock.time(booking.dataSituacaoPagamento),
+  };
+}
+
+const paymentOf = ({ situacaoPagamento }: Booking): string =>
+  situacaoPagamento ?? SituacoesPagamento.Pendente;
+
+/** A series is known by its first booking; any of them says whether it goes on by itself. */
+const seriesOf = ({ id, replica }: Booking): string => replica?.original ?? id;
+
+export function continuousSeries(bookings: Iterable<Booking>): Set<string> {
+  const series = new Set<string>();
+  for (const booking of bookings) if (booking.replica?.automatico) series.add(seriesOf(booking));
+  return series;
+}
+
+function byStart(a: Booking, b: Booking): number {
+  const [left, right] = [a, b].map(({ data, inicio }) => `${data} ${inicio}`);
+  return Number(left > right) - Number(left < right);
+}

@@ -1,0 +1,180 @@
+import { reais } from '../../../src/app/core/format/money';
+import type {
+  DiaFinanceiro,
+  GrupoFinanceiro,
+  RegistroFinanceiroDia,
+  RelatorioFinanceiro,
+  TotalAgenda,
+} from '../../../src/app/reports/relatorios.model';
+import type { Data } from '../../types';
+import type { Route } from '../../wire/rest';
+import { addDays } from '../clock';
+import { withLedger, type Ledger } from '../finance/lines';
+import { Pace } from '../pace';
+import type { Caller } from '../rights';
+import { byName, groupBy } from './group-by';
+import { soldItems } from './items';
+import { Names } from './names';
+import { countedLines, questionOf, reportReader, type Counted, type Question } from './question';
+
+/** By the day of the money, by that of the service, or by client. */
+export const routes: Route[] = Object.entries({
+  caixa: '/caixa',
+  lancamento: '',
+  cliente: '/cliente',
+}).map(([agrupamento, path]) => ({
+  method: 'POST',
+  path: `/financeiro/mensal${path}/:e/:token`,
+  answer: ({ path: { e }, body, db, session }) =>
+    cashReport(e, { ...body, agrupamento }, { db, session }),
+}));
+
+function cashReport(e: string, body: Data, caller: Caller): Promise<RelatorioFinanceiro> {
+  const member = reportReader(e, caller);
+  const question = questionOf(body);
+  return withLedger(e, caller.db, async (ledger) => {
+    const lines = await countedLines(question, member, ledger);
+    if (!lines.length) return { totais: null, totaisItensPedidos: [] };
+    const report = new CashReport(ledger, new Names(e, caller.db));
+    const { totais, totaisItensPedidos } = report.sums(lines);
+    return {
+      totais,
+      totaisItensPedidos,
+      ...(question.agrupamento === 'cliente'
+        ? { clientes: await report.clients(lines) }
+        : { semanas: await report.weeks(lines, question) }),
+    };
+  });
+}
+
+class CashReport {
+  private readonly pace = new Pace();
+
+  constructor(
+    private readonly ledger: Ledger,
+    private readonly names: Names,
+  ) {}
+
+  async weeks(lines: Counted[], { first, last }: Question) {
+    const weeks = groupBy(lines, ({ day }) => addDays(day, -new Date(`${day}T12:00Z`).getUTCDay()));
+    const found: (GrupoFinanceiro & { semana: string })[] = [];
+    for (const [sunday, ofWeek] of [...weeks].sort(byKey)) {
+      const from = sunday < first ? first : sunday;
+      const saturday = addDays(sunday, 6);
+      const until = saturday > last ? last : saturday;
+      found.push({ semana: `${short(from)} à ${short(until)}`, ...(await this.group(ofWeek)) });
+    }
+    return found;
+  }
+
+  async clients(lines: Counted[]) {
+    const clients = groupBy(lines, ({ id, client }) =>
+      client ? this.names.of('clientes', client) : this.ledger.guestName(id),
+    );
+    const found: (GrupoFinanceiro & { nmCliente: string })[] = [];
+    for (const [name, ofClient] of [...clients].sort(([a], [b]) => byName(a, b))) {
+      found.push({ nmCliente: name || 'Sem cliente', ...(await this.group(ofClient)) });
+    }
+    return found;
+  }
+
+  sums(lines: Counted[]) {
+    const totais = this.byAgenda(lines);
+    const { vlTotal, vlPago } = totais[totais.length - 1];
+    const totaisItensPedidos = soldItems(lines, this.ledger);
+    return { vlTotal: vlTotal ?? 0, vlPago, totais, totaisItensPedidos };
+  }
+
+  private async group(lines: Counted[]): Promise<GrupoFinanceiro> {
+    const dias: DiaFinanceiro[] = [];
+    const days = [...groupBy(lines, ({ day }) => day)].sort(byKey);
+    await this.pace.each(days, ([data, ofDay]) => {
+      const records = groupBy(ofDay, ({ id }) => id);
+      const registros = [...records.values()]
+        .map((ofRecord) => this.record(ofRecord))
+        .sort((a, b) => Number(a.dataLancamento > b.dataLancamento) || -1);
+      dias.push({ data, ...this.sums(ofDay), registros });
+    });
+    return { ...this.sums(lines), dias };
+  }
+
+  private byAgenda(lines: Counted[]): TotalAgenda[] {
+    const rows = [...groupBy(lines, ({ agenda }) => agenda ?? '')].map(([id, ofAgenda]) => ({
+      nmAgenda: id ? this.names.of('agenda', id) : 'Estabelecimento',
+      ordem: id ? 1 : 2,
+      ...figures(ofAgenda),
+    }));
+    rows.sort((a, b) => a.ordem - b.ordem || byName(a.nmAgenda, b.nmAgenda));
+    return [...rows, { nmAgenda: 'Total', ordem: 3, ...figures(lines) }];
+  }
+
+  private describe(id: string): string {
+    const { entries, orders } = this.ledger.accounts;
+    const entry = entries.get(id);
+    return entry
+      ? entry.descricao || this.names.list('categoriasLancamentos', entry.categorias)
+      : `Pedido ${orders.get(id)?.numero ?? ''}`.trim();
+  }
+
+  private record(lines: Counted[]): RegistroFinanceiroDia {
+    const [{ tipo, id, client }] = lines;
+    const { vlTotal, vlPago, vlPacote } = figures(lines);
+    const common = {
+      tipo,
+      id,
+      dataLancamento: this.ledger.start(id),
+      nmCliente: client ? this.names.of('clientes', client) : this.ledger.guestName(id),
+      vlTotalRegistro: vlTotal,
+      vlTotalPago: vlPago,
+    };
+    if (tipo !== 'agendamento') {
+      return { ...common, dsLancamento: this.describe(id), vlTotal, vlPago };
+    }
+    const services = [...groupBy(lines, ({ service, agenda }) => `${service} ${agenda}`).values()];
+    const payers = lines.flatMap(({ payer }) => payer ?? []);
+    return {
+      ...common,
+      nmAgendas: this.names.list('agenda', unique(lines.flatMap(({ agenda }) => agenda ?? []))),
+      vlTotalPacote: vlPacote,
+      vlTotalAgendas: sum(lines, ({ share }) => share ?? 0),
+      lancamentos: unique(payers),
+      registros: services.map((ofService) => {
+        const [{ service, agenda }] = ofService;
+        const paid = ofService.every(({ paymentDay, byPackage }) => paymentDay || byPackage);
+        const { vlTotal, vlPacote } = figures(ofService);
+        return {
+          nmServico: this.names.of('servicos', service),
+          nmAgenda: this.names.of('agenda', agenda),
+          vlTotal,
+          vlPacote,
+          vlAgenda: sum(ofService, ({ share }) => share ?? 0),
+          ...(paid && { dataPagamento: ofService[0].paymentDay ?? ofService[0].day }),
+        };
+      }),
+    };
+  }
+}
+
+function figures(lines: Counted[]) {
+  let [total, paid, visits] = [0, 0, 0];
+  let packages = false;
+  for (const { cents, byPackage, paymentDay } of lines) {
+    if (byPackage) {
+      visits += cents;
+      packages = true;
+    } else {
+      total += cents;
+      if (paymentDay) paid += cents;
+    }
+  }
+  return { vlTotal: reais(total), vlPago: reais(paid), vlPacote: packages ? reais(visits) : null };
+}
+
+const sum = (lines: Counted[], amount: (line: Counted) => number): number =>
+  reais(lines.reduce((before, line) => before + amount(line), 0));
+
+const unique = (ids: string[]): string[] => [...new Set(ids)];
+
+const byKey = ([a]: [string, unknown], [b]: [string, unknown]): number => (a < b ? -1 : 1);
+
+const short = (day: string): string => `${day.slice(8)}/${day.slice(5, 7)}`;

@@ -1,0 +1,51 @@
+import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
+import type { LinhaRelatorioLancamentos } from '../../../src/app/reports/relatorios.model';
+import type { Route } from '../../wire/rest';
+import { withLedger } from '../finance/lines';
+import { Pace } from '../pace';
+import { Names } from './names';
+import { maySeeAgenda, questionOf, reportReader } from './question';
+
+const { Pendente } = SituacoesPagamento;
+
+export const routes: Route[] = [
+  {
+    method: 'POST',
+    path: '/financeiro/mensal/lancamentos/:e/:token',
+    answer({ path: { e }, body, db, session }) {
+      const maySee = maySeeAgenda(reportReader(e, { db, session }));
+      const { first, last, agenda, cliente, situacaoPagamento, tipoLancamento, categorias } =
+        questionOf(body);
+      return withLedger(e, db, async ({ accounts, clock }) => {
+        const names = new Names(e, db);
+        const rows: LinhaRelatorioLancamentos[] = [];
+        await new Pace().each(accounts.entries.values(), (entry) => {
+          const { id, data, agendaDestino, agendas = [], descricao, categorias: own = [] } = entry;
+          const { tipo = TipoLancamento.Entrada, situacaoPagamento: situation = Pendente } = entry;
+          if (!data || data < first || data > last || !maySee(agendaDestino)) return;
+          if (agenda && agendaDestino !== agenda && (agendaDestino || !agendas.includes(agenda))) {
+            return;
+          }
+          if (cliente && entry.cliente !== cliente) return;
+          if (situacaoPagamento && situation !== situacaoPagamento) return;
+          if (tipoLancamento && tipo !== tipoLancamento) return;
+          if (categorias && !categorias.some((id) => own.includes(id))) return;
+          rows.push({
+            id,
+            tipo,
+            descricao,
+            dataLancamento: clock.time(entry.dataLancamento),
+            categorias: names.list('categoriasLancamentos', own),
+            nmAgenda: names.of('agenda', agendaDestino),
+            nmCliente: names.of('clientes', entry.cliente),
+            valor: entry.valorPago ?? entry.valor ?? 0,
+            situacaoPagamento: situation,
+            dataSituacaoPagamento: clock.time(entry.dataSituacaoPagamento),
+          });
+        });
+        const moment = (row: LinhaRelatorioLancamentos) => row.dataLancamento ?? '';
+        return rows.sort((a, b) => Number(moment(a) > moment(b)) - Number(moment(a) < moment(b)));
+      });
+    },
+  },
+];

@@ -1,0 +1,24 @@
+import type { Route } from '../../wire/rest';
+import { withLedger } from '../finance/lines';
+import { staffProfile } from '../rights';
+import { continuousSeries } from './bookings';
+
+export const routes: Route[] = [
+  {
+    // Those with records, and the present one.
+    method: 'GET',
+    path: '/financeiro/mensal/:e/opcoes-meses/:token',
+    answer({ path: { e }, db, session }) {
+      staffProfile(e, { db, session });
+      return withLedger(e, db, ({ accounts, clock }) => {
+        const atual = clock.today.slice(0, 7);
+        const meses = new Set([atual]);
+        for (const records of [accounts.bookings, accounts.entries, accounts.orders]) {
+          for (const { data } of records.values()) if (data) meses.add(data.slice(0, 7));
+        }
+        const agendamentoContinuo = continuousSeries(accounts.bookings.values()).size > 0;
+        return { meses: [...meses].sort(), atual, agendamentoContinuo };
+      });
+    },
+  },
+];

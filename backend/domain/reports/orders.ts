@@ -1,0 +1,75 @@
+import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import type { LinhaRelatorioPedidos } from '../../../src/app/reports/relatorios.model';
+import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
+import type { Route } from '../../wire/rest';
+import { withLedger, type Ledger } from '../finance/lines';
+import type { Order } from '../finance/records';
+import { Pace } from '../pace';
+import { Names } from './names';
+import { holdsProduct, maySeeAgenda, questionOf, reportReader } from './question';
+
+export const routes: Route[] = [
+  {
+    method: 'POST',
+    path: '/pedidos/mensal/:e/:token',
+    answer({ path: { e }, body, db, session }) {
+      const maySee = maySeeAgenda(reportReader(e, { db, session }));
+      const { first, last, agenda, cliente, produto, situacaoPagamento } = questionOf(body);
+      return withLedger(e, db, async (ledger) => {
+        const names = new Names(e, db);
+        const registros: LinhaRelatorioPedidos[] = [];
+        await new Pace().each(ledger.accounts.orders.values(), (order) => {
+          const day = ledger.dayOfOrder(order);
+          if (!day || day < first || day > last) return;
+          // Few orders belong to an agenda: the others are everybody's.
+          if (!maySee(order.agenda) || (agenda && order.agenda && order.agenda !== agenda)) return;
+          if (cliente && order.cliente !== cliente) return;
+          if (produto && !holdsProduct(order, produto)) return;
+          const situations = ledger.accounts.partsOf(order.id).map(({ situation }) => situation);
+          if (situacaoPagamento && !situations.includes(situacaoPagamento)) return;
+          registros.push(row(order, day, ledger, names));
+        });
+        registros.sort((a, b) => Number(moment(a) > moment(b)) - Number(moment(a) < moment(b)));
+        return { registros };
+      });
+    },
+  },
+];
+
+const moment = ({ data, horario, numero }: LinhaRelatorioPedidos): string =>
+  `${data} ${horario ?? ''} ${String(numero ?? '').padStart(12, '0')}`;
+
+function row(order: Order, data: string, { accounts, clock }: Ledger, names: Names) {
+  const { id, numero, horario, formaRetirada, situacao, itens = {}, valor } = order;
+  const products = Object.values(itens).filter((item) => !item.itemCombo && !ehTaxaEntrega(item));
+  const payments = accounts.paymentsOf(id);
+  const paid = payments.length > 0;
+  const sum = (values: (number | undefined)[]) => reais(somarCentavos(values.map(centavos)));
+  const [latest] = payments
+    .map(({ data: date }) => clock.time(date) ?? '')
+    .sort()
+    .reverse();
+  return {
+    id,
+    data,
+    horario,
+    numero,
+    formaRetirada,
+    situacao,
+    nmCliente: names.of('clientes', order.cliente) || (order.clienteNaoCadastrado?.nome ?? ''),
+    dataSituacao: clock.time(order.dataSituacao),
+    dataPrevisaoEntrega: clock.time(order.dataPrevisaoEntrega),
+    qtItens: products.reduce((count, { quantidade }) => count + (quantidade ?? 1), 0),
+    vlItens: sum(products.map(valorTotal)),
+    total: valor ?? 0,
+    dataPagamento: latest || null,
+    formaPagamento: paid ? unique(payments.map(({ formaPagamento = '' }) => formaPagamento)) : null,
+    nmUsuarioPagamento: paid ? unique(payments.map(({ usuario }) => names.person(usuario))) : null,
+    valor: paid ? sum(payments.map((payment) => payment.valor)) : null,
+    desconto: paid ? sum(payments.map(({ desconto }) => desconto)) : null,
+    dataCadastro: clock.time(order.dataCadastro),
+    nmUsuarioCadastro: names.person(order.usuarioCadastro),
+  };
+}
+
+const unique = (texts: string[]): string => [...new Set(texts)].filter(Boolean).join(', ');
