@@ -1,0 +1,108 @@
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  effect,
+  input,
+  signal,
+} from '@angular/core';
+import { type FormArray, FormControl, FormGroup, Validators } from '@angular/forms';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { add } from 'ionicons/icons';
+import { startWith } from 'rxjs';
+import { CAMPOS } from '../../../forms/campos';
+import { FormBotoesOrdemCamposComponent } from '../../../forms/form-botoes-ordem-campos/form-botoes-ordem-campos.component';
+import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import type { Variacao } from '../../../restaurant/cardapio.model';
+
+export type LinhaVariacao = FormGroup<{
+  nome: FormControl<string>;
+  valor: FormControl<number | null>;
+  ativa: FormControl<boolean>;
+}>;
+
+export function criarLinhaVariacao(
+  valorObrigatorio: boolean,
+  { nome = '', valor = null, ativa = true }: Partial<Variacao> = {},
+): LinhaVariacao {
+  return new FormGroup({
+    nome: new FormControl(nome, { nonNullable: true, validators: Validators.required }),
+    valor: new FormControl(valor, valorObrigatorio ? Validators.required : null),
+    ativa: new FormControl(ativa, { nonNullable: true }),
+  });
+}
+
+/** The rows of one list of variations: in use or not, name, price, order. */
+@Component({
+  selector: 'app-linhas-variacoes',
+  imports: [
+    CAMPOS,
+    FormBotoesOrdemCamposComponent,
+    FormCampoNumericoComponent,
+    IonCheckbox,
+    IonIcon,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @for (linha of linhas(); track linha) {
+      <div class="linha" [formGroup]="linha">
+        <ion-checkbox formControlName="ativa" aria-label="Ativa" />
+        <form-linha rotulo="Nome">
+          <ion-input formControlName="nome" formCampoFormulario autocapitalize="words" clearInput />
+        </form-linha>
+        <form-linha rotulo="Valor">
+          <form-campo-numerico formControlName="valor" formCampoFormulario tipo="valor" />
+        </form-linha>
+        <form-botoes-ordem-campos class="small" [formArray]="lista()" [index]="$index" />
+      </div>
+    }
+    <ion-button fill="outline" (click)="adicionar()">
+      <ion-icon slot="start" name="add" aria-hidden="true" />
+      Adicionar Item
+    </ion-button>
+  `,
+  styles: `
+    .linha {
+      display: grid;
+      grid-template-columns: auto 3fr 2fr;
+      gap: 0 8px;
+      align-items: center;
+      margin-bottom: var(--espaco);
+    }
+    form-botoes-ordem-campos {
+      grid-column: 1 / -1;
+    }
+    form-linha {
+      min-width: 0;
+      margin-bottom: 8px;
+    }
+    ion-checkbox {
+      --size: 24px;
+      min-width: 44px;
+      min-height: 44px;
+    }
+  `,
+})
+export class LinhasVariacoesComponent {
+  readonly lista = input.required<FormArray<LinhaVariacao>>();
+  readonly valorObrigatorio = input(false, { transform: booleanAttribute });
+
+  protected readonly linhas = signal<LinhaVariacao[]>([]);
+
+  constructor() {
+    addIcons({ add });
+    effect((aoSair) => {
+      const lista = this.lista();
+      const leitura = lista.valueChanges
+        .pipe(startWith(null))
+        .subscribe(() => this.linhas.set([...lista.controls]));
+      aoSair(() => leitura.unsubscribe());
+    });
+  }
+
+  protected adicionar(): void {
+    this.lista().push(criarLinhaVariacao(this.valorObrigatorio()));
+  }
+}

@@ -1,0 +1,111 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import { combineLatest, map, of, switchMap } from 'rxjs';
+import { OpcoesSimNao } from '../../../core/enums/geral';
+import type { Imagem } from '../../../core/files/imagem.model';
+import { CAMPOS } from '../../../forms/campos';
+import { escolha } from '../../../forms/escolha';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
+import { TelaEdicao } from '../../../forms/tela-edicao';
+import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
+import { AreasService } from '../../../restaurant/areas.service';
+import type {
+  CategoriaCardapio,
+  LinhaIngrediente,
+  Variacoes,
+} from '../../../restaurant/cardapio.model';
+import { CardapioService } from '../../../restaurant/cardapio.service';
+import { CampoEdicaoIngredientesComponent } from '../campo-ingredientes/campo-edicao-ingredientes.component';
+import { CampoVariacoesCriacaoComponent } from '../campo-variacoes/campo-variacoes-criacao.component';
+import { categoriasPai } from '../menu-editor.rules';
+
+/** A category of the menu, with what holds for all its items. */
+@Component({
+  selector: 'app-categorias',
+  imports: [
+    ArqCampoImagemComponent,
+    CAMPOS,
+    CampoEdicaoIngredientesComponent,
+    CampoVariacoesCriacaoComponent,
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+    FormCampoTextoComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './categorias-cardapio.component.html',
+})
+export class CategoriasCardapioComponent extends TelaEdicao<CategoriaCardapio> {
+  private readonly cardapio = inject(CardapioService);
+  private readonly endereco = inject(ActivatedRoute).snapshot;
+  /** Of the address: the one to edit, or the parent of a new one. */
+  private readonly categoria = this.endereco.paramMap.get('categoria');
+  private readonly filha = this.endereco.data['filha'] === true;
+
+  protected readonly simNao = OpcoesSimNao;
+  protected readonly perguntas = [
+    { campo: 'exibirBotaoTelaInicial', rotulo: 'Botão tela inicial', dica: null },
+    {
+      campo: 'exibirCampoObservacoes',
+      rotulo: 'Exibir Campo Observações',
+      dica: 'Define se deve ser exibido o campo para que o usuário possa adicionar observações ao adicionar o item ao seu carrinho!',
+    },
+    { campo: 'adicionarCarinho', rotulo: 'Permitir adicionar item carrinho', dica: null },
+    {
+      campo: 'publica',
+      rotulo: 'Pública',
+      dica: 'Define se esta categoria estará visível para o cliente ou não.',
+    },
+    {
+      campo: 'ativa',
+      rotulo: 'Ativa',
+      dica: 'Mostrar ou não esta categoria e seus ítens filhos no cardápio',
+    },
+  ];
+
+  readonly formulario = new FormGroup({
+    idCategoriaPai: escolha<string>(this.filha ? this.categoria : null),
+    nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    descricao: new FormControl<string | null>(null),
+    foto: new FormControl<Imagem | null>(null),
+    variacoes: new FormControl<Variacoes | null>(null),
+    area: escolha<string>(),
+    upgrades: new FormControl<LinhaIngrediente[] | null>(null),
+    combos: escolha<string[]>(),
+    horasAntecedencia: new FormControl<number | null>(null),
+    desconto: new FormControl<number | null>(null, Validators.max(100)),
+    quantidadeMinimaItens: new FormControl<number | null>(null, Validators.min(2)),
+    exibirBotaoTelaInicial: escolha<boolean>(false),
+    exibirCampoObservacoes: escolha<boolean>(true),
+    adicionarCarinho: escolha<boolean>(true),
+    publica: escolha<boolean>(true),
+    ativa: escolha<boolean>(true),
+    ordem: new FormControl<number | null>(null),
+  });
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    registro: this.filha
+      ? of(null)
+      : this.lerRegistro('categoria', (id) => this.cardapio.obterCategoria(id)),
+    categorias: combineLatest([
+      this.cardapio.obterOpcoesCategoria(),
+      this.cardapio.obterTodasCategorias(),
+    ]).pipe(
+      map(([opcoes, categorias]) =>
+        categoriasPai(opcoes, this.filha ? null : this.categoria, categorias),
+      ),
+    ),
+    areas: inject(AreasService).obterOpcoesArea(),
+    ingredientes: this.cardapio.obterOpcoesIngrediente(this.categoria),
+    combos: this.cardapio.obterOpcoesCombo(),
+    variacoesPai: this.formUtils
+      .mudanca<string | null>(this.formulario.controls.idCategoriaPai, true, true)
+      .pipe(switchMap((pai) => (pai ? this.cardapio.obterVariacoesCategoria(pai) : of(null)))),
+  });
+
+  protected salvar() {
+    return this.salvarRegistro((categoria) => this.cardapio.salvarCategoria(categoria));
+  }
+}

@@ -1,0 +1,93 @@
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { combineLatest, map, startWith, tap } from 'rxjs';
+import { OpcoesSimNao } from '../../../core/enums/geral';
+import type { Imagem } from '../../../core/files/imagem.model';
+import { CAMPOS } from '../../../forms/campos';
+import { escolha } from '../../../forms/escolha';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { TelaEdicao } from '../../../forms/tela-edicao';
+import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
+import type { Combo, VariacaoEscolhida } from '../../../restaurant/cardapio.model';
+import type { NoItem } from '../../../restaurant/cardapio-publicado.model';
+import { CardapioService } from '../../../restaurant/cardapio.service';
+import { obterItem } from '../../../restaurant/precos.rules';
+import { CampoVariacoesComponent } from '../../../restaurant/widgets/campo-variacoes.component';
+
+/** Items that are offered together with another one, each in the variation that belongs to the combo. */
+@Component({
+  selector: 'app-combos',
+  imports: [
+    ArqCampoImagemComponent,
+    CAMPOS,
+    CampoVariacoesComponent,
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './combos.component.html',
+})
+export class CombosComponent extends TelaEdicao<Combo> {
+  private readonly cardapio = inject(CardapioService);
+
+  protected readonly simNao = OpcoesSimNao;
+  /** By item. Of one that was taken out the choice stays, in case it comes back. */
+  private readonly variacoes = new FormGroup<Record<string, FormControl<VariacaoEscolhida | null>>>(
+    {},
+  );
+
+  readonly formulario = new FormGroup({
+    nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    foto: new FormControl<Imagem | null>(null),
+    itens: escolha<string[]>(null, Validators.required),
+    variacoes: this.variacoes,
+    valor: new FormControl<number | null>(null, Validators.required),
+    ativo: escolha<boolean>(true, Validators.required),
+    ordem: new FormControl<number | null>(null),
+  });
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    combo: this.lerRegistro('combo', (id) => this.cardapio.obterCombo(id)),
+    cardapio: this.cardapio.obterCategoriasCardapio(),
+    comVariacoes: combineLatest([
+      this.formUtils
+        .mudanca<string[] | null>(this.formulario.controls.itens, true, true)
+        .pipe(startWith(null)),
+      this.cardapio.obterOpcoesCardapio(),
+    ]).pipe(
+      map(([itens, cardapio]) =>
+        (itens ?? [])
+          .map((id) => obterItem(cardapio, id))
+          .filter((item): item is NoItem => !!item?.extras.variacoes),
+      ),
+      tap((itens) => this.criarCamposVariacoes(itens)),
+    ),
+  });
+
+  protected override registro(): Combo {
+    const combo = super.registro();
+    const escolhidas = (combo.itens ?? [])
+      .map((id) => [id, combo.variacoes?.[id]])
+      .filter(([, variacao]) => variacao);
+    return { ...combo, variacoes: Object.fromEntries(escolhidas) };
+  }
+
+  protected salvar() {
+    return this.salvarRegistro((combo) => this.cardapio.salvarCombo(combo));
+  }
+
+  protected excluir() {
+    return this.excluirRegistro('Você tem certeza que deseja excluir este Combo?', (id) =>
+      this.cardapio.excluirCombo(id),
+    );
+  }
+
+  private criarCamposVariacoes(itens: NoItem[]): void {
+    for (const { valor: id } of itens) {
+      if (this.variacoes.contains(id)) continue;
+      const guardada = this.guardado()?.variacoes?.[id] ?? null;
+      this.variacoes.addControl(id, new FormControl(guardada), { emitEvent: false });
+    }
+  }
+}

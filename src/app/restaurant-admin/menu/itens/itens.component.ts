@@ -1,0 +1,185 @@
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { ActivatedRoute } from '@angular/router';
+import { combineLatest, filter, map, of, switchMap, tap } from 'rxjs';
+import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
+import { Funcionalidades } from '../../../core/enums/estabelecimento';
+import { OpcoesSimNao } from '../../../core/enums/geral';
+import type { Imagem } from '../../../core/files/imagem.model';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { FidelizacaoService } from '../../../finance/fidelizacao.service';
+import { CAMPOS } from '../../../forms/campos';
+import { escolha } from '../../../forms/escolha';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
+import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { exigir } from '../../../forms/regras-campos';
+import { TelaEdicao } from '../../../forms/tela-edicao';
+import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
+import type { ItemCardapio, LinhaIngrediente, Variacoes } from '../../../restaurant/cardapio.model';
+import { temPrecoProprio } from '../../../restaurant/cardapio.rules';
+import { CardapioService } from '../../../restaurant/cardapio.service';
+import { CampoEdicaoIngredientesComponent } from '../campo-ingredientes/campo-edicao-ingredientes.component';
+import { CampoVariacoesCriacaoComponent } from '../campo-variacoes/campo-variacoes-criacao.component';
+import { saboresObrigatorios } from '../menu-editor.rules';
+
+/** The item with its pictures as a list, as the image field has them. */
+type ItemEditavel = Omit<ItemCardapio, 'imagens'> & { imagens?: Imagem[] | null };
+
+const emEdicao = (item: ItemCardapio): ItemEditavel => ({
+  ...item,
+  imagens: Object.values(item.imagens ?? {}),
+});
+
+/** One thing that the menu sells. */
+@Component({
+  selector: 'app-itens',
+  imports: [
+    ArqCampoImagemComponent,
+    CAMPOS,
+    CampoEdicaoIngredientesComponent,
+    CampoVariacoesCriacaoComponent,
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+    FormCampoTextoComponent,
+    FormMascaraDirective,
+    UtilsFormatarDataPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './itens.component.html',
+})
+export class ItensComponent extends TelaEdicao<ItemEditavel> {
+  private readonly cardapio = inject(CardapioService);
+  private readonly endereco = inject(ActivatedRoute).snapshot.paramMap;
+  private readonly duplicar = this.endereco.get('duplicar');
+
+  protected readonly simNao = OpcoesSimNao;
+
+  readonly formulario = new FormGroup({
+    categoria: escolha<string>(this.endereco.get('categoria'), Validators.required),
+    nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
+    codigo: new FormControl<string | null>(null),
+    descricao: new FormControl<string | null>(null),
+    foto: new FormControl<Imagem | null>(null),
+    imagens: new FormControl<Imagem[] | null>([]),
+    variacoes: new FormControl<Variacoes | null>(null),
+    ingredientes: new FormControl<LinhaIngrediente[] | null>(null),
+    upgrades: new FormControl<LinhaIngrediente[] | null>(null),
+    sabores: new FormControl<number | null>(null),
+    saboresObrigatorios: new FormControl<number | null>(1, Validators.min(1)),
+    combos: escolha<string[]>(),
+    valor: new FormControl<number | null>(null, Validators.required),
+    fidelizacao: new FormGroup({ pontos: new FormControl<number | null>(null) }),
+    nfce: new FormGroup({
+      codigoProduto: new FormControl<string | null>(null),
+      nrCFOP: new FormControl<string | null>(null, Validators.maxLength(4)),
+      nrNCM: new FormControl<string | null>(null, Validators.maxLength(8)),
+    }),
+    publico: escolha<boolean>(true, Validators.required),
+    ativo: escolha<boolean>(true, Validators.required),
+    ordem: new FormControl<number | null>(null),
+  });
+  /** Kept beside the item; it moves with every order, also while somebody looks at it. */
+  protected readonly estoque = new FormControl<number | null>(null);
+
+  /** With variations of its own, or of a category above it, an item has no price. */
+  protected readonly comPreco = signal(true);
+
+  private readonly categoria$ = this.formUtils.mudanca<string | null>(
+    this.formulario.controls.categoria,
+    true,
+    true,
+  );
+  private readonly ingredientes$ = this.categoria$.pipe(
+    switchMap((categoria) => this.cardapio.obterOpcoesIngrediente(categoria)),
+  );
+
+  protected readonly dados$ = this.formUtils.combineLatestObj({
+    item: this.lerRegistro('item', (id) =>
+      this.cardapio.obterItem(id).pipe(map((item) => item && emEdicao(item))),
+    ),
+    copia: this.duplicar
+      ? this.cardapio.obterItem(this.duplicar).pipe(tap((item) => item && this.duplicarItem(item)))
+      : of(null),
+    categorias: this.cardapio.obterOpcoesCategoria(),
+    sabores: this.categoria$.pipe(switchMap((id) => this.cardapio.obterOpcoesSabor(id))),
+    combos: this.cardapio.obterOpcoesCombo(),
+    ingredientes: this.ingredientes$,
+    upgrades: combineLatest([
+      this.ingredientes$,
+      this.formUtils.mudanca<LinhaIngrediente[] | null>(
+        this.formulario.controls.ingredientes,
+        true,
+        true,
+      ),
+    ]).pipe(
+      map(([opcoes, usados]) =>
+        opcoes.filter(({ valor }) => !usados?.some(({ id }) => id === valor)),
+      ),
+    ),
+    variacoesCategoria: this.categoria$.pipe(
+      switchMap((id) => this.cardapio.obterVariacoesCategoria(id)),
+    ),
+    preco: combineLatest([
+      this.cardapio.obterTodasCategorias(),
+      this.categoria$,
+      this.formUtils.mudanca<Variacoes | null>(this.formulario.controls.variacoes, true, true),
+    ]).pipe(
+      // A category that is not known yet says nothing about the price.
+      filter(([categorias, id]) => !id || categorias.some((categoria) => categoria.id === id)),
+      map(([categorias, categoria, variacoes]) =>
+        temPrecoProprio({ categoria: categoria ?? '', variacoes }, categorias),
+      ),
+      tap((comPreco) => this.ajustarValidacaoCampoValor(comPreco)),
+    ),
+    estoque: this.cardapio.obterEstoque(this.endereco.get('item')).pipe(
+      tap((estoque) => {
+        if (estoque && !this.estoque.dirty) this.estoque.setValue(estoque.saldo ?? 0);
+      }),
+    ),
+    nfce: inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.pedidosEmissaoNFCe),
+    fidelizacao: inject(FidelizacaoService).pontuarCliente(),
+  });
+
+  override mudanca(): boolean {
+    return super.mudanca() || this.estoque.dirty;
+  }
+
+  protected override registro(): ItemEditavel {
+    const { saboresObrigatorios: obrigatorios, ...item } = super.registro();
+    return { ...item, ...saboresObrigatorios(item.sabores, obrigatorios) };
+  }
+
+  protected salvar() {
+    return this.salvarRegistro(async ({ imagens, ...item }) => {
+      const salvo = await this.cardapio.salvarItem({
+        ...item,
+        ...(imagens !== undefined && { imagens: Object.fromEntries((imagens ?? []).entries()) }),
+      });
+      return salvo && (await this.salvarEstoque(salvo.id)) !== null ? salvo : null;
+    });
+  }
+
+  protected ajustarValidacaoCampoValor(comPreco: boolean): void {
+    const { valor } = this.formulario.controls;
+    this.comPreco.set(comPreco);
+    if (!comPreco && valor.value !== null) this.derivar({ valor: null });
+    exigir(valor, comPreco);
+  }
+
+  /** Begins a new item with all that another has, but its name. */
+  private duplicarItem(item: ItemCardapio): void {
+    if (!this.mudanca()) this.copiar({ ...emEdicao(item), nome: '' });
+  }
+
+  /** Only what somebody typed: orders have moved it meanwhile. */
+  private async salvarEstoque(item: string): Promise<unknown> {
+    if (!this.estoque.dirty) return true;
+    const quantidade = this.estoque.value;
+    const { nome } = this.formulario.getRawValue();
+    return quantidade === null
+      ? this.cardapio.excluirEstoque(item)
+      : this.cardapio.salvarEstoque({ item, nome, quantidade });
+  }
+}

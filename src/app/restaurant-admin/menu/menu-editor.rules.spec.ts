@@ -1,0 +1,77 @@
+import type { LinhaIngrediente, Variacoes } from '../../restaurant/cardapio.model';
+import {
+  categoriasPai,
+  linhaCompleta,
+  linhaGravada,
+  saboresObrigatorios,
+  variacoesProprias,
+} from './menu-editor.rules';
+
+const P = { nome: 'P', valor: 20, ativa: true };
+const G = { nome: 'G', valor: null, ativa: true };
+const composta: Variacoes = {
+  4: { label: 'Massa', variacoes: [{ nome: 'Fina' }] },
+  2: { label: 'Tamanho', variacoes: [P] },
+};
+
+it.each<[string, Variacoes | null, Variacoes | null, Variacoes | null]>([
+  ['empty', [], [P], null],
+  ['the same', [P, G], [{ nome: 'P', valor: 20 }, { nome: 'G' }], null],
+  ['another order', [G, P], [P, G], [G, P]],
+  ['out of use', [{ ...P, ativa: false }], [P], [{ ...P, ativa: false }]],
+  ['the same groups', composta, composta, null],
+  [
+    'groups are numbered anew',
+    composta,
+    [P],
+    {
+      0: { label: 'Tamanho', variacoes: [P] },
+      1: { label: 'Massa', variacoes: [{ nome: 'Fina', valor: null, ativa: true }] },
+    },
+  ],
+])('a set of variations is kept only where it differs: %s', (_, editadas, herdadas, guardadas) => {
+  expect(variacoesProprias(editadas, herdadas)).toEqual(guardadas);
+});
+
+it('a row follows its ingredient until it differs; an empty number is a difference', () => {
+  const queijo = { valor: 'q', label: 'Queijo', extras: { min: 0, max: 2, valor: 3 } };
+  const gravar = (linha: LinhaIngrediente) => linhaGravada(linha, queijo);
+  expect(gravar({ id: 'q', min: 0, max: 2, valor: 3 })).toEqual({ id: 'q' });
+  expect(gravar({ id: 'q' })).toEqual({ id: 'q' });
+  expect(gravar({ id: 'q', min: 0, max: 2, valor: null })).toEqual({
+    id: 'q',
+    min: 0,
+    max: 2,
+    valor: null,
+  });
+  expect(linhaCompleta({ id: 'q', max: null }, queijo)).toEqual({
+    id: 'q',
+    min: 0,
+    max: null,
+    valor: 3,
+  });
+  expect(linhaGravada({ id: 'gone' }, undefined)).toEqual({ id: 'gone' });
+});
+
+it('a category is never put below itself', () => {
+  const categorias = [
+    { id: 'a', idCategoriaPai: null },
+    { id: 'b', idCategoriaPai: 'a' },
+    { id: 'c', idCategoriaPai: 'b' },
+    { id: 'd', idCategoriaPai: null },
+  ];
+  const opcoes = categorias.map(({ id }) => ({ valor: id, label: id }));
+  const pais = (id: string | null) => categoriasPai(opcoes, id, categorias).map((o) => o.valor);
+  expect(pais('b')).toEqual(['a', 'd']);
+  expect(pais(null)).toEqual(['a', 'b', 'c', 'd']);
+});
+
+it.each([
+  [3, 5, 3],
+  [3, null, 1],
+  [3, 2, 2],
+  [0, 2, undefined],
+  [null, 2, undefined],
+])('of %s flavours, %s asked for: %s', (sabores, obrigatorios, resultado) => {
+  expect(saboresObrigatorios(sabores, obrigatorios).saboresObrigatorios).toBe(resultado);
+});

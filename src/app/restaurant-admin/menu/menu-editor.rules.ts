@@ -1,0 +1,80 @@
+import { iguais } from '../../core/utils/diff-objetos';
+import type { Opcao } from '../../core/utils/opcao.model';
+import type {
+  CategoriaCardapio,
+  LinhaIngrediente,
+  Variacao,
+  Variacoes,
+} from '../../restaurant/cardapio.model';
+import { hierarquia, temVariacoes } from '../../restaurant/cardapio.rules';
+
+const variacaoCompleta = ({ nome, valor, ativa }: Variacao): Variacao => ({
+  nome,
+  valor: valor ?? null,
+  ativa: ativa !== false,
+});
+
+/** A set as the editor saves it: every field there, groups numbered from 0. */
+export function variacoesCompletas(variacoes: Variacoes | null | undefined): Variacoes | null {
+  if (!temVariacoes(variacoes)) return null;
+  if (Array.isArray(variacoes)) return variacoes.map(variacaoCompleta);
+  const grupos = Object.entries(variacoes)
+    .sort(([a], [b]) => Number(a) - Number(b))
+    .map(([, { label, variacoes }]) => ({ label, variacoes: variacoes.map(variacaoCompleta) }));
+  return Object.fromEntries(grupos.entries());
+}
+
+/** What a record keeps of an edited set: nothing when it says the same as the one that it inherits. */
+export function variacoesProprias(
+  editadas: Variacoes | null,
+  herdadas: Variacoes | null | undefined,
+): Variacoes | null {
+  const proprias = variacoesCompletas(editadas);
+  return iguais(proprias, variacoesCompletas(herdadas)) ? null : proprias;
+}
+
+export type OpcaoIngrediente = Opcao<string, Omit<LinhaIngrediente, 'id'>>;
+
+const CAMPOS = ['min', 'max', 'valor'] as const;
+
+/** A row with its numbers: its own where it has them, else those of the ingredient. */
+export function linhaCompleta(
+  linha: LinhaIngrediente,
+  opcao: OpcaoIngrediente | undefined,
+): Required<LinhaIngrediente> {
+  const valores = CAMPOS.map((campo) => [
+    campo,
+    // Null is a value of its own.
+    (campo in linha ? linha[campo] : opcao?.extras?.[campo]) ?? null,
+  ]);
+  return { id: linha.id, ...Object.fromEntries(valores) };
+}
+
+/** A row that says the same as its ingredient is stored as the id alone, and follows the ingredient from then on. */
+export function linhaGravada(
+  linha: LinhaIngrediente,
+  opcao: OpcaoIngrediente | undefined,
+): LinhaIngrediente {
+  const { id } = linha;
+  const propria = linhaCompleta(linha, opcao);
+  return iguais(propria, linhaCompleta({ id }, opcao)) ? { id } : propria;
+}
+
+/** Where a category can be put: not below itself. */
+export function categoriasPai(
+  opcoes: readonly Opcao<string>[],
+  categoria: string | null | undefined,
+  categorias: readonly Pick<CategoriaCardapio, 'id' | 'idCategoriaPai'>[],
+): Opcao<string>[] {
+  return opcoes.filter(
+    ({ valor }) => !categoria || !hierarquia(valor, categorias).some(({ id }) => id === categoria),
+  );
+}
+
+/** How many flavours must be chosen: at least one, at most as many as may be. */
+export function saboresObrigatorios(
+  sabores: number | null | undefined,
+  obrigatorios: number | null | undefined,
+): { saboresObrigatorios?: number } {
+  return sabores ? { saboresObrigatorios: Math.max(1, Math.min(obrigatorios ?? 0, sabores)) } : {};
+}
