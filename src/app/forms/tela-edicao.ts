@@ -7,6 +7,7 @@ import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
 import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
+import { ehRegistro } from '../core/utils/copiar';
 import { diffObjetos } from '../core/utils/diff-objetos';
 import { FormUtils } from '../core/utils/form-utils';
 import { isNull } from '../core/utils/opcoes';
@@ -147,6 +148,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
         !guardado ||
         (!this.bloqueados.has(campo) &&
           !this.perdeuOpcao(campo) &&
+          !(isNull(guardado[campo]) && vazio(valoresSimples(valor))) &&
           diffObjetos(
             { valor: valoresSimples(valor) },
             { valor: valoresSimples(guardado[campo] ?? null) },
@@ -278,3 +280,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return valoresSimples(this.registro()) as Campos;
   }
 }
+
+/** Also a group of fields of which none is filled in. */
+const vazio = (valor: unknown): boolean =>
+  valor === null || (ehRegistro(valor) && Object.values(valor).every(vazio));
