@@ -159,8 +159,8 @@ export const CARDAPIO: Tela[] = [
       numeracaoPedidos: 'Única',
       ordenacaoPedidos: 'Horário',
     },
-    campo: 'Label p/ Cardápio',
-    texto: 'Cardápio da Casa',
-    grava: { labelCardapio: 'Cardápio da Casa' },
+    campo: 'Label p/ Pedidos',
+    texto: 'Pedidos da Casa',
+    grava: { labelPedidos: 'Pedidos da Casa' },
   },
 ];
