@@ -42,6 +42,8 @@ const MINIMO = 2;
     ion-textarea {
       flex: 1;
       min-width: 0;
+      max-height: 40vh;
+      overflow-y: auto;
     }
     ion-button {
       flex: none;

@@ -19,4 +19,10 @@ it('sends each message once as typed, also two in a row, and empties the field',
   await userEvent.fill(campo, 'Estou aqui');
   await botao.click();
   await expect.poll(() => enviadas).toEqual([' Chego às 9h.\nAté! ', 'Estou aqui']);
+
+  // However long, it leaves room for the conversation, and the button in reach.
+  await userEvent.fill(campo, 'Linha\n'.repeat(90));
+  await expect.element(campo).toHaveValue('Linha\n'.repeat(90));
+  await new Promise(requestAnimationFrame);
+  expect((fixture.nativeElement as HTMLElement).offsetHeight).toBeLessThan(innerHeight / 2);
 });

@@ -55,10 +55,10 @@ import { InfoServicosComponent } from './info-servicos.component';
                 @if (mostrarValor()) {
                   {{ agendamento.valor | utilsFormatarValor: 'valor' : ' - R$ ' }}
                 }
-                @if (agendamento.replica?.automatico) {
-                  <strong>[Contínuo Ativo]</strong>
-                }
               </span>
+              @if (agendamento.replica?.automatico) {
+                <strong>[Contínuo Ativo]</strong>
+              }
             </div>
           }
         }
@@ -75,7 +75,8 @@ import { InfoServicosComponent } from './info-servicos.component';
     div + div {
       margin-top: 8px;
     }
-    div > span + span {
+    div > span + span,
+    div > strong {
       font-size: 0.9375em;
     }
     div > span {
