@@ -206,6 +206,30 @@ test('an agenda gets its part of what was received, less its advances, once', as
   expect(await statement()).toMatchObject(all);
 });
 
+test('neither cashback nor a discount is money that an order brought', async () => {
+  const orders = `${E}/restaurante/pedidos`;
+  const items = { a: { id: 'a', valor: 50, valorPago: 50 } };
+  await back.db.commit([
+    {
+      set: `${orders}/realizados/less`,
+      value: {
+        id: 'less',
+        cliente: 'eva',
+        data: '2026-04-02',
+        valor: 50,
+        valorPago: 50,
+        itens: items,
+      },
+    },
+    { update: `${orders}/realizados/less`, value: { fidelizacao: { pontos: -5 } } },
+    {
+      set: `${orders}/pagamentos/one`,
+      value: { id: 'one', pedido: 'less', valor: 35, desconto: 10 },
+    },
+  ]);
+  expect(await ask('cliente/e/eva')).toMatchObject({ itensPagos: [{ valor: 35 }] });
+});
+
 test('whoever has its address sees the receipt of a paid visit', async () => {
   // Without a sign-in there is one project.
   const db = back.server.stores.get(DEFAULT_PROJECT).documents;
