@@ -14,9 +14,13 @@ export const test = base.extend<{ appProprio: string }>({
   },
   page: async ({ page }, use) => {
     // Another journey may send a proof meanwhile, of which the whole staff is told.
-    await page.addLocatorHandler(page.getByRole('alertdialog', { name: /Novo comprovante/ }), () =>
-      page.getByRole('button', { name: 'Ignorar' }).click(),
-    );
+    const aviso = page.getByRole('alertdialog', { name: 'Novo comprovante de pagamento' }).first();
+    const ignorar = () =>
+      aviso
+        .getByRole('button', { name: 'Ignorar' })
+        .click({ timeout: 1_000 })
+        .catch(() => undefined);
+    await page.addLocatorHandler(aviso, ignorar, { noWaitAfter: true });
     await use(page);
   },
   /** Where the barbershop's own app is, which knows no other establishment. */
