@@ -25,6 +25,8 @@ export interface GrupoAgendamentos {
   junto?: readonly Escrita[];
 }
 
+const EXCLUIDO = 'Não foi possível salvar: este agendamento foi excluído!';
+
 /** The part of `AgendamentosService` with which the staff makes and changes bookings: it writes them itself. */
 @Injectable()
 export abstract class AgendamentosEquipe extends AgendamentosListas {
@@ -56,7 +58,8 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     const registros = this.agendamentos.em(estabelecimento);
     return novo
       ? registros.substituir(id, { ...registro, id })
-      : registros.salvar({ ...registro, id });
+      : // Somebody may have deleted it meanwhile: it must not come back as a few fields.
+        registros.atualizar(id, { ...registro, id });
   }
 
   /**
@@ -211,11 +214,12 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
           agenda,
           { fator: fatores[i], horarios: horariosDoDia(lidos[i]) },
         ]);
+        if (!novo && !existente) return EXCLUIDO;
         // A new one that exists was made by the press before, whose answer was lost.
         livre =
           (novo && !!existente) ||
           !!visitaLivre(visita, servicos, Object.fromEntries(abertos), periodos);
-        const operacao = novo ? 'setar' : 'setarAtualizar';
+        const operacao = novo ? 'setar' : 'atualizar';
         return livre ? [{ operacao, caminho, valor: registro }] : [];
       },
     );

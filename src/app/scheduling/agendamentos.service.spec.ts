@@ -64,7 +64,7 @@ it('saves a new booking by its time, and later only what is given', async () => 
 });
 
 it('books an offered time for the staff only while it is free, unless they want it all the same', async () => {
-  const { agendamentos, ambiente, ler } = await montar();
+  const { agendamentos, ambiente, ler, modais } = await montar();
   await semear(ambiente, {
     [`${E}/horariosAtendimento/h`]: {
       id: 'h',
@@ -100,6 +100,13 @@ it('books an offered time for the staff only while it is free, unless they want 
 
   const encaixe = await salvar();
   expect((await ler(encaixe!.id)).inicio).toBe('09:00');
+
+  // What somebody else deleted meanwhile stays deleted.
+  await agendamentos.excluirAgendamento('salao', feitos[0].id);
+  expect(await salvar(mudanca, { ...oferta, periodos })).toBeNull();
+  expect(await salvar(mudanca)).toBeNull();
+  expect(modais.erros).toHaveLength(2);
+  expect(await ler(feitos[0].id)).toBeNull();
 });
 
 it('keeps the proof of a payment in the bucket of the establishment, or refuses it', async () => {
