@@ -5,14 +5,16 @@ import { BancoDadosService } from '../core/data/banco-dados.service';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
+import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { I18N } from '../core/tokens';
 import { FinanceiroService } from '../finance/financeiro.service';
 import { abrirFinanceiro, abrirPagamento } from '../finance/modals';
-import type { OpcaoSituacaoPagamento } from '../finance/pagamento.model';
+import type { InfoPagamento, OpcaoSituacaoPagamento } from '../finance/pagamento.model';
 import { PagamentosService } from '../finance/pagamentos.service';
 import { abrirPedido } from '../orders/modals';
+import { valoresPorServico } from '../scheduling/valores-agendamento.rules';
 import { abrirLancamentos, escolherSituacao } from './modals';
 import {
   AcoesPagamento,
@@ -28,6 +30,7 @@ import {
 @Injectable({ providedIn: 'root' })
 export class SituacaoPagamentoService {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly financeiro = inject(FinanceiroService);
   private readonly i18n = inject(I18N);
   private readonly modais = inject(ModaisService);
@@ -85,7 +88,7 @@ export class SituacaoPagamentoService {
     }
     await abrirPagamento(
       this.modais,
-      infoPagamento(registro, escolha, this.i18n.obterHorarioAtual()),
+      await this.comValores(infoPagamento(registro, escolha, this.i18n.obterHorarioAtual())),
       (retorno) => gravar(camposPagos(registro.tipo, retorno)),
       formas,
     );
@@ -98,6 +101,12 @@ export class SituacaoPagamentoService {
     return dePacote
       ? SITUACAO_PACOTE
       : firstValueFrom(this.financeiro.obterOpcoesSituacaoPagamento(excluidas));
+  }
+
+  private async comValores(info: InfoPagamento): Promise<InfoPagamento> {
+    const e = await firstValueFrom(this.permissoes.estabelecimento$);
+    const precos = await firstValueFrom(this.estabelecimentos.obterObjetoTodasOpcoesServicos(e));
+    return { ...info, valores: valoresPorServico(info, precos) };
   }
 
   private async mostrarAssociados({ tipo, id }: RegistroPagavel): Promise<boolean> {

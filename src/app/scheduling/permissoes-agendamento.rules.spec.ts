@@ -44,6 +44,20 @@ it.each<[string, Agendamento | null, Agendamento | null, string[][]]>([
   ['receiving what is owed', meu, mudado(pago, { valor: 45, situacao: 'Realizado' }), [[]]],
   ['taking back a payment', pago, mudado(pago, { situacaoPagamento: 'Pendente' }), [[pagamento]]],
   ['another price', meu, mudado(meu, { valor: 40, valores: { corte: 40 } }), [[valores]]],
+  ['another price and time', meu, mudado(meu, { inicio: '8', valor: 40 }), [[valores, agendar]]],
+  ['more points', meu, mudado(meu, { fidelizacao: { pontos: 9 } }), [[valores]]],
+  [
+    'another price as if it were paid',
+    meu,
+    mudado(meu, { valor: 40, dataSituacaoPagamento: new Date() }),
+    [[valores]],
+  ],
+  [
+    'another time for what a customer booked',
+    mudado(meu, { valores: null }),
+    mudado(meu, { inicio: '10:00', fidelizacao: { pontos: 0 } }),
+    [[agendar]],
+  ],
   ['other services with their price', meu, mudado(meu, { servicos: ['x'], valor: 9 }), [[agendar]]],
   ['what the server keeps', meu, mudado(meu, { quitado: true, dataHoraInicio: null }), [[]]],
 ])('%s', (_, antes, depois, bastam) => {

@@ -10,6 +10,8 @@ type Gravado = Partial<Agendamento> | null;
 /** Fields that go with a payment, with a situation, or that only the server decides. */
 const PAGAMENTO: (keyof Agendamento)[] = ['situacaoPagamento', 'dataSituacaoPagamento', 'pgto'];
 const VALORES: (keyof Agendamento)[] = ['valor', 'valores', 'fidelizacao'];
+/** With these come other prices. */
+const COM_PRECO: (keyof Agendamento)[] = ['servicos', 'agendas', 'etapas', 'pacote'];
 const LIVRES: (keyof Agendamento)[] = [
   ...PAGAMENTO,
   ...VALORES,
@@ -62,14 +64,29 @@ export function podeGravarAgendamento(
   const recebeu = !pagamento || pendente || pode(membro, agendaPodeAtualizarSituacaoPagamento);
 
   // Other services have other prices, and a payment may bring its own.
+  const pago =
+    (depois.situacaoPagamento ?? SituacoesPagamento.Pendente) !== SituacoesPagamento.Pendente;
   const valores =
-    !VALORES.some(mudou) ||
-    outros.length > 0 ||
-    pagamento ||
+    iguais(quantias(antes, antes), quantias(depois, antes)) ||
+    COM_PRECO.some(mudou) ||
+    (pagamento && pago) ||
     pode(membro, agendaPodeAtualizarValoresAgendamento);
 
   return remarcou && situacao && recebeu && valores;
 }
+
+/**
+ * What the client pays and earns, as it is compared with the stored booking. Those that customers made only know the
+ * price of the whole: who edits one first adds that of each service.
+ */
+const quantias = (
+  { valor, valores, fidelizacao, servicos }: Partial<Agendamento>,
+  guardado: Partial<Agendamento>,
+) => [
+  valor || 0,
+  fidelizacao?.pontos || 0,
+  ...(guardado.valores ? (servicos ?? []).map((id) => valores?.[id] || 0) : []),
+];
 
 /** The clinical record of a booking. Repeating a booking copies its record, too. */
 export function podeGravarProntuario(

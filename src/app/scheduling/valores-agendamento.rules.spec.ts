@@ -1,5 +1,10 @@
 import type { ServicoEscolhido } from './horario.model';
-import { somarPontosFidelizacao, somarValor, valorSemCashback } from './valores-agendamento.rules';
+import {
+  somarPontosFidelizacao,
+  somarValor,
+  valoresPorServico,
+  valorSemCashback,
+} from './valores-agendamento.rules';
 
 const servico = (valor: number | null, pontos?: number): ServicoEscolhido => ({
   valor: 'corte',
@@ -26,4 +31,14 @@ it.each<[string, ServicoEscolhido[], number | null, number | null]>([
 it('takes used cashback off the price, but not the points that are earned', () => {
   expect(valorSemCashback({ valor: 50.1, fidelizacao: { pontos: -20.2 } })).toBe(29.9);
   expect(valorSemCashback({ valor: 50, fidelizacao: { pontos: 5 } })).toBe(50);
+});
+
+it.each([
+  ['what was agreed', { valor: 50, valores: { corte: 0, barba: 50 } }, { corte: 0, barba: 50 }],
+  ['its price', { valor: 90 }, { corte: 60, barba: 30 }],
+  ['its part of an older price', { valor: 100 }, { corte: 66.67, barba: 33.33 }],
+  ['nothing known', { valor: null }, {}],
+])('each service of a booking has %s', (_, agendamento, valores) => {
+  const guardado = { ...agendamento, servicos: ['corte', 'barba'] };
+  expect(valoresPorServico(guardado, { corte: servico(60), barba: servico(30) })).toEqual(valores);
 });

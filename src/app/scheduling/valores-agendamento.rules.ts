@@ -1,4 +1,4 @@
-import { arredondarReais, somarReais } from '../core/format/money';
+import { arredondarReais, centavos, ratear, reais, somarReais } from '../core/format/money';
 import type { Agendamento } from './agendamento.model';
 import type { ServicoEscolhido } from './horario.model';
 
@@ -8,6 +8,21 @@ export function somarValor(
   temPacote = false,
 ): number | null {
   return temPacote ? null : somarReais((servicos ?? []).map(({ extras }) => extras?.valor)) || null;
+}
+
+/**
+ * The amount of each service. Bookings that customers make only know the price of the whole: each service has the part
+ * of it that its price on offer makes.
+ */
+export function valoresPorServico(
+  { valores, valor, servicos }: Partial<Pick<Agendamento, 'valores' | 'valor' | 'servicos'>>,
+  opcoesServicos: Record<string, Pick<ServicoEscolhido, 'extras'>>,
+): Record<string, number> {
+  if (valores || typeof valor !== 'number') return valores ?? {};
+  const ids = servicos ?? [];
+  const precos = ids.map((id) => centavos(opcoesServicos[id]?.extras?.valor));
+  const partes = ratear(centavos(valor), precos);
+  return Object.fromEntries(ids.map((id, i) => [id, reais(partes[i])]));
 }
 
 /**

@@ -10,11 +10,10 @@ it.each([
   ['the price list', {}, null, 50],
   ['a package of this service', {}, pacote, 30],
   ['a package of another one', {}, { ...pacote, extras: { servico: 'barba' } }, 50],
-  ['what was agreed', { valores: { corte: 42 } }, pacote, 42],
-  ['agreed to be left open', { valores: { corte: null } }, null, null],
-  ['the whole of a single service', { servicos: ['corte'], valor: 45 }, null, 45],
-])('a service costs %s', (_, guardado, doPacote, valor) => {
-  expect(valorPadrao(corte, guardado as never, doPacote as unknown as OpcaoPacote)).toBe(valor);
+  ['what was agreed', { corte: 42 }, pacote, 42],
+  ['agreed to be left open', { corte: null }, null, null],
+])('a service costs %s', (_, guardados, doPacote, valor) => {
+  expect(valorPadrao(corte, guardados, doPacote as unknown as OpcaoPacote)).toBe(valor);
 });
 
 it('counts points from the agreed amounts, and fixed ones as they are', () => {

@@ -10,6 +10,7 @@ import {
   linhasServicos,
   valorAposPontos,
 } from '../../finance/modal-pagamento/valores-pagamento.rules';
+import { valoresPorServico } from '../../scheduling/valores-agendamento.rules';
 import { ClienteAgendamento } from './cliente-agendamento';
 import { FormularioAgendamento } from './formulario-agendamento';
 import { totalDosValores } from './registro-agendamento.rules';
@@ -93,13 +94,16 @@ export class ValoresAgendamento {
     untracked(() => {
       const { valores } = this.campos;
       const ids = linhas.map(({ id }) => id);
+      const escolhidos = Object.fromEntries(
+        this.servicos.escolhidos().map((servico) => [servico.valor, servico]),
+      );
+      const guardados = valoresPorServico(this.form.inicial() ?? {}, escolhidos);
       for (const id of Object.keys(valores.controls)) {
         if (!ids.includes(id)) valores.removeControl(id, { emitEvent: false });
       }
       for (const id of ids) {
         if (id in valores.controls) continue;
-        const servico = this.servicos.escolhidos().find(({ valor }) => valor === id)!;
-        const valor = valorPadrao(servico, this.form.inicial(), this.cliente.pacote());
+        const valor = valorPadrao(escolhidos[id], guardados, this.cliente.pacote());
         valores.addControl(id, new FormControl<number | null>(valor), { emitEvent: false });
       }
       valores.updateValueAndValidity();
