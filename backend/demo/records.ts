@@ -189,6 +189,7 @@ const FINANCEIRO = [
   Funcionalidades.financeiroEntradasSaidas,
   Funcionalidades.financeiroTotalDiarioAgenda,
   Funcionalidades.financeiroExtratoPgtoAgendas,
+  Funcionalidades.relatoriosXlsx,
 ];
 
 export const ESTABELECIMENTOS: Estabelecimento[] = [

@@ -4,7 +4,7 @@ import {
   agendasDosRelatorios,
   type MembroEquipe,
 } from '../../../src/app/core/identity/equipe.rules';
-import type { LinhaRelatorioAgendamentos } from '../../../src/app/reports/relatorios.model';
+import type { LinhaRelatorioAgendamentos } from '../../../src/app/scheduling/relatorio-agendamentos.model';
 import type { Data, Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger } from '../finance/lines';

@@ -3,11 +3,11 @@ import { arredondarReais, restoReais, somarReais } from '../../../src/app/core/f
 import type { SituacaoFinanceiraCliente } from '../../../src/app/finance/consultas-financeiras.model';
 import type { ExtratoPgtoAgendas } from '../../../src/app/finance/extrato-agendas.model';
 import type {
-  LinhaRelatorioAgendamentos,
   LinhaRelatorioLancamentos,
   RelatorioFinanceiro,
   VisaoFinanceira,
 } from '../../../src/app/reports/relatorios.model';
+import type { LinhaRelatorioAgendamentos } from '../../../src/app/scheduling/relatorio-agendamentos.model';
 import type { TotalizadorDiario } from '../../../src/app/reports/totalizador-diario.model';
 import { AGENDAS, business, CLIENTS, DAYS, MONTH } from '../../testing/business';
 import { startTestServer, type TestServer } from '../../testing/server';

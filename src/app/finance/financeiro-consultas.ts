@@ -4,6 +4,13 @@ import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.serv
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import type { Opcao } from '../core/utils/opcao.model';
+import type {
+  LinhaRankingClientes,
+  LinhaRelatorioLancamentos,
+  RelatorioFinanceiro,
+  RelatorioMensal,
+  VisaoFinanceira,
+} from '../reports/relatorios.model';
 import type { TotalizadorDiario } from '../reports/totalizador-diario.model';
 import type {
   ClientesPendentes,
@@ -14,8 +21,6 @@ import type {
 import type { ExtratoPgtoAgendas, FiltroExtratoAgendas } from './extrato-agendas.model';
 
 type Id = string | null | undefined;
-/** As the report screens make it. */
-type FiltroRelatorio = object & { agrupamento?: string | null };
 
 /**
  * The part of `FinanceiroService` that asks the server what it has worked out. Null until the answer is there, and when
@@ -54,8 +59,9 @@ export abstract class FinanceiroConsultas {
     });
   }
 
-  consultarRankingClientes<T>(filtro: FiltroRelatorio): Observable<T | null> {
-    return this.api.carregar('/financeiro/clientes/ranking', { body: filtro });
+  /** Fails with the server's reason, as all reports. */
+  consultarRankingClientes(filtro: RelatorioMensal): Observable<LinhaRankingClientes[] | null> {
+    return this.relatorio('/financeiro/clientes/ranking', filtro);
   }
 
   // Agendas
@@ -67,7 +73,7 @@ export abstract class FinanceiroConsultas {
 
   /** Asks nothing without an agenda, and a month or both ends of a period. Fails with the server's reason. */
   obterDadosExtratoPagamentoAgendas(
-    filtro: FiltroExtratoAgendas,
+    filtro: FiltroExtratoAgendas | RelatorioMensal,
   ): Observable<ExtratoPgtoAgendas | null> {
     const { agenda, mes, periodo } = filtro;
     return agenda && (mes || (periodo?.inicio && periodo.termino))
@@ -81,6 +87,7 @@ export abstract class FinanceiroConsultas {
     return this.api
       .consultar<Omit<OpcoesMeses, 'opcoes'> & { meses: string[] }>('/financeiro/mensal', {
         parametros: ['opcoes-meses'],
+        lancarErro: true,
       })
       .pipe(
         map((resposta) => {
@@ -95,22 +102,28 @@ export abstract class FinanceiroConsultas {
       );
   }
 
-  obterDadosLancamentosRelatorioMensal<T>(filtro: FiltroRelatorio): Observable<T | null> {
-    return this.api.carregar('/financeiro/mensal/lancamentos', { body: filtro });
+  obterDadosLancamentosRelatorioMensal(
+    filtro: RelatorioMensal,
+  ): Observable<LinhaRelatorioLancamentos[] | null> {
+    return this.relatorio('/financeiro/mensal/lancamentos', filtro);
   }
 
   /** By the day of the service, by that of the money, or by client. */
-  obterDadosRelatorioMensal<T>(filtro: FiltroRelatorio): Observable<T | null> {
+  obterDadosRelatorioMensal(filtro: RelatorioMensal): Observable<RelatorioFinanceiro | null> {
     const caminhos: Record<string, string> = {
       lancamento: '/financeiro/mensal',
       caixa: '/financeiro/mensal/caixa',
       cliente: '/financeiro/mensal/cliente',
     };
     const caminho = caminhos[filtro.agrupamento ?? ''];
-    return caminho ? this.api.carregar(caminho, { body: filtro }) : of(null, null);
+    return caminho ? this.relatorio(caminho, filtro) : of(null, null);
   }
 
-  obterDadosVisaoFinanceira<T>(filtro: FiltroRelatorio): Observable<T | null> {
-    return this.api.carregar('/financeiro/mensal/visao-financeira', { body: filtro });
+  obterDadosVisaoFinanceira(filtro: RelatorioMensal): Observable<VisaoFinanceira | null> {
+    return this.relatorio('/financeiro/mensal/visao-financeira', filtro);
+  }
+
+  private relatorio<T>(caminho: string, filtro: RelatorioMensal): Observable<T | null> {
+    return this.api.carregar(caminho, { body: filtro, lancarErro: true });
   }
 }

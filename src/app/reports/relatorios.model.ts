@@ -25,24 +25,6 @@ export interface RelatorioMensal {
 }
 
 /** Moments of all rows are texts by the establishment's clock. */
-export interface LinhaRelatorioAgendamentos {
-  id: string;
-  data: string;
-  inicio?: string;
-  termino?: string;
-  cliente: string;
-  agendas: string;
-  servicos: string;
-  situacao?: string;
-  valor: number;
-  situacaoPagamento: string;
-  dataSituacaoPagamento: string | null;
-  /** The client is charged for it. */
-  cobrado?: boolean;
-  /** Its number among the charged ones. */
-  linha?: number;
-}
-
 export interface LinhaRelatorioPedidos {
   id: string;
   data: Texto;

@@ -6,6 +6,11 @@ import emConstrucao from '../shell/em-construcao/em-construcao.routes';
 /** What an establishment asks its records. */
 export default [
   {
+    path: 'mensal',
+    ...telaEquipe('equipe'),
+    loadComponent: () => import('./mensal/mensal.component').then((m) => m.MensalComponent),
+  },
+  {
     path: 'extrato/pgto/agendas',
     ...telaEquipe(PermissoesProfissional.financeiroExtratoPgtoAgendas),
     loadComponent: () =>

@@ -24,6 +24,7 @@ import { Memoizar } from '../core/utils/memoizar';
 import type { PagamentoRealizado, Pedido } from './pedido.model';
 import { campoOrdem, emExecucao, itensEmAberto, type ItemEmAberto } from './pedido.rules';
 import { RestaurantesService } from './restaurantes.service';
+import type { LinhaRelatorioPedidos } from '../reports/relatorios.model';
 import type { TotalizadorDiarioPedidos } from './totalizador-pedidos.model';
 
 type Id = string | null | undefined;
@@ -174,8 +175,11 @@ export class ListasPedidosService {
     return this.api.carregar('/pedidos/totalizador-diario', { parametros });
   }
 
-  obterDadosRelatorioMensal<T>(filtro: object): Observable<T | null> {
-    return this.api.carregar<T>('/pedidos/mensal', { body: filtro });
+  /** Fails with the server's reason. */
+  obterDadosRelatorioMensal(
+    filtro: object,
+  ): Observable<{ registros?: LinhaRelatorioPedidos[] } | null> {
+    return this.api.carregar('/pedidos/mensal', { body: filtro, lancarErro: true });
   }
 
   /** Sorted anew when the establishment wants another order. */

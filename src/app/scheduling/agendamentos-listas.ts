@@ -113,14 +113,17 @@ export abstract class AgendamentosListas extends AgendamentosSlots {
     );
   }
 
-  /** Of the current establishment, as the reports and queries below; null until the answer is there. */
+  /**
+   * Of the current establishment, as the queries below; null until the answer is there. Reports fail with the server's
+   * reason.
+   */
   obterDadosRelatorioMensal(filtro: object): Observable<RelatorioAgendamentos | null> {
-    return this.api.carregar<RelatorioAgendamentos>('/agendamentos/mensal', { body: filtro });
+    return this.api.carregar('/agendamentos/mensal', { body: filtro, lancarErro: true });
   }
 
   /** Only bookings of series that go on by themselves. */
   obterAgendamentosContinuos(filtro: object): Observable<RelatorioAgendamentos | null> {
-    return this.api.carregar<RelatorioAgendamentos>('/agendamentos/continuos', { body: filtro });
+    return this.api.carregar('/agendamentos/continuos', { body: filtro, lancarErro: true });
   }
 
   consultarAgendamentosFuturosCliente(cliente: Id): Observable<AgendamentosFuturosCliente | null> {

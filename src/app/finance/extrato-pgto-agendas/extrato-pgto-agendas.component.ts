@@ -52,7 +52,7 @@ import { FinanceiroService } from '../financeiro.service';
 import { opcoesSituacaoPagamento } from '../formas-pagamento.rules';
 import { PagamentosService } from '../pagamentos.service';
 import { CaixasTotaisComponent, type CaixaTotal } from '../widgets/caixas-totais.component';
-import { COLUNAS, SELECAO } from './colunas-extrato';
+import { COLUNAS, SELECAO } from '../widgets/colunas-extrato';
 import { calcularPagamentoAgenda } from './pagamento-agenda.rules';
 
 /** The server's statement follows a payout after so long. */

@@ -22,7 +22,7 @@ const DIREITA = {
 };
 const CENTRO = { textAlign: 'center' };
 
-/** A column as the grid library describes it. `type` is one of ours: valor, inteiro, dataHora, centro. */
+/** A column as the grid library describes it. `type` is one of ours: see `tipos` below. */
 export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
 
 /**
@@ -118,7 +118,16 @@ export class UtilsGradeComponent<T extends object> {
       cellStyle: CENTRO,
       valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MM/yy HH:mm'),
     },
+    dataHoraMes: {
+      cellStyle: CENTRO,
+      valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MMM/yy HH:mm'),
+    },
+    dia: {
+      cellStyle: CENTRO,
+      valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MMM/yy'),
+    },
     centro: { cellStyle: CENTRO },
+    direita: DIREITA,
   };
 
   /** Once the grid is there: for selecting, and for what the inputs don't offer. */

@@ -14,6 +14,11 @@ export const COLUNAS: ColunaGrade<LinhaExtratoAgenda>[] = [
   { headerName: 'Data Pagamento', field: 'dataPagamentoAgenda', type: 'dataHora', width: 150 },
 ];
 
+/** Each line in the colour of its state. */
+export const CORES_EXTRATO: GridOptions<LinhaExtratoAgenda> = {
+  getRowStyle: ({ data }) => data && estiloLinha(data),
+};
+
 /** A press on a line marks it, when it can be paid out. The marks stay in sight on a phone. */
 export const SELECAO: GridOptions<LinhaExtratoAgenda> = {
   rowSelection: {
@@ -24,7 +29,7 @@ export const SELECAO: GridOptions<LinhaExtratoAgenda> = {
     isRowSelectable: ({ data }) => !!data?.liberado,
   },
   selectionColumnDef: { pinned: 'right', width: 60 },
-  getRowStyle: ({ data }) => data && estiloLinha(data),
+  ...CORES_EXTRATO,
 };
 
 function estiloLinha(linha: LinhaExtratoAgenda): { color?: string; background?: string } {

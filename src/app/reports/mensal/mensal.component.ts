@@ -1,0 +1,148 @@
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  effect,
+  inject,
+  signal,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { FormControl, FormGroup } from '@angular/forms';
+import { IonContent } from '@ionic/angular/ion-content';
+import { map, switchMap } from 'rxjs';
+import { ClientesService } from '../../clients/clientes.service';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
+import {
+  OpcoesSituacoesPagamento,
+  OpcoesTipoLancamento,
+  type SituacoesPagamento,
+  type TipoLancamento,
+} from '../../core/enums/financeiro';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { diffObjetos } from '../../core/utils/diff-objetos';
+import { mudanca } from '../../core/utils/mudanca';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import { escolha, valoresGravados } from '../../forms/escolha';
+import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
+import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
+import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
+import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { CardapioService } from '../../restaurant/cardapio.service';
+import { consultar } from '../consultar';
+import { ContextoMensal } from './contexto-mensal';
+import { RelatorioMensalAgendamentosContinuosComponent } from './relatorio-mensal-agendamentos-continuos.component';
+import { RelatorioMensalAgendamentosComponent } from './relatorio-mensal-agendamentos.component';
+import { RelatorioMensalExtratoAgendasComponent } from './relatorio-mensal-extrato-agendas.component';
+import { RelatorioMensalFinanceiroComponent } from './relatorio-mensal-financeiro.component';
+import { RelatorioMensalLancamentosComponent } from './relatorio-mensal-lancamentos.component';
+import { RelatorioMensalPedidosComponent } from './relatorio-mensal-pedidos.component';
+import { RelatorioMensalRankingClientesComponent } from './relatorio-mensal-ranking-clientes.component';
+import { RelatorioMensalVisaoFinanceiraComponent } from './relatorio-mensal-visao-financeira.component';
+import { telaMensal, type Escolhas } from './tela-mensal.rules';
+
+/** How the month went: the report that was chosen, for what was chosen. What is offered stands in `telaMensal`. */
+@Component({
+  selector: 'app-mensal',
+  imports: [
+    FormCampoAutocompleteComponent,
+    FormCampoDataComponent,
+    FormCampoMarcarComponent,
+    FormCampoSegmentosComponent,
+    IMPORTS_FORMULARIO,
+    IonContent,
+    NavCabecalhoComponent,
+    RelatorioMensalAgendamentosComponent,
+    RelatorioMensalAgendamentosContinuosComponent,
+    RelatorioMensalExtratoAgendasComponent,
+    RelatorioMensalFinanceiroComponent,
+    RelatorioMensalLancamentosComponent,
+    RelatorioMensalPedidosComponent,
+    RelatorioMensalRankingClientesComponent,
+    RelatorioMensalVisaoFinanceiraComponent,
+    UtilsListaComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './mensal.component.html',
+  styleUrl: './mensal.component.css',
+})
+export class MensalComponent {
+  private readonly contextos = inject(ContextoMensal);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly profissionais = inject(ProfissionaisService);
+
+  protected readonly formulario = new FormGroup({
+    tipo: escolha<string>(),
+    agenda: escolha<string | true>(),
+    filtros: escolha<string[]>(['mensal']),
+    mes: escolha<string>(),
+    periodo: new FormGroup({
+      inicio: new FormControl<string | null>(null),
+      termino: new FormControl<string | null>(null),
+    }),
+    servico: escolha<string[]>(),
+    produto: escolha<string[]>(),
+    cliente: escolha<string>(),
+    situacaoPagamento: escolha<SituacoesPagamento>(),
+    tipoLancamento: escolha<TipoLancamento>(),
+    categorias: escolha<string[]>(),
+    agrupamento: escolha<string>(),
+  });
+  private readonly escolhas = toSignal(
+    mudanca(this.formulario, true).pipe(
+      map(() => valoresGravados(this.formulario) as unknown as Escolhas),
+    ),
+  );
+
+  /** The months can only be read with a connection; the rest of the page does without them. */
+  protected readonly meses = consultar(signal(true), () =>
+    this.financeiro.obterOpcoesMesesRelatorioMensal(),
+  );
+  private readonly contexto = toSignal(
+    toObservable(this.meses.resposta).pipe(switchMap(({ dados }) => this.contextos.obter(dados))),
+  );
+  protected readonly agendas = computed(() => this.contexto()?.agendas);
+  protected readonly tela = computed(() => {
+    const [escolhas, contexto] = [this.escolhas(), this.contexto()];
+    return escolhas && contexto && telaMensal(escolhas, contexto);
+  });
+  protected readonly pedido = computed(() => this.tela()?.pedido, {
+    equal: (antes, agora) => antes === agora || (!!antes && !!agora && !diffObjetos(antes, agora)),
+  });
+  protected readonly filtros = computed(() => new Set(this.escolhas()?.filtros));
+
+  protected readonly servicos = toSignal(
+    toObservable(
+      computed(() => {
+        const agenda = this.escolhas()?.agenda;
+        return typeof agenda === 'string' ? agenda : null;
+      }),
+    ).pipe(
+      switchMap((agenda) =>
+        this.permissoes.estabelecimento$.pipe(
+          switchMap((e) => this.estabelecimentos.obterOpcoesServicos(e, agenda, true)),
+        ),
+      ),
+    ),
+  );
+  protected readonly cardapio = toSignal(inject(CardapioService).obterCategoriasCardapio());
+  protected readonly categorias = toSignal(this.financeiro.obterOpcoesCategorias());
+  protected readonly situacoes = OpcoesSituacoesPagamento;
+  protected readonly tiposLancamento = OpcoesTipoLancamento;
+  protected readonly buscarClientes = inject(ClientesService).buscaClientes();
+
+  constructor() {
+    const { agenda } = this.formulario.controls;
+    // It opens on one agenda, not on all.
+    effect(() => agenda.setValue(this.profissionais.primeiraAgenda(this.agendas()) ?? null));
+    effect(() => {
+      const ajustes = this.tela()?.ajustes;
+      if (ajustes) this.formulario.patchValue(ajustes as object);
+    });
+  }
+}

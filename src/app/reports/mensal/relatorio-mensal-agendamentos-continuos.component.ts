@@ -1,0 +1,45 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { abrirRegistroAgendamento } from '../../agenda/modals';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { consultar } from '../consultar';
+import type { RelatorioMensal } from '../relatorios.model';
+import { COLUNAS_CONTINUOS } from './colunas-agendamentos';
+import { RelatorioGradeComponent } from './relatorio-grade.component';
+
+/** Bookings of series that go on by themselves. */
+@Component({
+  selector: 'app-relatorio-mensal-agendamentos-continuos',
+  imports: [RelatorioGradeComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <app-relatorio-grade
+      arquivo="Agendamentos.csv"
+      [colunas]="colunas"
+      [linhas]="linhas()"
+      [falhou]="consulta.resposta().falhou"
+      (repetir)="consulta.repetir()"
+      (linhaClicada)="visualizarRegistro($event.id)"
+    />
+  `,
+  styles: ':host { display: contents; }',
+})
+export class RelatorioMensalAgendamentosContinuosComponent {
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly modais = inject(ModaisService);
+
+  readonly filtro = input.required<RelatorioMensal>();
+
+  protected readonly consulta = consultar(this.filtro, (filtro) =>
+    this.agendamentos.obterAgendamentosContinuos(filtro),
+  );
+  protected readonly linhas = computed(() => {
+    const { dados } = this.consulta.resposta();
+    return dados && (dados.registros ?? []);
+  });
+  protected readonly colunas = COLUNAS_CONTINUOS;
+
+  protected visualizarRegistro(agendamento: string): void {
+    void abrirRegistroAgendamento(this.modais, { agendamento });
+  }
+}

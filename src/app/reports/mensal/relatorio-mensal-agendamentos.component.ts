@@ -1,0 +1,56 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { abrirRegistroAgendamento } from '../../agenda/modals';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { consultar } from '../consultar';
+import type { RelatorioMensal } from '../relatorios.model';
+import { COLUNAS_AGENDAMENTOS, totalAgendamentos } from './colunas-agendamentos';
+import { RelatorioGradeComponent } from './relatorio-grade.component';
+
+@Component({
+  selector: 'app-relatorio-mensal-agendamentos',
+  imports: [RelatorioGradeComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <app-relatorio-grade
+      arquivo="Agendamentos.csv"
+      [colunas]="colunas"
+      [linhas]="linhas()"
+      [totais]="totais()"
+      [falhou]="consulta.resposta().falhou"
+      (repetir)="consulta.repetir()"
+      (linhaClicada)="visualizarRegistro($event.id)"
+    />
+  `,
+  styles: ':host { display: contents; }',
+})
+export class RelatorioMensalAgendamentosComponent {
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly modais = inject(ModaisService);
+
+  readonly filtro = input.required<RelatorioMensal>();
+
+  private readonly mostrarTotal = toSignal(
+    inject(ProfissionaisService).possuiPermissao(
+      PermissoesProfissional.financeiroRelatoriosMensaisAgendamentosMostrarTotalizador,
+    ),
+  );
+  protected readonly consulta = consultar(this.filtro, (filtro) =>
+    this.agendamentos.obterDadosRelatorioMensal(filtro),
+  );
+  protected readonly linhas = computed(() => {
+    const { dados } = this.consulta.resposta();
+    return dados && (dados.registros ?? []);
+  });
+  protected readonly totais = computed(() =>
+    this.mostrarTotal() ? totalAgendamentos(this.linhas() ?? []) : [],
+  );
+  protected readonly colunas = COLUNAS_AGENDAMENTOS;
+
+  protected visualizarRegistro(agendamento: string): void {
+    void abrirRegistroAgendamento(this.modais, { agendamento });
+  }
+}

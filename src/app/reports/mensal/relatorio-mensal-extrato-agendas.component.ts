@@ -1,0 +1,67 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
+import { somarReais } from '../../core/format/money';
+import type { LinhaExtratoAgenda } from '../../finance/extrato-agendas.model';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import {
+  CaixasTotaisComponent,
+  type CaixaTotal,
+} from '../../finance/widgets/caixas-totais.component';
+import { COLUNAS, CORES_EXTRATO } from '../../finance/widgets/colunas-extrato';
+import { consultar } from '../consultar';
+import type { RelatorioMensal } from '../relatorios.model';
+import { RelatorioGradeComponent } from './relatorio-grade.component';
+
+const [DATA, ...OUTRAS] = COLUNAS;
+
+/** What agendas earned, and what of it was paid to them. */
+@Component({
+  selector: 'app-relatorio-mensal-extrato-agendas',
+  imports: [CaixasTotaisComponent, RelatorioGradeComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @if (totais(); as totais) {
+      <app-caixas-totais [totais]="totais" />
+    }
+    <app-relatorio-grade
+      [colunas]="colunas"
+      [linhas]="linhas()"
+      [opcoes]="cores"
+      [falhou]="consulta.resposta().falhou"
+      (repetir)="consulta.repetir()"
+    />
+  `,
+  styles: ':host { display: contents; }',
+})
+export class RelatorioMensalExtratoAgendasComponent {
+  private readonly financeiro = inject(FinanceiroService);
+
+  readonly filtro = input.required<RelatorioMensal>();
+
+  protected readonly consulta = consultar(this.filtro, (filtro) =>
+    this.financeiro.obterDadosExtratoPagamentoAgendas(filtro),
+  );
+  protected readonly linhas = computed(() => {
+    const { dados } = this.consulta.resposta();
+    return dados && (dados.registros ?? []);
+  });
+  protected readonly totais = computed((): CaixaTotal[] | undefined => {
+    const totais = this.consulta.resposta().dados?.totais;
+    if (!totais) return undefined;
+    const { vlBloqueado, vlLiberado, vlVales, vlPago } = totais;
+    const juntos = somarReais([vlBloqueado, vlLiberado]);
+    return [
+      { titulo: 'Total Bloqueado', valor: vlBloqueado, cor: 'danger' },
+      { titulo: 'Total Liberado', valor: vlLiberado, cor: 'success' },
+      { titulo: 'Total Bloqueado + Liberado', valor: juntos, cor: 'dark' },
+      { titulo: 'Total Vales', valor: vlVales, cor: 'warning' },
+      { titulo: 'Total Pago', valor: vlPago, cor: 'dark' },
+    ];
+  });
+  protected readonly colunas: ColunaGrade<LinhaExtratoAgenda>[] = [
+    DATA,
+    { headerName: 'Agenda', field: 'nmAgenda', width: 110 },
+    ...OUTRAS,
+  ];
+  protected readonly cores = CORES_EXTRATO;
+}

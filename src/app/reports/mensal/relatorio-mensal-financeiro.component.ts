@@ -1,0 +1,104 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { refresh } from 'ionicons/icons';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
+import { consultar } from '../consultar';
+import type { RelatorioMensal } from '../relatorios.model';
+import { GrupoFinanceiroComponent } from './financeiro/grupo-financeiro.component';
+import { TotaisFinanceiroComponent } from './financeiro/totais-financeiro.component';
+
+/** The money by agenda, week, day and record; or by client. */
+@Component({
+  selector: 'app-relatorio-mensal-financeiro',
+  imports: [
+    ConteudoAccordionComponent,
+    GrupoFinanceiroComponent,
+    IonButton,
+    IonIcon,
+    TotaisFinanceiroComponent,
+    UtilsClickDirective,
+    UtilsListaComponent,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @let relatorio = consulta.resposta().dados;
+    <utils-lista
+      vazio="Nenhum registro encontrado para os filtros informados."
+      mensagemFalha="Não foi possível carregar o relatório!"
+      [itens]="relatorio && (relatorio.totais ?? [])"
+      [falhou]="consulta.resposta().falhou"
+      (tentarNovamente)="consulta.repetir()"
+    >
+      @if (relatorio) {
+        <div class="totais">
+          <app-totais-financeiro [grupo]="relatorio" [caixa]="caixa()" />
+          <ion-button fill="outline" aria-label="Atualizar o relatório" (utilsClick)="atualizar()">
+            <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
+          </ion-button>
+        </div>
+        @for (semana of relatorio.semanas; track semana.semana) {
+          <app-grupo-financeiro [titulo]="semana.semana" [grupo]="semana" [caixa]="caixa()" />
+        }
+        @if (relatorio.clientes; as clientes) {
+          <conteudo-accordion
+            aberto
+            paginacao="20"
+            corFechado="facebook"
+            corAberto="light"
+            [itens]="clientes"
+          >
+            <ng-template #accCabecalho><strong>Clientes</strong></ng-template>
+            <ng-template #accItem let-item="item">
+              <app-grupo-financeiro [titulo]="item.nmCliente" [grupo]="item" [caixa]="false" />
+            </ng-template>
+          </conteudo-accordion>
+        }
+      }
+    </utils-lista>
+  `,
+  styles: `
+    .totais {
+      display: flex;
+      gap: 8px;
+      align-items: flex-start;
+      max-width: var(--largura);
+    }
+    app-totais-financeiro {
+      flex: 1;
+      min-width: 0;
+    }
+    ion-button {
+      width: 44px;
+      margin: 0;
+    }
+  `,
+})
+export class RelatorioMensalFinanceiroComponent {
+  private readonly financeiro = inject(FinanceiroService);
+
+  readonly filtro = input.required<RelatorioMensal>();
+
+  /** The filter for which somebody pressed "refresh". */
+  private readonly atualizado = signal<RelatorioMensal | null>(null);
+  protected readonly consulta = consultar(this.filtro, (filtro) =>
+    this.financeiro.obterDadosRelatorioMensal({
+      ...filtro,
+      atualizar: this.atualizado() === filtro,
+    }),
+  );
+  protected readonly caixa = computed(() => this.filtro().agrupamento === 'caixa');
+
+  constructor() {
+    addIcons({ refresh });
+  }
+
+  protected atualizar(): void {
+    this.atualizado.set(this.filtro());
+    this.consulta.repetir();
+  }
+}

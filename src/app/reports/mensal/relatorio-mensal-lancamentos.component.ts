@@ -1,0 +1,61 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { abrirLancamentos } from '../../agenda/modals';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import { consultar } from '../consultar';
+import type { LinhaRelatorioLancamentos, RelatorioMensal } from '../relatorios.model';
+import { RelatorioGradeComponent } from './relatorio-grade.component';
+import { totalLancamentos } from './total-lancamentos.rules';
+
+const COLUNAS: ColunaGrade<LinhaRelatorioLancamentos>[] = [
+  { headerName: 'Data Lançamento', field: 'dataLancamento', type: 'dataHoraMes', width: 180 },
+  { headerName: 'Tipo', field: 'tipo', type: 'centro', width: 130 },
+  { headerName: 'Categoria(s)', field: 'categorias', width: 200 },
+  { headerName: 'Destino Financeiro', field: 'nmAgenda', width: 150 },
+  { headerName: 'Cliente', field: 'nmCliente', width: 150 },
+  { headerName: 'Descrição do Lançamento', field: 'descricao', width: 300 },
+  { headerName: 'Valor', field: 'valor', type: 'valor', width: 110 },
+  { headerName: 'Situação Pagamento', field: 'situacaoPagamento', width: 150 },
+  {
+    headerName: 'Data Pagamento (Caixa)',
+    field: 'dataSituacaoPagamento',
+    type: 'dataHoraMes',
+    width: 180,
+  },
+];
+
+/** The entries of the cash book. */
+@Component({
+  selector: 'app-relatorio-mensal-lancamentos',
+  imports: [RelatorioGradeComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <app-relatorio-grade
+      arquivo="Entradas e Saídas.csv"
+      [colunas]="colunas"
+      [linhas]="consulta.resposta().dados"
+      [totais]="totais()"
+      [falhou]="consulta.resposta().falhou"
+      (repetir)="consulta.repetir()"
+      (linhaClicada)="visualizarRegistro($event.id)"
+    />
+  `,
+  styles: ':host { display: contents; }',
+})
+export class RelatorioMensalLancamentosComponent {
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly modais = inject(ModaisService);
+
+  readonly filtro = input.required<RelatorioMensal>();
+
+  protected readonly consulta = consultar(this.filtro, (filtro) =>
+    this.financeiro.obterDadosLancamentosRelatorioMensal(filtro),
+  );
+  protected readonly totais = computed(() => totalLancamentos(this.consulta.resposta().dados));
+  protected readonly colunas = COLUNAS;
+
+  protected visualizarRegistro(lancamento: string): void {
+    void abrirLancamentos(this.modais, [lancamento]);
+  }
+}

@@ -1,0 +1,38 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import { consultar } from '../consultar';
+import type { RelatorioMensal } from '../relatorios.model';
+import { blocosVisaoFinanceira } from '../tabela-totais.rules';
+import { TabelaTotaisComponent } from '../widgets/tabela-totais.component';
+
+/** All money by category, and by how it came. */
+@Component({
+  selector: 'app-relatorio-mensal-visao-financeira',
+  imports: [TabelaTotaisComponent, UtilsListaComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <utils-lista
+      vazio="Nenhum registro encontrado para os filtros informados."
+      mensagemFalha="Não foi possível carregar o relatório!"
+      [itens]="blocos()"
+      [falhou]="consulta.resposta().falhou"
+      (tentarNovamente)="consulta.repetir()"
+    >
+      <app-tabela-totais [blocos]="blocos() ?? []" />
+    </utils-lista>
+  `,
+})
+export class RelatorioMensalVisaoFinanceiraComponent {
+  private readonly financeiro = inject(FinanceiroService);
+
+  readonly filtro = input.required<RelatorioMensal>();
+
+  protected readonly consulta = consultar(this.filtro, (filtro) =>
+    this.financeiro.obterDadosVisaoFinanceira(filtro),
+  );
+  protected readonly blocos = computed(() => {
+    const { dados } = this.consulta.resposta();
+    return dados && blocosVisaoFinanceira(dados);
+  });
+}
