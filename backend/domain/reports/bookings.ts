@@ -8,7 +8,7 @@ import type { LinhaRelatorioAgendamentos } from '../../../src/app/scheduling/rel
 import type { Data, Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger } from '../finance/lines';
-import type { Booking } from '../finance/records';
+import { isPending, type Booking } from '../finance/records';
 import { Pace } from '../pace';
 import { staffMember } from '../rights';
 import { Names } from './names';
@@ -107,7 +107,9 @@ function row(
       cobrado ? somarCentavos(lines.map(({ cents }) => cents)) : centavos(booking.valor),
     ),
     situacaoPagamento: paymentOf(booking),
-    dataSituacaoPagamento: ledger.clock.time(booking.dataSituacaoPagamento),
+    dataSituacaoPagamento: isPending(booking)
+      ? null
+      : ledger.clock.time(booking.dataSituacaoPagamento),
   };
 }
 

@@ -2,6 +2,7 @@ import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/
 import type { LinhaRelatorioLancamentos } from '../../../src/app/reports/relatorios.model';
 import type { Route } from '../../wire/rest';
 import { withLedger } from '../finance/lines';
+import { isPending } from '../finance/records';
 import { Pace } from '../pace';
 import { Names } from './names';
 import { maySeeAgenda, questionOf, reportReader } from './question';
@@ -40,7 +41,9 @@ export const routes: Route[] = [
             nmCliente: names.of('clientes', entry.cliente),
             valor: entry.valorPago ?? entry.valor ?? 0,
             situacaoPagamento: situation,
-            dataSituacaoPagamento: clock.time(entry.dataSituacaoPagamento),
+            dataSituacaoPagamento: isPending(entry)
+              ? null
+              : clock.time(entry.dataSituacaoPagamento),
           });
         });
         const moment = (row: LinhaRelatorioLancamentos) => row.dataLancamento ?? '';

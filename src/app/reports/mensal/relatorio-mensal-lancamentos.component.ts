@@ -10,7 +10,7 @@ import { totalLancamentos } from './total-lancamentos.rules';
 
 const COLUNAS: ColunaGrade<LinhaRelatorioLancamentos>[] = [
   { headerName: 'Data Lançamento', field: 'dataLancamento', type: 'dataHoraMes', width: 180 },
-  { headerName: 'Tipo', field: 'tipo', type: 'centro', width: 130 },
+  { headerName: 'Tipo', field: 'tipo', type: 'centro', width: 160 },
   { headerName: 'Categoria(s)', field: 'categorias', width: 200 },
   { headerName: 'Destino Financeiro', field: 'nmAgenda', width: 150 },
   { headerName: 'Cliente', field: 'nmCliente', width: 150 },

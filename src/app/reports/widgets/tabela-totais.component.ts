@@ -39,6 +39,7 @@ import { NUMERO_COLUNAS, type BlocoTotais } from '../tabela-totais.rules';
     }
     table {
       width: 100%;
+      max-width: 960px;
       border-collapse: collapse;
       font-size: 0.8125rem;
     }
@@ -48,6 +49,9 @@ import { NUMERO_COLUNAS, type BlocoTotais } from '../tabela-totais.rules';
       text-align: start;
       border-bottom: 1px solid var(--ion-border-color);
       overflow-wrap: anywhere;
+    }
+    .nomes th:first-child:not([colspan='2']) {
+      width: 44px;
     }
     th:first-child,
     td:first-child {
