@@ -87,7 +87,8 @@ function row(
   agenda: string | undefined,
   member: MembroEquipe,
 ): LinhaRelatorioAgendamentos {
-  const { id, data = '', inicio, termino, usuario, cliente, situacao, cobrado = false } = booking;
+  const { id, data = '', inicio = '', termino = '', situacao = '' } = booking;
+  const { usuario, cliente, cobrado = false } = booking;
   const known = agendasDosRelatorios(member);
   const lines = ledger
     .ofRecord(id)

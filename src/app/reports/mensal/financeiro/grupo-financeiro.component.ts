@@ -18,7 +18,12 @@ import { ValorGrupoComponent } from './valor-grupo.component';
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <conteudo-accordion corFechado="primary" corAberto="secondary" [itens]="grupo().dias">
+    <conteudo-accordion
+      iconeApenas
+      corFechado="primary"
+      corAberto="secondary"
+      [itens]="grupo().dias"
+    >
       <ng-template #accCabecalho>
         <app-valor-grupo [titulo]="titulo()" [grupo]="grupo()" />
       </ng-template>
@@ -27,6 +32,8 @@ import { ValorGrupoComponent } from './valor-grupo.component';
       </ng-template>
       <ng-template #accItem let-dia="item">
         <conteudo-accordion
+          class="em-moldura"
+          iconeApenas
           corFechado="primary"
           corAberto="facebook"
           paginacao="10"
@@ -50,7 +57,7 @@ import { ValorGrupoComponent } from './valor-grupo.component';
   `,
   styles: `
     conteudo-accordion {
-      --conteudo-linha-padding: 8px;
+      --conteudo-linha-padding: 0;
     }
   `,
 })

@@ -59,6 +59,7 @@ import { tabelaTotais } from './totais-financeiro.rules';
     }
     table {
       width: 100%;
+      max-width: 480px;
       margin-bottom: 8px;
       border-collapse: collapse;
     }
