@@ -73,6 +73,7 @@ beforeAll(async () => {
     { set: `${E}/clientes/client/mensagens/m`, value: { usuario: 'staff' } },
     { set: '/notificacoes/metodos/aplicativo/n', value: NOTIFICATION },
     { set: `${E}/pets/rex`, value: { responsaveis: ['client'] } },
+    { set: `${E}/pets/rex/controleAnimal/vaccine`, value: { usuario: 'staff' } },
     { set: `${E}/clientes/client`, value: { usuario: 'client', bloqueio: { ativo: true } } },
   ]);
 });
@@ -140,7 +141,7 @@ const READ: Record<string, [one: string, all: string]> = {
   '/estabelecimentos/{e}/clientes/{p}/avaliacoes/{id}': [STAFF, STAFF],
   '/estabelecimentos/{e}/clientes/{p}/{...}': [OWN, OWN],
   '/estabelecimentos/{e}/pets/{id}': [OWN, STAFF],
-  '/estabelecimentos/{e}/pets/{pet}/{...}': [OWN, OWN],
+  '/estabelecimentos/{e}/pets/{pet}/controleAnimal/{id}': [OWN, OWN],
   '/estabelecimentos/{e}/agendamentos/{id}': [OWN, STAFF],
   '/estabelecimentos/{e}/prontuariosAtendimento/{id}': [STAFF, STAFF],
   '/estabelecimentos/{e}/lancamentos/{id}': [OWN, STAFF],
@@ -300,7 +301,14 @@ test.each<[string, Data | null, string]>([
     { usuario: 'other', bloqueio: { ativo: true } },
     'limited staff admin general',
   ],
-  [`${E}/pets/rex`, { responsaveis: ['client', 'staff'] }, 'client limited staff admin general'],
+  [`${E}/pets/rex`, { responsaveis: ['client'], nome: 'Rex' }, OWN],
+  // The pet would tell whose phone that is.
+  [`${E}/pets/rex`, { responsaveis: ['client', '+5551999990001'] }, STAFF],
+  [`${E}/pets/new`, { responsaveis: ['client', '+5551999990001'] }, STAFF],
+  [`${E}/pets/new`, { responsaveis: ['client'] }, OWN],
+  [`${E}/pets/rex/controleAnimal/new`, { usuario: 'client' }, OWN],
+  [`${E}/pets/rex/controleAnimal/vaccine`, { usuario: 'client' }, STAFF],
+  [`${E}/pets/rex/controleAnimal/vaccine`, null, STAFF],
   ['/imagens/new', { doc: `${E}/pets/rex` }, 'client limited staff admin general'],
   ['/imagens/new', { doc: `${E}/pets/new` }, 'stranger client limited staff admin general'],
   ['/imagens/new', { doc: E }, 'limited staff admin general'],

@@ -125,6 +125,10 @@ const ownPet: Who = ({ keys: { e, pet }, ...question }) => {
   );
 };
 
+/** A pet that is new. */
+const ofOneKeeper: Who = ({ change }) =>
+  !change?.before && [change?.after?.['responsaveis']].flat().length === 1;
+
 /** The client sends again what was not answered: the same record once more, but for its times, makes nothing new. */
 const creating: Who = ({ change }) =>
   change?.after != null &&
@@ -352,8 +356,18 @@ const TABLE: [path: string, read: Who, write: Who][] = [
     staff,
   ],
   [`${E}/clientes/{p}/{...}`, either(staff, self), staff],
-  [`${E}/pets/{id}`, either(staff, named('responsaveis')), either(staff, named('responsaveis'))],
-  [`${E}/pets/{pet}/{...}`, either(staff, ownPet), either(staff, ownPet)],
+  // Whom else a pet belongs to, the staff says: it shows the names of its keepers.
+  [
+    `${E}/pets/{id}`,
+    either(staff, named('responsaveis')),
+    either(staff, both(named('responsaveis'), either(keeping('responsaveis'), ofOneKeeper))),
+  ],
+  // What the staff wrote down about its health stays as it is.
+  [
+    `${E}/pets/{pet}/controleAnimal/{id}`,
+    either(staff, ownPet),
+    either(staff, both(ownPet, named('usuario'))),
+  ],
   [`${E}/agendamentos/{id}`, either(staff, named('usuario')), bookings],
   [
     `${E}/prontuariosAtendimento/{id}`,
