@@ -10,11 +10,11 @@ import type { Imagem } from '../../core/files/imagem.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { I18N } from '../../core/tokens';
 import type { Opcao } from '../../core/utils/opcao.model';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { Avaliacao } from '../avaliacao.model';
@@ -29,12 +29,12 @@ type AvaliacaoEditada = Omit<Avaliacao, 'imagens'> & { imagens?: Imagem[] | null
 @Component({
   selector: 'app-avaliacoes',
   imports: [
-    CAMPOS,
     ArqCampoImagemComponent,
     AsyncPipe,
     FormCampoDataHoraComponent,
     FormCampoMarcarComponent,
     FormCampoTextoComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './avaliacoes.component.html',

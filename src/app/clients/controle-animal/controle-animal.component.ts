@@ -5,11 +5,11 @@ import { ActivatedRoute } from '@angular/router';
 import { OpcoesCategoriaControle, type CategoriaControle } from '../../core/enums/pet';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { I18N } from '../../core/tokens';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import type { ControleAnimal } from '../pet.model';
 import { PetshopService } from '../petshop.service';
@@ -18,7 +18,12 @@ import { podeEditarRegistro } from '../registro-clinico.rules';
 /** An entry of a pet's care record. What the staff wrote, customers only read. */
 @Component({
   selector: 'app-controle-animal',
-  imports: [CAMPOS, FormCampoDataHoraComponent, FormCampoMarcarComponent, FormCampoTextoComponent],
+  imports: [
+    FormCampoDataHoraComponent,
+    FormCampoMarcarComponent,
+    FormCampoTextoComponent,
+    IMPORTS_EDICAO,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

@@ -4,9 +4,9 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { I18N } from '../../core/tokens';
-import { CAMPOS } from '../../forms/campos';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { ClientesService } from '../clientes.service';
 import type { Convenio } from '../convenio.model';
@@ -14,7 +14,7 @@ import type { Convenio } from '../convenio.model';
 /** A client's health plan. */
 @Component({
   selector: 'app-convenios',
-  imports: [CAMPOS, FormCampoDataComponent, FormCampoNumericoComponent],
+  imports: [FormCampoDataComponent, FormCampoNumericoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

@@ -21,7 +21,6 @@ import { FormatarDados } from '../../core/format/formatar-dados';
 import type { Endereco } from '../../core/location/endereco.model';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { juntarDiaMesAno, separarDiaMesAno, type DiaMesAno } from '../../core/utils/dia-mes-ano';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoDiaMesAnoComponent } from '../../forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -29,6 +28,7 @@ import { FormCampoRadioComponent } from '../../forms/form-campo-radio/form-campo
 import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { Validadores } from '../../forms/validadores';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
@@ -47,7 +47,6 @@ type ClienteEditado = Cliente & { dataNascimento?: DiaMesAno | null };
 @Component({
   selector: 'app-formulario',
   imports: [
-    CAMPOS,
     ArqCampoImagemComponent,
     FormCampoDiaMesAnoComponent,
     FormCampoMarcarComponent,
@@ -56,6 +55,7 @@ type ClienteEditado = Cliente & { dataNascimento?: DiaMesAno | null };
     FormCampoTextoComponent,
     FormMascaraDirective,
     GeoCampoEnderecoComponent,
+    IMPORTS_EDICAO,
     IonIcon,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -8,12 +8,12 @@ import { OpcoesSimNao } from '../../core/enums/geral';
 import type { Imagem } from '../../core/files/imagem.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoDiaMesAnoComponent } from '../../forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
 import { FormCampoRadioComponent } from '../../forms/form-campo-radio/form-campo-radio.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { CAMPOS_BUSCA_CLIENTE_PETS } from '../cliente.rules';
@@ -25,12 +25,12 @@ import { PetshopService } from '../petshop.service';
 @Component({
   selector: 'app-formulario',
   imports: [
-    CAMPOS,
     ArqCampoImagemComponent,
     FormCampoAutocompleteComponent,
     FormCampoDiaMesAnoComponent,
     FormCampoRadioComponent,
     FormCampoTextoComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './formulario-pet.component.html',

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
-import { CAMPOS } from '../../forms/campos';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import type { Cliente } from '../cliente.model';
 import { ClientesService } from '../clientes.service';
@@ -10,7 +10,7 @@ import { ClientesService } from '../clientes.service';
 /** What the staff keeps in mind about a client. */
 @Component({
   selector: 'app-observacoes',
-  imports: [CAMPOS, FormCampoTextoComponent],
+  imports: [FormCampoTextoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

@@ -4,10 +4,10 @@ import { map } from 'rxjs';
 import { OpcoesTipoLancamento, TipoLancamento } from '../../core/enums/financeiro';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { FinanceiroService } from '../financeiro.service';
 import type { CategoriaLancamento } from '../lancamento.model';
@@ -15,7 +15,7 @@ import type { CategoriaLancamento } from '../lancamento.model';
 /** What an entry of the cash book is for; the entry form takes over its amount. */
 @Component({
   selector: 'app-categorias',
-  imports: [CAMPOS, FormCampoMarcarComponent, FormCampoNumericoComponent],
+  imports: [FormCampoMarcarComponent, FormCampoNumericoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './categorias-lancamentos.component.html',
 })

@@ -3,12 +3,12 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { OpcoesSituacoesPagamento, SituacoesPagamento } from '../../core/enums/financeiro';
 import { OpcoesSimNao } from '../../core/enums/geral';
 import type { Opcao } from '../../core/utils/opcao.model';
-import { CAMPOS } from '../../forms/campos';
 import { escolha, opcoes } from '../../forms/escolha';
 import { FormCampoCriarOpcoesComponent } from '../../forms/form-campo-criar-opcoes/form-campo-criar-opcoes.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { FinanceiroService } from '../financeiro.service';
 import type { FormaPagamento } from '../pagamento.model';
@@ -23,11 +23,11 @@ const SEM_FORMA: unknown[] = [
 @Component({
   selector: 'app-formas-pagamento',
   imports: [
-    CAMPOS,
     FormCampoCriarOpcoesComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
     FormCampoTextoComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './formas-pagamento.component.html',

@@ -16,13 +16,13 @@ import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro'
 import { OpcoesSimNao } from '../../core/enums/geral';
 import { I18N } from '../../core/tokens';
 import { converterOptionValor } from '../../core/utils/opcoes';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import { FinanceiroService } from '../financeiro.service';
@@ -48,7 +48,6 @@ import { ligarCampos } from './ligar-campos';
 @Component({
   selector: 'app-formulario',
   imports: [
-    CAMPOS,
     CamposPacoteComponent,
     CamposPagamentoComponent,
     FormCampoAutocompleteComponent,
@@ -56,6 +55,7 @@ import { ligarCampos } from './ligar-campos';
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
     FormCampoTextoComponent,
+    IMPORTS_EDICAO,
     InfoAgendamentosComponent,
   ],
   providers: [DadosLancamento],

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { CAMPOS } from '../../forms/campos';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { CategoriasService, type CategoriaPlataforma } from '../categorias.service';
 import { AmostraCorComponent } from '../widgets/amostra-cor.component';
@@ -8,7 +8,7 @@ import { AmostraCorComponent } from '../widgets/amostra-cor.component';
 /** A kind of business, with the two tones in which the directory shows it. */
 @Component({
   selector: 'app-formulario',
-  imports: [AmostraCorComponent, CAMPOS],
+  imports: [AmostraCorComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

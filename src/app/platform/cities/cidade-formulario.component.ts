@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { Localizacao } from '../../core/location/endereco.model';
-import { CAMPOS } from '../../forms/campos';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { GeoCampoLocalizacaoComponent } from '../../media/maps/geo-campo-localizacao/geo-campo-localizacao.component';
 import { type Cidade, CidadesService } from '../cidades.service';
@@ -9,7 +9,7 @@ import { type Cidade, CidadesService } from '../cidades.service';
 /** A city with its position, by which the directory finds the nearest one. */
 @Component({
   selector: 'app-formulario',
-  imports: [CAMPOS, GeoCampoLocalizacaoComponent],
+  imports: [GeoCampoLocalizacaoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

@@ -9,7 +9,6 @@ import type { ConfigPagamentoPlataforma } from '../../core/establishment/config-
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { mudanca } from '../../core/utils/mudanca';
 import { isOp } from '../../core/utils/opcoes';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
@@ -18,6 +17,7 @@ import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form
 import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { Validadores } from '../../forms/validadores';
 import { CidadesService } from '../cidades.service';
@@ -29,7 +29,6 @@ const texto = () => new FormControl<string | null>(null);
 @Component({
   selector: 'app-pagamento',
   imports: [
-    CAMPOS,
     FormCampoAutocompleteComponent,
     FormCampoDataComponent,
     FormCampoMarcarComponent,
@@ -37,6 +36,7 @@ const texto = () => new FormControl<string | null>(null);
     FormCampoTelefoneComponent,
     FormCampoTextoComponent,
     FormMascaraDirective,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './config-pagamento.component.html',

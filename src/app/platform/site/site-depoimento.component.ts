@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { CAMPOS } from '../../forms/campos';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { DepoimentoSite } from '../site.model';
@@ -13,7 +13,12 @@ const exigido = { nonNullable: true, validators: Validators.required };
 /** What a customer says of the product, on the public site. */
 @Component({
   selector: 'app-depoimentos',
-  imports: [ArqCampoImagemComponent, CAMPOS, FormCampoNumericoComponent, FormCampoTextoComponent],
+  imports: [
+    ArqCampoImagemComponent,
+    FormCampoNumericoComponent,
+    FormCampoTextoComponent,
+    IMPORTS_EDICAO,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

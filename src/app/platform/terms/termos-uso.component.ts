@@ -2,8 +2,8 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { BlocoConteudo } from '../../core/content/bloco-conteudo.model';
 import { I18N } from '../../core/tokens';
-import { CAMPOS } from '../../forms/campos';
 import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { ConteudoCampoHtmlComponent } from '../../media/content/conteudo-campo-html/conteudo-campo-html.component';
 import { ConfiguracoesService } from '../configuracoes.service';
@@ -12,7 +12,7 @@ import type { TermosUso } from '../termos-uso.model';
 /** The terms that everybody accepts. A later date asks everybody again. */
 @Component({
   selector: 'app-termos-uso',
-  imports: [CAMPOS, ConteudoCampoHtmlComponent, FormCampoDataHoraComponent],
+  imports: [ConteudoCampoHtmlComponent, FormCampoDataHoraComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { AreasService } from '../../restaurant/areas.service';
 import type { Area } from '../../restaurant/restaurante.model';
@@ -11,7 +11,7 @@ import type { Area } from '../../restaurant/restaurante.model';
 /** Where orders are prepared, and by whom. */
 @Component({
   selector: 'app-areas',
-  imports: [CAMPOS, FormCampoMarcarComponent],
+  imports: [FormCampoMarcarComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

@@ -3,7 +3,7 @@ import { FormArray, FormControl, FormGroup, Validators } from '@angular/forms';
 import { combineLatest, tap } from 'rxjs';
 import { AMBIENTE } from '../../core/tokens';
 import type { Opcao } from '../../core/utils/opcao.model';
-import { CAMPOS } from '../../forms/campos';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { AreasService } from '../../restaurant/areas.service';
 import type { ConfigImpressao } from '../../restaurant/impressao-pedido.model';
@@ -17,7 +17,7 @@ type CampoImpressora = FormGroup<{ valor: FormControl<string>; label: FormContro
 /** How orders are printed, and on which printer of which area. */
 @Component({
   selector: 'app-config-impressao',
-  imports: [CAMPOS, LinhaConfigComponent],
+  imports: [IMPORTS_EDICAO, LinhaConfigComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './config-impressao.component.html',
   styles: `

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { tap } from 'rxjs';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
-import { CAMPOS } from '../../forms/campos';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { exigir } from '../../forms/regras-campos';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import type { ConfigPedidos } from '../../restaurant/config-pedidos.model';
@@ -13,7 +13,7 @@ import { CAMPOS_PEDIDOS } from './campos-pedidos';
 /** How the establishment takes and shows orders. */
 @Component({
   selector: 'app-configuracoes',
-  imports: [CAMPOS, LinhaConfigComponent],
+  imports: [IMPORTS_EDICAO, LinhaConfigComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

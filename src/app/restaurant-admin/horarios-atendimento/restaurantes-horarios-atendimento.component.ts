@@ -3,12 +3,12 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { type FormaRetirada, OpcoesRetirada } from '../../core/enums/pedido';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { AMBIENTE } from '../../core/tokens';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoOcultarComponent } from '../../forms/form-campo-ocultar/form-campo-ocultar.component';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { Validadores } from '../../forms/validadores';
 import { CardapioService } from '../../restaurant/cardapio.service';
@@ -20,11 +20,11 @@ import { TeleEntregasService } from '../../restaurant/tele-entregas.service';
 @Component({
   selector: 'app-restaurantes-horarios-atendimento',
   imports: [
-    CAMPOS,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
     FormCampoOcultarComponent,
     FormMascaraDirective,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './restaurantes-horarios-atendimento.component.html',

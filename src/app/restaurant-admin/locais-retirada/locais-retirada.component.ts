@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { AreasService } from '../../restaurant/areas.service';
 import { LocaisRetiradaService } from '../../restaurant/locais-retirada.service';
@@ -12,7 +12,7 @@ import type { LocalRetirada } from '../../restaurant/restaurante.model';
 /** Where customers fetch their orders. */
 @Component({
   selector: 'app-locais-retirada',
-  imports: [CAMPOS, FormCampoMarcarComponent, FormCampoNumericoComponent],
+  imports: [FormCampoMarcarComponent, FormCampoNumericoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

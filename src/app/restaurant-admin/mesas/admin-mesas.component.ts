@@ -1,14 +1,14 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { CAMPOS } from '../../forms/campos';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { MesasService } from '../../restaurant/mesas.service';
 import type { Mesa } from '../../restaurant/restaurante.model';
 
 @Component({
   selector: 'app-admin-mesas',
-  imports: [CAMPOS, FormCampoNumericoComponent],
+  imports: [FormCampoNumericoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

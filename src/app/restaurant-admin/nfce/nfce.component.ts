@@ -2,10 +2,10 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { tap } from 'rxjs';
 import { OpcoesTipoDoc, TipoDoc } from '../../core/enums/estabelecimento';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { Validadores } from '../../forms/validadores';
 import type { ConfigNfce } from '../../restaurant/nfce.model';
@@ -17,7 +17,7 @@ const exigido = () => new FormControl<string | null>(null, Validators.required);
 /** With what the consumers' tax invoices are made out. */
 @Component({
   selector: 'app-nfce',
-  imports: [CAMPOS, FormCampoMarcarComponent, FormMascaraDirective],
+  imports: [FormCampoMarcarComponent, FormMascaraDirective, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './nfce.component.html',
 })

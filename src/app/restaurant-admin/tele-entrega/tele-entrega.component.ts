@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { OpcoesSimNao } from '../../core/enums/geral';
-import { CAMPOS } from '../../forms/campos';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import type { TeleEntrega } from '../../restaurant/restaurante.model';
 import { TeleEntregasService } from '../../restaurant/tele-entregas.service';
@@ -12,7 +12,7 @@ import { TeleEntregasService } from '../../restaurant/tele-entregas.service';
 /** A delivery fee by its name, and from which value of an order on it is waived. */
 @Component({
   selector: 'app-tele-entrega',
-  imports: [CAMPOS, FormCampoMarcarComponent, FormCampoNumericoComponent],
+  imports: [FormCampoMarcarComponent, FormCampoNumericoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './tele-entrega.component.html',
 })

@@ -6,11 +6,11 @@ import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { AppProprio } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { comLimite } from '../../../core/utils/com-limite';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 
 const LIMITE_LEITURA = 5_000;
@@ -18,7 +18,12 @@ const LIMITE_LEITURA = 5_000;
 /** The establishment's own app and addresses. Until this was saved once, nobody finds the establishment. */
 @Component({
   selector: 'app-aplicativo',
-  imports: [CAMPOS, FormCampoMarcarComponent, FormCampoTextoComponent, FormMascaraDirective],
+  imports: [
+    FormCampoMarcarComponent,
+    FormCampoTextoComponent,
+    FormMascaraDirective,
+    IMPORTS_EDICAO,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './aplicativo.component.html',
 })

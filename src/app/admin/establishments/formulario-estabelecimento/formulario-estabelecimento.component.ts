@@ -11,13 +11,13 @@ import type { Endereco } from '../../../core/location/endereco.model';
 import { I18N } from '../../../core/tokens';
 import { mudanca } from '../../../core/utils/mudanca';
 import type { Opcao } from '../../../core/utils/opcao.model';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha, opcoes } from '../../../forms/escolha';
 import { FormCampoCriarOpcoesComponent } from '../../../forms/form-campo-criar-opcoes/form-campo-criar-opcoes.component';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { FormCampoTreeviewComponent } from '../../../forms/form-campo-treeview/form-campo-treeview.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { GeoCampoEnderecoComponent } from '../../../media/maps/geo-campo-endereco/geo-campo-endereco.component';
@@ -29,13 +29,13 @@ import { CidadesService } from '../../../platform/cidades.service';
   selector: 'app-formulario',
   imports: [
     ArqCampoImagemComponent,
-    CAMPOS,
     FormCampoCriarOpcoesComponent,
     FormCampoMarcarComponent,
     FormCampoTextoComponent,
     FormCampoTreeviewComponent,
     FormMascaraDirective,
     GeoCampoEnderecoComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './formulario-estabelecimento.component.html',

@@ -6,17 +6,22 @@ import type { ConfigReciboPagamentoClientes } from '../../../core/establishment/
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 
 /** What stands on the receipts for clients. */
 @Component({
   selector: 'app-recibos',
-  imports: [ArqCampoImagemComponent, CAMPOS, FormCampoMarcarComponent, FormCampoTextoComponent],
+  imports: [
+    ArqCampoImagemComponent,
+    FormCampoMarcarComponent,
+    FormCampoTextoComponent,
+    IMPORTS_EDICAO,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './recibos.component.html',
 })

@@ -4,16 +4,16 @@ import type { Conteudo } from '../../../core/content/bloco-conteudo.model';
 import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { SobreEstabelecimento } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ConteudoCampoConteudoComponent } from '../../../media/content/conteudo-campo-conteudo/conteudo-campo-conteudo.component';
 
 /** The page on which an establishment tells its customers about itself. */
 @Component({
   selector: 'app-sobre',
-  imports: [CAMPOS, ConteudoCampoConteudoComponent, FormCampoMarcarComponent],
+  imports: [ConteudoCampoConteudoComponent, FormCampoMarcarComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './sobre-admin.component.html',
 })

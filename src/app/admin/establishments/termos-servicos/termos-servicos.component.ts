@@ -6,16 +6,16 @@ import { OpcoesTipoTermosServicos, TipoTermosServicos } from '../../../core/enum
 import type { TermosServicos } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { mudanca } from '../../../core/utils/mudanca';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ConteudoCampoHtmlComponent } from '../../../media/content/conteudo-campo-html/conteudo-campo-html.component';
 
 /** What customers accept before they book or order: a text, or the address of one. */
 @Component({
   selector: 'app-termos-servicos',
-  imports: [CAMPOS, ConteudoCampoHtmlComponent, FormCampoMarcarComponent],
+  imports: [ConteudoCampoHtmlComponent, FormCampoMarcarComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './termos-servicos.component.html',
 })

@@ -2,15 +2,15 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { Feriado } from '../../../core/establishment/servico.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
-import { CAMPOS } from '../../../forms/campos';
 import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-campo-data.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { FeriadosService } from '../feriados.service';
 
 /** A day on which the establishment is closed; its bookings may go with it. */
 @Component({
   selector: 'app-feriados',
-  imports: [CAMPOS, FormCampoDataComponent],
+  imports: [FormCampoDataComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './feriados.component.html',
 })

@@ -6,10 +6,10 @@ import { OpcoesSimNao } from '../../../core/enums/geral';
 import { mudanca } from '../../../core/utils/mudanca';
 import type { ConfigFidelizacao } from '../../../finance/fidelizacao.model';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ConteudoCampoHtmlComponent } from '../../../media/content/conteudo-campo-html/conteudo-campo-html.component';
 
@@ -17,10 +17,10 @@ import { ConteudoCampoHtmlComponent } from '../../../media/content/conteudo-camp
 @Component({
   selector: 'app-configuracoes',
   imports: [
-    CAMPOS,
     ConteudoCampoHtmlComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './configuracoes-fidelizacao.component.html',

@@ -18,13 +18,13 @@ import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { HojeService } from '../../../core/time/hoje.service';
 import { mudanca } from '../../../core/utils/mudanca';
 import type { Opcao } from '../../../core/utils/opcao.model';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoHorarioComponent } from '../../../forms/form-campo-horario/form-campo-horario.component';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoSegmentosComponent } from '../../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormCampoTelefoneComponent } from '../../../forms/form-campo-telefone/form-campo-telefone.component';
 import { FormCampoTreeviewComponent } from '../../../forms/form-campo-treeview/form-campo-treeview.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoAnexoComponent } from '../../../media/files/arq-campo-anexo/arq-campo-anexo.component';
 import type { ConfigNotificacao } from '../../../shell/notifications/notificacao.model';
@@ -38,13 +38,13 @@ import { FormularioTipos } from './formulario-tipos';
   selector: 'app-configuracao-notificacoes',
   imports: [
     ArqCampoAnexoComponent,
-    CAMPOS,
     CamposTipoComponent,
     FormCampoHorarioComponent,
     FormCampoMarcarComponent,
     FormCampoSegmentosComponent,
     FormCampoTelefoneComponent,
     FormCampoTreeviewComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './configuracao-notificacoes.component.html',

@@ -4,11 +4,11 @@ import { map, tap } from 'rxjs';
 import { OpcoesSimNao } from '../../../core/enums/geral';
 import { MetodoNotificacao, OpcoesMetodo } from '../../../core/enums/notificacao';
 import { I18N } from '../../../core/tokens';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoDataHoraComponent } from '../../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import type { CreditoNotificacao } from '../../../shell/notifications/notificacao.model';
 import { NotificacoesService } from '../../../shell/notifications/notificacoes.service';
@@ -17,10 +17,10 @@ import { NotificacoesService } from '../../../shell/notifications/notificacoes.s
 @Component({
   selector: 'app-credito-notificacoes',
   imports: [
-    CAMPOS,
     FormCampoDataHoraComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './credito-notificacoes.component.html',

@@ -6,15 +6,15 @@ import { ClientesService } from '../../../clients/clientes.service';
 import type { Administrador } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { isOp } from '../../../core/utils/opcoes';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 
 /** Who runs the establishment. The platform names one of its clients, or takes the role away again. */
 @Component({
   selector: 'app-administradores',
-  imports: [CAMPOS, FormCampoAutocompleteComponent],
+  imports: [FormCampoAutocompleteComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './administradores.component.html',
 })

@@ -11,12 +11,12 @@ import { ProfissionaisService } from '../../../core/establishment/profissionais.
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { isOp } from '../../../core/utils/opcoes';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoTreeviewComponent } from '../../../forms/form-campo-treeview/form-campo-treeview.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 
@@ -25,11 +25,11 @@ import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/a
   selector: 'app-profissionais',
   imports: [
     ArqCampoImagemComponent,
-    CAMPOS,
     FormCampoAutocompleteComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
     FormCampoTreeviewComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './profissionais.component.html',

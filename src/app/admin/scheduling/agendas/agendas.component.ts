@@ -8,10 +8,10 @@ import type { Agenda } from '../../../core/establishment/agenda.model';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { exigir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
@@ -26,11 +26,11 @@ const percentual = [Validators.min(0), Validators.max(100)];
 @Component({
   selector: 'app-agendas',
   imports: [
-    CAMPOS,
     ArqCampoImagemComponent,
     DivisaoComissaoComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
+    IMPORTS_EDICAO,
     LinhaDuracaoComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -23,10 +23,10 @@ import {
 } from '../../../core/establishment/estabelecimento.rules';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
 import { LinhaDuracaoComponent } from '../linha-duracao.component';
@@ -38,7 +38,12 @@ const { labelBtnAgendeAgora, labelBtnMeusHorarios, labelBtnMarcarHorario } =
 /** How customers book at the establishment, and how its agenda counts. */
 @Component({
   selector: 'app-configuracoes',
-  imports: [CAMPOS, FormCampoMarcarComponent, FormCampoNumericoComponent, LinhaDuracaoComponent],
+  imports: [
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+    IMPORTS_EDICAO,
+    LinhaDuracaoComponent,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './configuracoes-agendamentos.component.html',
 })

@@ -5,10 +5,10 @@ import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { EtapaServico } from '../../../core/establishment/servico.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
 import { seExistem } from '../se-existem';
@@ -17,7 +17,12 @@ import { LinhaDuracaoComponent } from '../linha-duracao.component';
 /** One stage of a service that is done in several, or the pause between two. */
 @Component({
   selector: 'app-etapas-servicos',
-  imports: [CAMPOS, FormCampoMarcarComponent, FormCampoNumericoComponent, LinhaDuracaoComponent],
+  imports: [
+    FormCampoMarcarComponent,
+    FormCampoNumericoComponent,
+    IMPORTS_EDICAO,
+    LinhaDuracaoComponent,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './etapas-servicos.component.html',
 })

@@ -6,9 +6,9 @@ import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { HorarioAtendimento } from '../../../core/establishment/servico.model';
 import { FormatarDados } from '../../../core/format/formatar-dados';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { exigir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
@@ -18,7 +18,7 @@ import { LinhaDuracaoComponent } from '../linha-duracao.component';
 /** When agendas take bookings, and for which services. */
 @Component({
   selector: 'app-horarios-atendimento',
-  imports: [CAMPOS, FormCampoMarcarComponent, LinhaDuracaoComponent],
+  imports: [FormCampoMarcarComponent, IMPORTS_EDICAO, LinhaDuracaoComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './horarios-atendimento.component.html',
 })

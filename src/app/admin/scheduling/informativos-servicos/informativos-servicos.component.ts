@@ -7,17 +7,17 @@ import { EstabelecimentosService } from '../../../core/establishment/estabelecim
 import type { InformativoServico } from '../../../core/establishment/servico.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { converterOptionValor } from '../../../core/utils/opcoes';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { exigir, permitir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 
 /** What a customer reads, or is asked, when a service is booked. */
 @Component({
   selector: 'app-informativos-servicos',
-  imports: [CAMPOS, FormCampoMarcarComponent, FormCampoTextoComponent],
+  imports: [FormCampoMarcarComponent, FormCampoTextoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './informativos-servicos.component.html',
 })

@@ -2,14 +2,14 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { ModeloProntuario } from '../../../clients/prontuario.model';
 import { ProntuariosService } from '../../../clients/prontuarios.service';
-import { CAMPOS } from '../../../forms/campos';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 
 /** A text that the staff begins the record of an appointment with. */
 @Component({
   selector: 'app-modelos-prontuario',
-  imports: [CAMPOS, FormCampoTextoComponent],
+  imports: [FormCampoTextoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form-tela

@@ -11,12 +11,12 @@ import { PermissoesService } from '../../../core/identity/permissoes.service';
 import type { Opcao } from '../../../core/utils/opcao.model';
 import { isNull, isOp, obterTodasOpcoes } from '../../../core/utils/opcoes';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoOcultarComponent } from '../../../forms/form-campo-ocultar/form-campo-ocultar.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { permitir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
@@ -29,12 +29,12 @@ import { especializar, juntarEtapas, possiveisPais } from './servicos.rules';
 @Component({
   selector: 'app-servicos',
   imports: [
-    CAMPOS,
     DivisaoComissaoComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
     FormCampoOcultarComponent,
     FormMascaraDirective,
+    IMPORTS_EDICAO,
     LinhaDuracaoComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

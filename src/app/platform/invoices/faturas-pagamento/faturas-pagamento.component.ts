@@ -19,11 +19,11 @@ import { mudanca } from '../../../core/utils/mudanca';
 import type { Fatura, PagamentoFaturas } from '../../../finance/faturas.model';
 import { FinanceiroService } from '../../../finance/financeiro.service';
 import { abrirCartoes } from '../../../finance/modals';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha, valoresGravados } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoMarcarItensComponent } from '../../../forms/form-campo-marcar-itens/form-campo-marcar-itens.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { Validadores } from '../../../forms/validadores';
 import { CadastroService } from '../../../shell/account/cadastro.service';
 import { InfoFaturaComponent } from '../../widgets/info-fatura.component';
@@ -49,10 +49,10 @@ const BANDEIRAS: Record<string, string> = {
 @Component({
   selector: 'app-faturas-pagamento',
   imports: [
-    CAMPOS,
     FormCampoMarcarComponent,
     FormCampoMarcarItensComponent,
     FormMascaraDirective,
+    IMPORTS_EDICAO,
     InfoFaturaComponent,
     UtilsFormatarDataPipe,
     UtilsFormatarValorPipe,

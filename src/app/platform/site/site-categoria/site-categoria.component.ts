@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { CAMPOS } from '../../../forms/campos';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { CategoriaSite, ItemConteudoSite } from '../../site.model';
@@ -21,11 +21,11 @@ const imagem = () => new FormControl<CategoriaSite['imagem']>(null, Validators.r
   imports: [
     AmostraCorComponent,
     ArqCampoImagemComponent,
-    CAMPOS,
     CampoItensComponent,
     FormCampoNumericoComponent,
     FormCampoTextoComponent,
     FormMascaraDirective,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './site-categoria.component.html',

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { CAMPOS } from '../../../forms/campos';
 import { FormCampoTelefoneComponent } from '../../../forms/form-campo-telefone/form-campo-telefone.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import type { ConteudoSite, ItemConteudoSite } from '../../site.model';
 import { SiteService } from '../../site.service';
@@ -14,7 +14,12 @@ const itens = () => new FormControl<ItemConteudoSite[] | null>(null, Validators.
 /** Contacts, links and the texts of the public site's sections. */
 @Component({
   selector: 'app-configuracoes',
-  imports: [CAMPOS, CampoItensComponent, FormCampoTelefoneComponent, FormCampoTextoComponent],
+  imports: [
+    CampoItensComponent,
+    FormCampoTelefoneComponent,
+    FormCampoTextoComponent,
+    IMPORTS_EDICAO,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './site-configuracoes.component.html',
 })

@@ -8,11 +8,11 @@ import { add } from 'ionicons/icons';
 import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsLinhaDirective } from '../../../core/display/utils-lista/utils-linha.directive';
 import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lista.component';
-import { CAMPOS } from '../../../forms/campos';
 import { FormBotoesOrdemCamposComponent } from '../../../forms/form-botoes-ordem-campos/form-botoes-ordem-campos.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoQuantidadeComponent } from '../../../forms/form-campo-quantidade/form-campo-quantidade.component';
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { ModalLinhas } from '../../../forms/modal-linhas';
 import type { LinhaIngrediente } from '../../../restaurant/cardapio.model';
 import { linhaCompleta, type OpcaoIngrediente } from '../menu-editor.rules';
@@ -21,11 +21,11 @@ import { linhaCompleta, type OpcaoIngrediente } from '../menu-editor.rules';
 @Component({
   selector: 'app-modal-campo-edicao-ingredientes',
   imports: [
-    CAMPOS,
     FormBotoesOrdemCamposComponent,
     FormCampoNumericoComponent,
     FormCampoQuantidadeComponent,
     FormFormularioDirective,
+    IMPORTS_EDICAO,
     IonIcon,
     IonItem,
     IonSearchbar,

@@ -8,9 +8,9 @@ import { map } from 'rxjs';
 import { type FecharModal, ModaisService } from '../../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import { diffObjetos } from '../../../core/utils/diff-objetos';
-import { CAMPOS } from '../../../forms/campos';
 import { FormCampoSegmentosComponent } from '../../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import type { Variacoes } from '../../../restaurant/cardapio.model';
 import { variacoesCompletas } from '../menu-editor.rules';
 import {
@@ -25,9 +25,9 @@ type Grupo = FormGroup<{ label: FormControl<string>; variacoes: FormArray<LinhaV
 @Component({
   selector: 'app-campo-variacoes-modal',
   imports: [
-    CAMPOS,
     FormCampoSegmentosComponent,
     FormFormularioDirective,
+    IMPORTS_EDICAO,
     IonIcon,
     LinhasVariacoesComponent,
     NavModalComponent,

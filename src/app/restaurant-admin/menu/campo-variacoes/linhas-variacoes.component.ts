@@ -12,9 +12,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { startWith } from 'rxjs';
-import { CAMPOS } from '../../../forms/campos';
 import { FormBotoesOrdemCamposComponent } from '../../../forms/form-botoes-ordem-campos/form-botoes-ordem-campos.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import type { Variacao } from '../../../restaurant/cardapio.model';
 
 export type LinhaVariacao = FormGroup<{
@@ -38,9 +38,9 @@ export function criarLinhaVariacao(
 @Component({
   selector: 'app-linhas-variacoes',
   imports: [
-    CAMPOS,
     FormBotoesOrdemCamposComponent,
     FormCampoNumericoComponent,
+    IMPORTS_EDICAO,
     IonCheckbox,
     IonIcon,
   ],

@@ -4,11 +4,11 @@ import { ActivatedRoute } from '@angular/router';
 import { combineLatest, map, of, switchMap } from 'rxjs';
 import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { Imagem } from '../../../core/files/imagem.model';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { AreasService } from '../../../restaurant/areas.service';
@@ -27,12 +27,12 @@ import { categoriasPai } from '../menu-editor.rules';
   selector: 'app-categorias',
   imports: [
     ArqCampoImagemComponent,
-    CAMPOS,
     CampoEdicaoIngredientesComponent,
     CampoVariacoesCriacaoComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
     FormCampoTextoComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './categorias-cardapio.component.html',

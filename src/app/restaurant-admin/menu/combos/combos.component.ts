@@ -3,10 +3,10 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { combineLatest, map, startWith, tap } from 'rxjs';
 import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { Imagem } from '../../../core/files/imagem.model';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { Combo, VariacaoEscolhida } from '../../../restaurant/cardapio.model';
@@ -20,10 +20,10 @@ import { CampoVariacoesComponent } from '../../../restaurant/widgets/campo-varia
   selector: 'app-combos',
   imports: [
     ArqCampoImagemComponent,
-    CAMPOS,
     CampoVariacoesComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './combos.component.html',

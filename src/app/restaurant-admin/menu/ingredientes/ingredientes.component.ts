@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoQuantidadeComponent } from '../../../forms/form-campo-quantidade/form-campo-quantidade.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import type { Ingrediente } from '../../../restaurant/cardapio.model';
 import { CardapioService } from '../../../restaurant/cardapio.service';
@@ -14,10 +14,10 @@ import { CardapioService } from '../../../restaurant/cardapio.service';
 @Component({
   selector: 'app-ingredientes',
   imports: [
-    CAMPOS,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
     FormCampoQuantidadeComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './ingredientes.component.html',

@@ -8,12 +8,12 @@ import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { exigir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
@@ -37,13 +37,13 @@ const emEdicao = (item: ItemCardapio): ItemEditavel => ({
   selector: 'app-itens',
   imports: [
     ArqCampoImagemComponent,
-    CAMPOS,
     CampoEdicaoIngredientesComponent,
     CampoVariacoesCriacaoComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
     FormCampoTextoComponent,
     FormMascaraDirective,
+    IMPORTS_EDICAO,
     UtilsFormatarDataPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -4,10 +4,10 @@ import { ActivatedRoute } from '@angular/router';
 import { switchMap } from 'rxjs';
 import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { Imagem } from '../../../core/files/imagem.model';
-import { CAMPOS } from '../../../forms/campos';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
+import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { LinhaIngrediente, Sabor } from '../../../restaurant/cardapio.model';
@@ -19,10 +19,10 @@ import { CampoEdicaoIngredientesComponent } from '../campo-ingredientes/campo-ed
   selector: 'app-sabores',
   imports: [
     ArqCampoImagemComponent,
-    CAMPOS,
     CampoEdicaoIngredientesComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
+    IMPORTS_EDICAO,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './sabores.component.html',
