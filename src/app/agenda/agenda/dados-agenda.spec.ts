@@ -57,3 +57,16 @@ it('tells of a list that failed, and goes on with the next one', async () => {
   agenda.tentarNovamente$.next(null);
   await vi.waitFor(() => expect(dados.valor?.horarios).toEqual({ linhas: [], falhou: false }));
 });
+
+it('reads the day where somebody stops, not those that were tapped through', async () => {
+  const { agenda, dados } = await montar();
+  await vi.waitFor(() => expect(dados.valor?.horarios?.linhas).toEqual([]));
+  const lida = vi.spyOn(TestBed.inject(AgendamentosService), 'obterAgendaData');
+  for (const dia of ['12', '13', '14', '15', '16']) {
+    agenda.formulario.patchValue({ data: `2027-01-${dia}` });
+    await new Promise((resolve) => setTimeout(resolve, 90));
+  }
+  await vi.waitFor(() => expect(lida).toHaveBeenLastCalledWith('salao', 'ana', '2027-01-16'));
+  expect(lida.mock.calls.length).toBeLessThan(3);
+  await vi.waitFor(() => expect(dados.valor?.horarios?.linhas).toEqual([]));
+});

@@ -11,8 +11,10 @@ import {
   of,
   pairwise,
   shareReplay,
+  startWith,
   switchMap,
   take,
+  timer,
   type Observable,
 } from 'rxjs';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
@@ -29,6 +31,9 @@ import type { RegistroAgenda } from '../../scheduling/horario.model';
 import { montarFiltro, type Filtro } from './filtro-agenda.rules';
 
 const PAUSA = 20;
+/** Who taps through the days reads the one where he stops; a single tap waits for nothing. */
+const RAJADA = 400;
+const PAUSA_RAJADA = 200;
 
 /** What the agenda lists, and what the person may do with it. */
 @Injectable()
@@ -63,9 +68,12 @@ export class DadosAgenda {
     map(([e, valores]) => montarFiltro(e, valores as Required<typeof valores>)),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
+  private ultimaEscolha = -RAJADA;
   private readonly horarios$ = combineLatest([this.filtro$, this.tentarNovamente$]).pipe(
     switchMap(([filtro]) =>
-      this.obterHorariosFiltro(filtro).pipe(
+      this.aoParar().pipe(
+        switchMap(() => this.obterHorariosFiltro(filtro)),
+        startWith(null),
         map((linhas) => ({ linhas, falhou: false })),
         catchError((erro) => {
           console.error('horarios$', erro);
@@ -147,6 +155,13 @@ export class DadosAgenda {
         const com = (procurado: unknown) => agendas.find(({ valor }) => valor === procurado);
         agenda.setValue(com(id) ?? com(primeira) ?? null);
       });
+  }
+
+  private aoParar(): Observable<unknown> {
+    const agora = performance.now();
+    const rapida = agora - this.ultimaEscolha < RAJADA;
+    this.ultimaEscolha = agora;
+    return rapida ? timer(PAUSA_RAJADA) : of(null);
   }
 
   private obterHorariosFiltro(filtro: Filtro): Observable<RegistroAgenda[] | null> {
