@@ -174,6 +174,19 @@ describe('several records of one press', () => {
     expect(JSON.stringify(gravacoes.mock.lastCall)).not.toContain('segredo');
   });
 
+  it('fail when no answer comes, instead of keeping the person waiting', async () => {
+    const { banco, entrar, modais } = montarNucleo();
+    await entrar({ administradorGeral: true });
+    const firestore = TestBed.inject(FirestoreService);
+    vi.spyOn(firestore, 'gravarTudo').mockReturnValue(new Promise(() => undefined));
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const gravado = banco.gravarTudo([cidade('a')]);
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(await gravado).toBeNull();
+    expect(modais.erros).toEqual([expect.stringContaining('Sem conexão')]);
+  });
+
   it('fail at once offline, and nothing is kept for later', async () => {
     const { banco, entrar, modais } = montarNucleo();
     await entrar({ administradorGeral: true });

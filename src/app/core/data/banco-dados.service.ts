@@ -21,6 +21,7 @@ import {
   take,
   tap,
   throwError,
+  timeout,
   timer,
 } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
@@ -54,6 +55,8 @@ export type Gravado<T> = T & { id: string };
 const ESPERA_REPETIR_LEITURA = 30_000;
 const ESPERA_RESPOSTA_GRAVACAO = 5_000;
 const INTERVALO_AVISOS = 3_000;
+const LIMITE_LOTE = 30_000;
+const SEM_RESPOSTA = { code: 'deadline-exceeded' };
 
 /**
  * The one door to the back end: documents, server functions and the REST API.
@@ -201,7 +204,11 @@ export class BancoDadosService {
     for (const lote of agruparLotes(registros.map((registro) => [registro].flat()))) {
       const escritas = lote.flat().map((escrita) => this.semObservables(escrita));
       const gravado = await this.gravarJuntas(
-        () => this.firestore.gravarTudo(escritas),
+        () =>
+          from(this.firestore.gravarTudo(escritas)).pipe(
+            // A connection may die without a word. What arrives after all is what the next press sends again.
+            timeout({ first: LIMITE_LOTE, with: () => throwError(() => SEM_RESPOSTA) }),
+          ),
         () => escritas,
         opcoes,
         total > 1 ? ` ${total - feitos} de ${total} registros não foram salvos.` : '',
@@ -380,7 +387,7 @@ export class BancoDadosService {
   }
 
   private async gravarJuntas(
-    operacao: () => Promise<void>,
+    operacao: () => Promise<void> | Observable<void>,
     escritas: () => readonly Escrita[],
     { silencioso = false }: OpcoesGravacao,
     complemento = '',
