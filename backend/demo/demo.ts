@@ -18,6 +18,7 @@ import { demoMenu } from './menu';
 import { demoOrders } from './orders';
 import { icon, logo, portrait, theme, wallpaper } from './pictures';
 import { CATEGORIAS, CIDADES, ESTABELECIMENTOS, PESSOAS, type Estabelecimento } from './records';
+import { demoSite } from './site';
 import { demoTabs } from './tabs';
 
 const MADE = `${reserved('demo')}/feita`;
@@ -57,7 +58,11 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
     await db.commit(await clientRecords(one, making));
     await db.commit(demoTabs(one, making));
   }
-  await db.commit([...demoInvoices(id), mark()]);
+  const site = await demoSite({
+    id,
+    picture: (key, doc, content) => picture(key, doc, content, call),
+  });
+  await db.commit([...demoInvoices(id), ...site, mark()]);
 }
 
 const mark = (): Write => ({ set: MADE, value: { data: new Date() } });

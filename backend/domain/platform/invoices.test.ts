@@ -4,6 +4,7 @@ import type { ConsultaFaturas } from '../../../src/app/finance/faturas.model';
 import { demoInvoices } from '../../demo/invoices';
 import { startTestServer, type TestServer } from '../../testing/server';
 import type { Data } from '../../types';
+import { provider } from './payment-provider';
 
 const PAYMENTS = '/estabelecimentos/operadora/transacoes';
 
@@ -16,7 +17,7 @@ beforeAll(async () => {
   token = ana.token;
   await back.db.commit([
     ...demoInvoices((key) => key),
-    ...['0002', '1111'].map((end) => ({
+    ...['0002', '0127', '1111'].map((end) => ({
       set: `/usuarios/${ana.id}/cartoes/${end}`,
       value: { id: end, numero: `**** **** **** ${end}` },
     })),
@@ -72,7 +73,16 @@ test('a refused card pays nothing and can be replaced; its code is kept nowhere'
   expect((await pay('0002')).body).toMatchObject({ error: 'Cartão recusado pela operadora!' });
   expect((await pay('9999')).status).toBe(400);
   expect(await open('clinica')).toHaveLength(1);
+
+  // Cancelled while the card is still being charged, and paid by somebody else: it must not count as paid twice.
+  provider.slowMs = 200;
+  const slow = pay('0127');
+  await expect.poll(async () => (await ask('clinica')).transacoes).toHaveLength(1);
+  const [{ id }] = (await ask('clinica')).transacoes;
+  expect((await call('clinica', 'cancelar/transacao', { transacao: id })).status).toBe(200);
   expect((await pay('1111')).status).toBe(200);
+  expect((await slow).body).toMatchObject({ error: 'Este pagamento foi cancelado!' });
+  expect(back.db.get(`${PAYMENTS}/${id}`)).toMatchObject({ status: StatusTransacao.Cancelamento });
   expect(await open('clinica')).toHaveLength(0);
   expect(JSON.stringify(back.db.list(PAYMENTS))).not.toContain('731');
 });

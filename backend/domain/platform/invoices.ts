@@ -213,6 +213,10 @@ export async function payInvoices(e: string, given: unknown, caller: Caller): Pr
   await db.commit([{ set: path, value }]);
   if (byCard) {
     const refusal = await chargeCard(db.get(`/usuarios/${profile}/cartoes/${cartao}`));
+    // Given up meanwhile: its invoices may be paid in another way already.
+    if (payment(db.get(path)).status !== StatusTransacao.Processamento) {
+      throw new ErroNegocio('Este pagamento foi cancelado!');
+    }
     const status = refusal ? StatusTransacao.Recusado : StatusTransacao.Autorizado;
     await db.commit([{ update: path, value: { status } }]);
     if (refusal) throw new ErroNegocio(refusal);

@@ -8,13 +8,13 @@ import * as read from '../reading';
  */
 const REFUSED = '0002';
 const SLOW = '0127';
-const SLOW_MS = 20_000;
+export const provider = { slowMs: 20_000 };
 
 const card = read.record({ numero: read.text });
 
 /** Null, or why the card was not charged. */
 export async function chargeCard(stored: Data | null): Promise<string | null> {
   const { numero = '' } = card(stored);
-  if (numero.endsWith(SLOW)) await wait(SLOW_MS);
+  if (numero.endsWith(SLOW)) await wait(provider.slowMs);
   return numero.endsWith(REFUSED) ? 'Cartão recusado pela operadora!' : null;
 }

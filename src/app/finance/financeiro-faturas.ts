@@ -5,6 +5,7 @@ import {
   firstValueFrom,
   from,
   of,
+  startWith,
   Subject,
   switchMap,
   type Observable,
@@ -31,7 +32,12 @@ export abstract class FinanceiroFaturas extends FinanceiroConsultas {
   /** @param pendentes only the open ones; an answer of the last hour will do */
   @Memoizar()
   consultarFaturas(pendentes = false): Observable<Partial<ConsultaFaturas> | null> {
-    return combineLatest([this.permissoes.estabelecimento$, this.permissoes.token$]).pipe(
+    return combineLatest([
+      this.permissoes.estabelecimento$,
+      this.permissoes.token$,
+      // A notice that stands on a covered page must not outlive what it warns of.
+      pendentes ? this.atualizarFaturas$.pipe(startWith(null)) : of(null),
+    ]).pipe(
       switchMap(([e, token]) =>
         e && token ? from(this.consultarServidor(e, token, pendentes)) : of(null),
       ),
@@ -72,6 +78,13 @@ export abstract class FinanceiroFaturas extends FinanceiroConsultas {
       firstValueFrom(this.permissoes.estabelecimento$),
       firstValueFrom(this.permissoes.token$),
     ]);
-    return firstValueFrom(this.bancoDados.consultarApi<T>(caminho, { e, token, ...corpo }, true));
+    try {
+      return await firstValueFrom(
+        this.bancoDados.consultarApi<T>(caminho, { e, token, ...corpo }, true),
+      );
+    } finally {
+      // Also without an answer: it may have been done all the same.
+      await this.localStorage.remove(CHAVE_PENDENTES);
+    }
   }
 }

@@ -66,7 +66,7 @@ export class FaturasPagamentoComponent {
   private readonly modais = inject(ModaisService);
   private readonly store = inject(Store);
   private readonly estabelecimento = this.store.selectSnapshot(inject(ESTABELECIMENTO_SELECTOR));
-  private readonly comLoading = comLoading();
+  protected readonly comLoading = comLoading();
 
   protected readonly formulario = new FormGroup({
     faturas: new FormControl<Fatura[] | null>(null, Validators.required),
@@ -77,6 +77,9 @@ export class FaturasPagamentoComponent {
 
   /** Null until they are there. */
   protected readonly faturas = signal<Fatura[] | null>(null);
+  /** From then on only what somebody marked is paid: a list that comes again marks nothing. */
+  protected readonly tentou = signal(false);
+  protected readonly falhou = signal(false);
   protected readonly cartoes = toSignal(inject(CadastroService).obterOpcoesCartoes());
   protected readonly total = signal(0);
   protected readonly metodos = signal(OpcoesMetodoPagamento);
@@ -112,16 +115,23 @@ export class FaturasPagamentoComponent {
     const pergunta = 'Você tem certeza que deseja concluir este pagamento?';
     if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
     const pagamento = this.pagamento();
+    this.tentou.set(true);
     const transacao = await this.comLoading('Pagamento Faturas...', () =>
       this.financeiro.pagamentoFaturas(pagamento),
     );
-    if (!transacao?.id) {
-      // The answer may be lost and the invoices taken all the same: then they are no longer offered.
-      await this.consultarFaturas();
+    if (transacao?.id) {
+      await this.modais.alerta(RESULTADOS[pagamento.metodo], 'Resultado');
+      void this.modais.loading('Aguarde um momento...', 5);
+      this.verFaturas();
       return;
     }
-    await this.modais.alerta(RESULTADOS[pagamento.metodo], 'Resultado');
-    void this.modais.loading('Aguarde um momento...', 5);
+    // The answer may be lost and the payment taken all the same, or somebody else was faster: then it is shown there.
+    await this.consultarFaturas();
+    const abertas = new Set(this.faturas()?.map(({ id }) => id));
+    if (!this.falhou() && pagamento.faturas.some(({ id }) => !abertas.has(id))) this.verFaturas();
+  }
+
+  private verFaturas(): void {
     this.financeiro.atualizarFaturas$.next(null);
     const caminho = `/admin/e/${this.estabelecimento}/faturas`;
     this.store.dispatch(new NavegarPara({ caminho }));
@@ -150,10 +160,12 @@ export class FaturasPagamentoComponent {
     this.comCartao.set(exigido);
   }
 
-  private async consultarFaturas(): Promise<void> {
+  protected async consultarFaturas(): Promise<void> {
     const overlay = await this.modais.loading('Consultando Faturas...');
     const consulta = await firstValueFrom(this.financeiro.consultarFaturas());
-    this.faturas.set(consulta?.emAberto?.meses.flatMap(({ faturas }) => faturas) ?? []);
+    const abertas = consulta?.emAberto?.meses.flatMap(({ faturas }) => faturas);
+    this.falhou.set(!abertas);
+    this.faturas.update((antes) => abertas ?? antes ?? []);
     void overlay.dismiss();
   }
 }
