@@ -4,6 +4,7 @@ import { criarPessoa, ler, semear } from './dados';
 import { ADMINISTRACAO, DA_ADMINISTRACAO } from './edit-screens-admin';
 import { APLICATIVO, ESTABELECIMENTOS } from './edit-screens-establishments';
 import { CLIENTES, TELEFONE } from './edit-screens-clients';
+import { DA_PLATAFORMA, PLATAFORMA } from './edit-screens-platform';
 import { CARDAPIO, DO_RESTAURANTE, RESTAURANTE } from './edit-screens-restaurant';
 import { AGENDAMENTOS, DA_LOJA } from './edit-screens-scheduling';
 import { entrarComTelefone } from './entrar-com-telefone';
@@ -82,7 +83,8 @@ const AREAS: [area: string, telefone: string, telas: Tela[], antes?: Documentos]
   ['establishments', '51988000005', ESTABELECIMENTOS],
   ['the restaurant', '51988000006', RESTAURANTE, DO_RESTAURANTE],
   ['the menu', '51988000007', CARDAPIO, DO_RESTAURANTE],
-  ['the platform', '51988000004', APLICATIVO],
+  ["an establishment's app", '51988000004', APLICATIVO],
+  ['the platform', '51988000020', PLATAFORMA, DA_PLATAFORMA],
 ];
 
 const estabelecimentoDe = ({ caminho }: Tela) =>

@@ -1,13 +1,15 @@
 import { expect } from '@playwright/test';
 import { id } from '../backend/demo/demo';
-import { criarPessoa, semear } from './dados';
+import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
 
 const RESTAURANTE = id('restaurante');
 const ADMIN = `/admin/e/${RESTAURANTE}`;
 
-test('an overdue invoice is paid by Pix, and its notice is gone', async ({ page }) => {
+test('an overdue invoice is paid once by Pix though the answer is lost, and its notice is gone', async ({
+  page,
+}) => {
   const usuario = await criarPessoa(page, '51988000301', 'Tesoureira');
   await semear(page, {
     [`/estabelecimentos/${RESTAURANTE}/administradores/${usuario}`]: { usuario },
@@ -27,17 +29,100 @@ test('an overdue invoice is paid by Pix, and its notice is gone', async ({ page 
   await page.getByRole('link', { name: 'Realizar Pagamento' }).click();
   await expect(page.getByText('Total Pagamento (R$)')).toBeVisible();
   await expect(page.getByText('89,90').last()).toBeVisible();
+  await page.route(
+    '**/financeiro/faturas/pagamento',
+    async (chamada) => {
+      await chamada.fetch();
+      await chamada.abort();
+    },
+    { times: 1 },
+  );
   const pagar = page.getByRole('button', { name: 'Realizar Pagamento' }).last();
   await expect(async () => {
     await pagar.click({ timeout: 1_000 });
     await page.getByRole('button', { name: 'Sim' }).click({ timeout: 2_000 });
   }).toPass();
+  await expect(page.getByText('Sem conexão com o servidor')).toBeVisible();
   await page.getByRole('button', { name: 'Fechar' }).click();
 
   await expect(page).toHaveURL(`${ADMIN}/faturas`);
-  await expect(page.getByRole('button', { name: 'Copiar Chave Pix' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Copiar Chave Pix' })).toHaveCount(1);
   await expect(page.getByText('Nenhuma fatura em aberto até o momento!')).toBeVisible();
-  await page.goto(ADMIN);
+  await page.getByRole('button', { name: 'Voltar' }).last().click();
+  await expect(page).toHaveURL(ADMIN);
   await expect(page.getByText('Cantina da Serra').last()).toBeVisible();
   await expect(aviso).toBeHidden();
+});
+
+test('a refused card changes nothing, another one pays the marked invoice, and no trace of either stays', async ({
+  page,
+}) => {
+  const loja = '/estabelecimentos/lojadevedora';
+  const faturas = `/estabelecimentos/${id('operadora')}/lancamentos`;
+  const fatura = (chave: string, mes: string) => ({
+    id: chave,
+    descricao: `Mensalidade ${mes}`,
+    valor: 59.9,
+    mes,
+    dataLancamento: `${mes}-10T12:00:00.000Z`,
+    situacaoPagamento: 'Pendente',
+    fatura: { estabelecimento: 'lojadevedora', recorrente: true },
+  });
+  const usuario = await criarPessoa(page, '51988000302', 'Dona');
+  await semear(page, {
+    [loja]: { id: 'lojadevedora', nome: 'Loja Devedora', admin: { ativo: true } },
+    [`${loja}/administradores/${usuario}`]: { usuario },
+    [`${faturas}/devidaA`]: fatura('devidaA', '2026-05'),
+    [`${faturas}/devidaB`]: fatura('devidaB', '2026-06'),
+  });
+  const console: string[] = [];
+  page.on('console', (linha) => console.push(linha.text()));
+  await page.goto('/cadastro/login');
+  await entrarComTelefone(page, '51988000302');
+  await expect(page).not.toHaveURL(/login/);
+  const total = page.locator('output');
+  await expect(async () => {
+    await page.goto('/admin/e/lojadevedora/faturas/pagamento');
+    await expect(total).toHaveText('119,80', { timeout: 6_000 });
+  }).toPass();
+  await page.getByRole('checkbox', { name: /2026-05/ }).uncheck();
+  await expect(total).toHaveText('59,90');
+  await page.getByText('Cartão de Crédito', { exact: true }).click();
+
+  const pagarCom = async (numero: string) => {
+    await page.getByRole('button', { name: 'Novo Cartão' }).click();
+    await page.getByRole('textbox', { name: 'Número do Cartão' }).fill(numero);
+    await page.getByRole('textbox', { name: 'Titular do Cartão' }).fill('DONA DA LOJA');
+    await page.getByRole('textbox', { name: 'Validade Cartão' }).fill('12/39');
+    const adicionar = page.getByRole('button', { name: 'Adicionar Cartão' });
+    await expect(async () => {
+      await adicionar.click({ timeout: 1_000 });
+      await expect(adicionar).toBeHidden({ timeout: 2_000 });
+    }).toPass();
+    await page.getByRole('textbox', { name: 'Código Segurança' }).fill('739');
+    await expect(async () => {
+      await page
+        .getByRole('button', { name: 'Realizar Pagamento' })
+        .last()
+        .click({ timeout: 1_000 });
+      await page.getByRole('button', { name: 'Sim' }).click({ timeout: 2_000 });
+    }).toPass();
+  };
+  await pagarCom('4000 0000 0000 0002');
+  await expect(page.getByText('Cartão recusado pela operadora!')).toBeVisible();
+  await page.getByRole('button', { name: 'Fechar' }).click();
+  await expect(total).toHaveText('59,90');
+  await pagarCom('4111 1111 1111 1111');
+  await expect(page.getByText('Transação realizada com sucesso')).toBeVisible();
+  await page.getByRole('button', { name: 'Fechar' }).click();
+
+  await expect(page).toHaveURL('/admin/e/lojadevedora/faturas');
+  await expect(page.getByText('Faturas Quitadas')).toBeVisible();
+  expect(await ler(page, `${faturas}/devidaA`)).toMatchObject({ situacaoPagamento: 'Pendente' });
+  expect(await ler(page, `${faturas}/devidaB`)).toMatchObject({
+    situacaoPagamento: 'Cartão Crédito',
+  });
+  const guardado = JSON.stringify(await page.context().storageState({ indexedDB: true }));
+  expect(guardado).toContain('lojadevedora');
+  expect(guardado + console.join()).not.toMatch(/4111.?1111|4000.?0000|"739"/);
 });

@@ -38,10 +38,9 @@ export function demoInvoices(id: (key: string) => string): Write[] {
         funcionalidades: [Funcionalidades.movrel],
       },
     },
-    ...['barbearia', 'clinica', 'petshop', 'restaurante'].flatMap((shop) => [
-      bill(shop, -62, true),
-      bill(shop, -31, true),
-      bill(shop, shop === 'restaurante' ? -3 : 9, false),
-    ]),
+    ...['barbearia', 'clinica', 'petshop', 'restaurante'].flatMap((shop) => {
+      const due = shop === 'restaurante' ? -3 : 9;
+      return [bill(shop, due - 61, true), bill(shop, due - 31, true), bill(shop, due, false)];
+    }),
   ];
 }

@@ -84,6 +84,13 @@ test('signing up makes profile, mapping and roles at once, and again changes not
     estabelecimentos: {},
   });
 
+  const dataAtualizacao = new Date('2099-01-01T12:00:00Z');
+  await back.db.commit([{ set: '/configuracoes/termosUso', value: { dataAtualizacao } }]);
+  await back.call('salvarAceitacaoTermosUso', { termosUso: {} }, ana.token);
+  expect(back.db.get('/usuarios/ana')).toMatchObject({
+    termosUso: { dataAceitacao: dataAtualizacao },
+  });
+
   const eve = await signIn('+5551900000002');
   const asAna = { usuario: cadastro('ana', 'Eve') };
   expect((await back.call('salvarCadastro', asAna, eve.token)).status).toBe(400);

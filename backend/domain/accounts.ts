@@ -1,5 +1,6 @@
 import type { Data, Documents, Write } from '../types';
 import { ErroNegocio, type Call, type ServerFunction } from './call';
+import { date } from './reading';
 import { callerProfile, profileOf } from './rights';
 
 /** Registration and sign-in beyond what the identity client does itself. */
@@ -125,7 +126,7 @@ async function salvarCadastro(params: Data, call: Call): Promise<void> {
     telefone: phone?.phone ?? null,
     idContaFacebook: given['idContaFacebook'] ?? null,
     email: given['email'] ?? null,
-    termosUso: given['termosUso'] ? acceptedTerms(given['termosUso']) : null,
+    termosUso: given['termosUso'] ? acceptedTerms(given['termosUso'], db) : null,
     dataUltimoAcesso: new Date(),
   };
   const roles = { usuario: id, administradorGeral: false, estabelecimentos: {} };
@@ -195,7 +196,7 @@ async function excluirCadastro(_: Data, call: Call): Promise<void> {
 }
 
 async function salvarAceitacaoTermosUso({ termosUso }: Data, call: Call): Promise<void> {
-  const value = { termosUso: acceptedTerms(termosUso) };
+  const value = { termosUso: acceptedTerms(termosUso, call.db) };
   await call.db.commit([{ update: `/usuarios/${callerProfile(call)}`, value }]);
 }
 
@@ -214,9 +215,12 @@ function profileFields(given: Data): Data {
   );
 }
 
-function acceptedTerms(given: unknown): Data {
+/** Terms dated ahead count as accepted too: nobody is asked for the same ones again. */
+function acceptedTerms(given: unknown, db: Documents): Data {
   const { device, localizacao } = record(given);
-  return { dataAceitacao: new Date(), device: device ?? null, localizacao: localizacao ?? null };
+  const changed = date(db.get('/configuracoes/termosUso')?.['dataAtualizacao']);
+  const dataAceitacao = new Date(Math.max(Date.now(), changed?.getTime() ?? 0));
+  return { dataAceitacao, device: device ?? null, localizacao: localizacao ?? null };
 }
 
 function identitiesOf(profile: string, db: Documents): string[] {

@@ -173,6 +173,16 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     );
   }
 
+  /** For what is replaced as a whole: every field of the form, and what only its control has dropped, as it is stored. */
+  protected registroInteiro(): T {
+    const guardado = (this.guardado() ?? {}) as Campos;
+    const campos = Object.entries(this.registro()).map(([campo, valor]) => [
+      campo,
+      this.perdeuOpcao(campo) ? guardado[campo] : valor,
+    ]);
+    return Object.fromEntries(campos) as T;
+  }
+
   /** Goes on as a new record that begins with these values; the stored one stays as it is. */
   protected copiar(registro: object): void {
     this.copia = true;

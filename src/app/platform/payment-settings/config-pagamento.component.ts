@@ -98,7 +98,7 @@ export class ConfigPagamentoComponent extends TelaEdicao<ConfigPagamentoPlatafor
 
   protected salvar() {
     return this.salvarRegistro(() =>
-      this.estabelecimentos.salvarConfigPagamento(this.estabelecimento!, this.registro()),
+      this.estabelecimentos.salvarConfigPagamento(this.estabelecimento!, this.registroInteiro()),
     );
   }
 

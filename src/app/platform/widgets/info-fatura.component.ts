@@ -42,6 +42,7 @@ import type { Fatura } from '../../finance/faturas.model';
     time {
       display: grid;
       flex: none;
+      align-self: start;
       align-content: center;
       width: 64px;
       min-height: 64px;

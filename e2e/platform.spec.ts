@@ -1,0 +1,115 @@
+import { expect, type Page } from '@playwright/test';
+import { abrirApp } from './abrir-app';
+import { criarPessoa, ler, semear } from './dados';
+import { entrarComTelefone } from './entrar-com-telefone';
+import { test } from './journey';
+
+async function entrarComoAdministradora(page: Page, telefone: string): Promise<void> {
+  const usuario = await criarPessoa(page, telefone, 'Administradora');
+  await semear(page, { [`/permissoes/${usuario}`]: { usuario, administradorGeral: true } });
+  await page.goto('/cadastro/login');
+  await entrarComTelefone(page, telefone);
+  await expect(page).not.toHaveURL(/login/);
+}
+
+/** Presses until the screen has left. */
+async function salvar(page: Page): Promise<void> {
+  const { pathname } = new URL(page.url());
+  await expect(async () => {
+    if (page.url().endsWith(pathname)) {
+      await page.getByRole('button', { name: 'Salvar' }).last().click({ timeout: 1_000 });
+    }
+    await expect(page).not.toHaveURL(pathname, { timeout: 1_500 });
+  }).toPass();
+}
+
+test('a new city and a new category appear in the directory', async ({
+  page,
+  context,
+  browser,
+}) => {
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: -29.36, longitude: -50.81 });
+  await entrarComoAdministradora(page, '51988000311');
+
+  await page.goto('/admin/cidades');
+  await page.getByRole('link', { name: 'Adicionar' }).click();
+  await page.getByRole('textbox', { name: 'Nome' }).fill('Canela');
+  await page.getByRole('button', { name: 'Minha Localização' }).click();
+  await salvar(page);
+  const cidade = page.getByRole('link', { name: 'Canela' });
+  await cidade.click();
+  const idCidade = new URL(page.url()).pathname.split('/').pop()!;
+
+  await page.goto('/admin/categorias');
+  await page.getByRole('link', { name: 'Adicionar' }).click();
+  await page.getByRole('textbox', { name: 'Nome' }).fill('Floriculturas');
+  await page.getByRole('textbox', { name: 'Cor Escura' }).fill('#14532d');
+  await page.getByRole('textbox', { name: 'Cor Clara' }).fill('#dcfce7');
+  await salvar(page);
+  await page.getByRole('link', { name: 'Floriculturas' }).click();
+  const idCategoria = new URL(page.url()).pathname.split('/').pop()!;
+  expect(await ler(page, `/cidades/${idCidade}`)).toMatchObject({
+    nome: 'Canela',
+    localizacao: { latitude: -29.36, longitude: -50.81 },
+  });
+
+  await semear(page, {
+    '/estabelecimentos/floricultura': {
+      id: 'floricultura',
+      nome: 'Flor da Serra',
+      cidades: [idCidade],
+      categorias: [idCategoria],
+      admin: { ativo: true },
+    },
+  });
+  const visita = await browser.newPage();
+  await abrirApp(visita);
+  await visita.getByRole('button', { name: 'Selecione sua cidade' }).click();
+  await visita.getByRole('button', { name: 'Canela', exact: true }).click();
+  await expect(visita.getByRole('button', { name: 'Floriculturas' })).toBeVisible();
+  await expect(visita.getByRole('button', { name: 'Barbearias' })).toHaveCount(0);
+  await visita.close();
+});
+
+test('changed terms ask everybody once', async ({ page, browser }) => {
+  const cliente = await criarPessoa(page, '51988000313', 'Cliente');
+  const perfil = await ler(page, `/usuarios/${cliente}`);
+  await semear(page, {
+    [`/usuarios/${cliente}`]: {
+      ...perfil,
+      termosUso: { dataAceitacao: '2026-01-01T18:00:00.000Z' },
+    },
+  });
+  const visita = await browser.newPage();
+  await visita.goto('/cadastro/login');
+  await entrarComTelefone(visita, '51988000313');
+  await expect(visita).not.toHaveURL(/login/);
+  const aceitar = visita.getByRole('button', { name: 'Aceitar / Salvar' });
+  await visita.waitForTimeout(2_000);
+  await expect(aceitar).toBeHidden();
+
+  await entrarComoAdministradora(page, '51988000312');
+  await page.goto('/admin/configuracoes');
+  await page.getByRole('link', { name: 'Editar Termos e Condições de Uso' }).click();
+  // Earlier than anybody else here has accepted them.
+  await page.getByRole('button', { name: '01/01/26' }).click();
+  await page.locator('form-campo-calendario').getByText('02', { exact: true }).click();
+  await page.getByRole('textbox', { name: 'Texto' }).fill('Os novos termos.');
+  await salvar(page);
+  expect(await ler(page, '/configuracoes/termosUso')).toMatchObject({
+    texto: { html: '<p>Os novos termos.</p>' },
+  });
+
+  await visita.reload();
+  await expect(visita.getByText('Os novos termos.')).toBeVisible();
+  await visita.getByRole('checkbox', { name: /Eu li e concordo/ }).check();
+  await expect(async () => {
+    await aceitar.click({ timeout: 1_000 });
+    await expect(aceitar).toBeHidden({ timeout: 2_000 });
+  }).toPass();
+  await abrirApp(visita);
+  await visita.waitForTimeout(2_000);
+  await expect(aceitar).toBeHidden();
+  await visita.close();
+});
