@@ -1,7 +1,6 @@
 import type { Routes } from '@angular/router';
 import { PermissoesProfissional } from '../core/enums/profissional';
 import { telaEquipe } from '../forms/config-rotas';
-import emConstrucao from '../shell/em-construcao/em-construcao.routes';
 
 /** What an establishment asks its records. */
 export default [
@@ -18,5 +17,12 @@ export default [
         (m) => m.ExtratoPgtoAgendasComponent,
       ),
   },
-  ...emConstrucao,
+  ...['notificacoes', 'notificacoes/:id'].map((path) => ({
+    path,
+    ...telaEquipe(PermissoesProfissional.notificacoesPodeVisualizarRelatorio),
+    loadComponent: () =>
+      import('./notificacoes/relatorio-mensal-notificacoes.component').then(
+        (m) => m.RelatorioMensalNotificacoesComponent,
+      ),
+  })),
 ] satisfies Routes;

@@ -19,6 +19,7 @@ import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { compararPor } from '../../core/utils/comparar';
 import { Memoizar } from '../../core/utils/memoizar';
+import type { RegistroRelatorioNotificacao } from '../../reports/registro-notificacao.model';
 import type {
   ConfigNotificacao,
   CreditoNotificacao,
@@ -30,9 +31,6 @@ type Id = string | null | undefined;
 
 /** The device that gets a person's pushes. */
 export type RegistroToken = Omit<TokenNotificacao, 'id' | 'data'>;
-
-/** A sent notification, as the report of them lists it. */
-export type LinhaRelatorioNotificacoes = Record<string, unknown> & { id: string };
 
 const INBOX = '/notificacoes/metodos/aplicativo';
 const TOKENS = '/notificacoes/info/tokens';
@@ -177,17 +175,18 @@ export class NotificacoesService {
     return this.configuracoes.excluir(id);
   }
 
-  /** What the establishment of the calling screen has sent in this way; null after a failure. */
+  /** What the establishment of the calling screen has sent in this way. Fails with the server's reason. */
   obterDadosRelatorio(
     metodo: MetodoNotificacao | null | undefined,
-  ): Observable<LinhaRelatorioNotificacoes[] | null> {
+  ): Observable<RegistroRelatorioNotificacao[] | null> {
     return combineLatest([this.permissoes.obterEstabelecimentoTela(), this.permissoes.token$]).pipe(
       switchMap(([e, token]) =>
         e && token && metodo
-          ? this.bancoDados.consultarApi<LinhaRelatorioNotificacoes[]>(`/n/relatorio/${token}`, {
-              e,
-              metodo,
-            })
+          ? this.bancoDados.consultarApi<RegistroRelatorioNotificacao[]>(
+              `/n/relatorio/${token}`,
+              { e, metodo },
+              true,
+            )
           : of(null),
       ),
     );

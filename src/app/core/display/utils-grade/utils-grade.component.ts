@@ -122,6 +122,10 @@ export class UtilsGradeComponent<T extends object> {
       cellStyle: CENTRO,
       valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MMM/yy HH:mm'),
     },
+    momento: {
+      cellStyle: CENTRO,
+      valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MMM/yy HH:mm:ss'),
+    },
     dia: {
       cellStyle: CENTRO,
       valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MMM/yy'),
