@@ -527,7 +527,8 @@ test('reports are for the staff, in texts ready to show', async () => {
         valor: 100,
         cobrado: true,
         linha: 1,
-        dataSituacaoPagamento: expect.stringMatching(/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d$/),
+        // Not paid yet.
+        dataSituacaoPagamento: null,
       },
       { id: '2', linha: 2 },
     ],

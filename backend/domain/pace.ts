@@ -21,4 +21,11 @@ export class Pace {
       }
     }
   }
+
+  /** Works out one part of an answer after the other. */
+  async parts<T extends object>(parts: { [K in keyof T]: () => T[K] }): Promise<T> {
+    const found: Partial<T> = {};
+    await this.each(Object.keys(parts) as (keyof T)[], (name) => (found[name] = parts[name]()));
+    return found as T;
+  }
 }

@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { Pace } from '../domain/pace';
 
 /** Answers one request; a thrown `HttpError` becomes the answer, anything else a 500. */
 export type Handler = (req: IncomingMessage, res: ServerResponse, url: URL) => Promise<void> | void;
@@ -73,6 +74,39 @@ export function sendJson(res: ServerResponse, status: number, value: unknown): v
     'Cache-Control': 'no-store',
   });
   res.end(text);
+}
+
+/** The same for answers of many megabytes: others get theirs in between. */
+export async function sendLongJson(res: ServerResponse, value: unknown): Promise<void> {
+  const pieces: Buffer[] = [];
+  await new Pace().each(jsonPieces(value), (piece) => pieces.push(Buffer.from(piece)));
+  res.writeHead(200, {
+    'Content-Type': 'application/json; charset=utf-8',
+    'Content-Length': pieces.reduce((length, piece) => length + piece.length, 0),
+    'Cache-Control': 'no-store',
+  });
+  for (const piece of pieces) res.write(piece);
+  res.end();
+}
+
+/** Cut where the answer is a list, or a record of lists. */
+function* jsonPieces(value: unknown, top = true): Generator<string> {
+  if (Array.isArray(value) && value.length) {
+    const step = Math.ceil(value.length / 1000);
+    for (let i = 0; i < value.length; i += step) {
+      yield (i ? ',' : '[') + JSON.stringify(value.slice(i, i + step)).slice(1, -1);
+    }
+    yield ']';
+  } else if (top && value?.constructor === Object) {
+    let before = '{';
+    for (const [name, inner] of Object.entries(value)) {
+      if (inner === undefined) continue;
+      yield `${before}${JSON.stringify(name)}:`;
+      yield* jsonPieces(inner, false);
+      before = ',';
+    }
+    yield before === '{' ? '{}' : '}';
+  } else yield JSON.stringify(value) ?? 'null';
 }
 
 /** The token of an `Authorization` header, whatever its scheme. */

@@ -1,6 +1,6 @@
 import { ErroNegocio } from '../domain/call';
 import type { Data, Documents, Session } from '../types';
-import { HttpError, readJson, sendJson, type Handler } from './http';
+import { HttpError, readJson, sendJson, sendLongJson, type Handler } from './http';
 import type { Identity } from './identity';
 
 /** What an answer is made of: the path's named segments, the POST's body, the caller. */
@@ -74,7 +74,7 @@ export function createRest(options: {
           'Content-Security-Policy': "script-src 'none'",
         };
         res.writeHead(200, headers).end(answer.text);
-      } else sendJson(res, 200, answer ?? null);
+      } else await sendLongJson(res, answer ?? null);
     } catch (error) {
       if (error instanceof HttpError) sendJson(res, error.status, { error: error.message });
       else if (error instanceof ErroNegocio) sendJson(res, 400, { error: error.message });

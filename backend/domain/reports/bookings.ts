@@ -50,16 +50,21 @@ function rows(
   return withLedger(e, db, async (ledger) => {
     const all = ledger.accounts.bookings;
     const series = continuous && continuousSeries(all.values());
-    const asked = [...all.values()]
-      .filter(
-        (booking) =>
-          isAsked(booking, question, member) && (!series || series.has(seriesOf(booking))),
-      )
-      .sort(byStart);
+    const days = new Map<string, Booking[]>();
+    const pace = new Pace();
+    await pace.each(all.values(), (booking) => {
+      if (!isAsked(booking, question, member) || (series && !series.has(seriesOf(booking)))) return;
+      const { data = '' } = booking;
+      const ofDay = days.get(data);
+      if (ofDay) ofDay.push(booking);
+      else days.set(data, [booking]);
+    });
     const names = new Names(e, db);
     const found: LinhaRelatorioAgendamentos[] = [];
-    await new Pace().each(asked, (booking) => {
-      found.push(row(booking, ledger, names, question.agenda, member));
+    await pace.each([...days.keys()].sort(), (day) => {
+      for (const booking of days.get(day)!.sort(byStart)) {
+        found.push(row(booking, ledger, names, question.agenda, member));
+      }
     });
     return found;
   });
@@ -126,7 +131,5 @@ export function continuousSeries(bookings: Iterable<Booking>): Set<string> {
   return series;
 }
 
-function byStart(a: Booking, b: Booking): number {
-  const [left, right] = [a, b].map(({ data, inicio }) => `${data} ${inicio}`);
-  return Number(left > right) - Number(left < right);
-}
+const byStart = ({ inicio: a = '' }: Booking, { inicio: b = '' }: Booking): number =>
+  Number(a > b) - Number(a < b);

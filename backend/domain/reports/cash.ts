@@ -56,9 +56,13 @@ class CashReport {
   ) {}
 
   async weeks(lines: Counted[], { first, last }: Question) {
-    const weeks = groupBy(lines, ({ day }) => addDays(day, -new Date(`${day}T12:00Z`).getUTCDay()));
+    const days = groupBy(lines, ({ day }) => day);
+    const weeks = groupBy(days.keys(), (day) =>
+      addDays(day, -new Date(`${day}T12:00Z`).getUTCDay()),
+    );
     const found: (GrupoFinanceiro & { semana: string })[] = [];
-    for (const [sunday, ofWeek] of [...weeks].sort(byKey)) {
+    for (const [sunday, daysOfWeek] of [...weeks].sort(byKey)) {
+      const ofWeek = daysOfWeek.flatMap((day) => days.get(day)!);
       const from = sunday < first ? first : sunday;
       const saturday = addDays(sunday, 6);
       const until = saturday > last ? last : saturday;

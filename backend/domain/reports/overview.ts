@@ -6,6 +6,7 @@ import type {
 } from '../../../src/app/reports/relatorios.model';
 import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger, type Line } from '../finance/lines';
+import { Pace } from '../pace';
 import { byName, groupBy } from './group-by';
 import { itemParts } from './items';
 import { Names } from './names';
@@ -43,46 +44,56 @@ const KINDS = [
   { name: 'Pedidos', cor: 'medium', is: ({ tipo }: Line) => tipo === 'pedido' },
 ];
 
-function overview(lines: Line[], ledger: Ledger, names: Names): VisaoFinanceira {
+async function overview(lines: Line[], ledger: Ledger, names: Names): Promise<VisaoFinanceira> {
+  if (!lines.length) return NOTHING;
   const money = lines.filter(({ byPackage }) => !byPackage);
-  const visits = lines.filter(({ tipo, byPackage }) => tipo === 'agendamento' && !byPackage);
   const ofType = (type: string) => lines.filter(({ lancamento }) => lancamento === type);
   const byCategory = ({ id }: Line) =>
     names.list('categoriasLancamentos', ledger.accounts.entries.get(id)?.categorias) ||
     'Não categorizado';
   const byService = ({ service }: Line) => names.of('servicos', service) || 'Sem serviço';
-  const categorias = {
-    entradas: section(ofType(Entrada), byCategory),
-    pacotes: section(ofType(Pacote), byCategory),
-    saidas: section(ofType(Saida), byCategory, -1),
-    pagamentos: section(ofType(Pagamento), byCategory, -1),
-    agendamentos: section(visits, byService),
-    agendamentosPacotes: section(
-      lines.filter(({ byPackage }) => byPackage),
-      byService,
-    ),
-    itensPedidos: itemSection(lines, ledger),
-  };
-  const kinds = KINDS.map(({ name, is }) => ({ name, lines: money.filter(is) }));
-  const income = shares(
-    money.filter(({ cents }) => cents > 0),
-    ({ situation }) => situation,
-  );
-  return {
-    ...(lines.length && { categorias }),
-    totalizadores: lines.length
-      ? [
-          ...kinds.flatMap(({ name, lines }) => (lines.length ? category(name, lines) : [])),
-          category(TOTAL, money),
-        ]
-      : [],
-    formasPagamentoReceita: income.map(({ name, ...share }) => ({
-      ...share,
-      formaPagamento: name,
-    })),
-    ...formsOf(money, ledger),
-  };
+  const pace = new Pace();
+  const categorias = await pace.parts<NonNullable<VisaoFinanceira['categorias']>>({
+    entradas: () => section(ofType(Entrada), byCategory),
+    pacotes: () => section(ofType(Pacote), byCategory),
+    saidas: () => section(ofType(Saida), byCategory, -1),
+    pagamentos: () => section(ofType(Pagamento), byCategory, -1),
+    agendamentos: () =>
+      section(
+        money.filter(({ tipo }) => tipo === 'agendamento'),
+        byService,
+      ),
+    agendamentosPacotes: () =>
+      section(
+        lines.filter(({ byPackage }) => byPackage),
+        byService,
+      ),
+    itensPedidos: () => itemSection(lines, ledger),
+  });
+  const totals = await pace.parts({
+    totalizadores: () => [
+      ...KINDS.map(({ name, is }) => ({ name, lines: money.filter(is) }))
+        .filter(({ lines }) => lines.length)
+        .map(({ name, lines }) => category(name, lines)),
+      category(TOTAL, money),
+    ],
+    formasPagamentoReceita: () =>
+      shares(
+        money.filter(({ cents }) => cents > 0),
+        ({ situation }) => situation,
+      ).map(({ name, ...share }) => ({ ...share, formaPagamento: name })),
+    forms: () => formsOf(money, ledger),
+  });
+  const { forms, ...rest } = totals;
+  return { categorias, ...rest, ...forms };
 }
+
+const NOTHING: VisaoFinanceira = {
+  totalizadores: [],
+  formasPagamentoReceita: [],
+  formasPagamentoTipos: [],
+  formasRetirada: [],
+};
 
 /** How each kind of record was paid, and how orders were handed over. */
 export function formsOf(
@@ -112,7 +123,7 @@ export function itemSection(lines: Line[], ledger: Ledger): CategoriaFinanceira[
   const row = (name: string, some: typeof parts) => ({
     quantidade: some.reduce((sum, { quantity }) => sum + quantity, 0),
     nmCategoria: name,
-    ...amounts(some.map(({ line, cents }) => ({ cents, paid: !!line.paymentDay }))),
+    ...amounts(some, ({ line }) => line),
   });
   const products = parts.filter(({ category }) => category !== null);
   const fees = parts.filter(({ category }) => category === null);
@@ -138,18 +149,21 @@ function section(lines: Line[], by: (line: Line) => string, sign = 1): Categoria
 const category = (name: string, lines: Line[], sign = 1): CategoriaFinanceira => ({
   quantidade: countRecords(lines),
   nmCategoria: name,
-  ...amounts(
-    lines.map(({ cents, paymentDay, byPackage }) => ({
-      cents: sign * cents,
-      paid: !!paymentDay || byPackage,
-    })),
-  ),
+  ...amounts(lines, (line) => line, sign),
 });
 
-function amounts(parts: { cents: number; paid: boolean }[]) {
-  const total = somarCentavos(parts.map(({ cents }) => cents));
-  const paid = somarCentavos(parts.map((part) => (part.paid ? part.cents : 0)));
-  return { vlPendente: reais(total - paid), vlPago: reais(paid), vlTotal: reais(total) };
+function amounts<T extends { cents: number }>(parts: T[], lineOf: (part: T) => Line, sign = 1) {
+  let [total, paid] = [0, 0];
+  for (const part of parts) {
+    const { paymentDay, byPackage } = lineOf(part);
+    total += part.cents;
+    if (paymentDay || byPackage) paid += part.cents;
+  }
+  return {
+    vlPendente: reais(sign * (total - paid)),
+    vlPago: reais(sign * paid),
+    vlTotal: reais(sign * total),
+  };
 }
 
 /** By name, with the part of the whole that each has, and the total. */
@@ -174,4 +188,13 @@ function shares(lines: Line[], by: (line: Line) => string) {
     : [];
 }
 
-const countRecords = (lines: Line[]): number => new Set(lines.map(({ id }) => id)).size;
+/** The lines of a record follow each other. */
+function countRecords(lines: Line[]): number {
+  let count = 0;
+  let before: string | undefined;
+  for (const { id } of lines) {
+    if (id !== before) count++;
+    before = id;
+  }
+  return count;
+}

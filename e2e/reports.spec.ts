@@ -1,0 +1,59 @@
+import { readFile } from 'node:fs/promises';
+import { expect, type Page } from '@playwright/test';
+import { id } from '../backend/demo/demo';
+import { abrirAppLogado } from './entrar-com-telefone';
+import { test } from './journey';
+
+const BARBEARIA = `/e/${id('barbearia')}`;
+const RAFAEL = '51999000010';
+const DIEGO = '51999000011';
+
+async function abrirRelatorio(page: Page, telefone: string): Promise<void> {
+  await abrirAppLogado(page, telefone);
+  await page.goto(`${BARBEARIA}/a`);
+  await page.getByText('Relatório Mensal', { exact: true }).first().click();
+  await expect(page.getByRole('tab', { name: 'Agendamentos', exact: true })).toBeVisible();
+}
+
+test('the owner sees how the month went, and the same total twice', async ({ page }) => {
+  await page.setViewportSize({ width: 1600, height: 900 });
+  await abrirRelatorio(page, RAFAEL);
+  await page.getByRole('button', { name: 'Todas', exact: true }).click();
+  const totais = page.locator('.ag-floating-top');
+  await expect(totais).toContainText('Totalizador');
+  const total = await totais.locator('[col-id=valor]').innerText();
+  expect(total).toMatch(/^[\d.]+,\d\d$/);
+
+  const baixado = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Baixar planilha' }).click();
+  const arquivo = await baixado;
+  expect(arquivo.suggestedFilename()).toBe('Agendamentos.csv');
+  expect(await readFile(await arquivo.path(), 'utf8')).toContain('"Início";"Término";"Cliente"');
+
+  await page.getByRole('tab', { name: 'Financeiro / Caixa c/ Totalizadores' }).click();
+  const agenda = page.locator('tbody').filter({ hasText: /^\s*AGENDA\s/ });
+  await expect(agenda.getByRole('row').last()).toContainText(total);
+
+  // One step back, from the whole to a single visit.
+  await page.getByRole('tab', { name: 'Financeiro / Caixa', exact: true }).click();
+  await page.getByRole('tab', { name: 'Data Lançamento (Agenda)' }).click();
+  await page
+    .getByRole('button', { name: /\d\d\/\d\d à \d\d\/\d\d/ })
+    .first()
+    .click();
+  await page
+    .getByRole('button', { name: /\d\d \/ \w+ - \w+/ })
+    .first()
+    .click();
+  const visita = page.locator('app-registro-financeiro').first();
+  await visita.getByRole('button').first().click();
+  await expect(visita.locator('app-registro-agendamento')).toContainText(/Confirmado|Realizado/);
+});
+
+test('a professional sees the own agenda, and no cash', async ({ page }) => {
+  await abrirRelatorio(page, DIEGO);
+  await expect(page.getByRole('tab', { name: /Financeiro|Entradas/ })).toHaveCount(0);
+  const linhas = page.locator('.ag-center-cols-container [col-id=agendas]');
+  await expect(linhas.first()).toHaveText('Diego');
+  expect(new Set(await linhas.allInnerTexts())).toEqual(new Set(['Diego']));
+});
