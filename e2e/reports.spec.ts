@@ -9,6 +9,7 @@ const RAFAEL = '51999000010';
 const DIEGO = '51999000011';
 
 async function abrirRelatorio(page: Page, telefone: string): Promise<void> {
+  await page.setViewportSize({ width: 1600, height: 900 });
   await abrirAppLogado(page, telefone);
   await page.goto(`${BARBEARIA}/a`);
   await page.getByText('Relatório Mensal', { exact: true }).first().click();
@@ -16,11 +17,9 @@ async function abrirRelatorio(page: Page, telefone: string): Promise<void> {
 }
 
 test('the owner sees how the month went, and the same total twice', async ({ page }) => {
-  await page.setViewportSize({ width: 1600, height: 900 });
   await abrirRelatorio(page, RAFAEL);
   await page.getByRole('button', { name: 'Todas', exact: true }).click();
-  const totais = page.locator('.ag-floating-top');
-  await expect(totais).toContainText('Totalizador');
+  const totais = page.getByRole('row').filter({ hasText: 'Totalizador' });
   const total = await totais.locator('[col-id=valor]').innerText();
   expect(total).toMatch(/^[\d.]+,\d\d$/);
 
@@ -30,13 +29,13 @@ test('the owner sees how the month went, and the same total twice', async ({ pag
   expect(arquivo.suggestedFilename()).toBe('Agendamentos.csv');
   expect(await readFile(await arquivo.path(), 'utf8')).toContain('"Início";"Término";"Cliente"');
 
-  await page.getByRole('tab', { name: 'Financeiro / Caixa c/ Totalizadores' }).click();
+  await page.getByText('Financeiro / Caixa c/ Totalizadores', { exact: true }).click();
   const agenda = page.locator('tbody').filter({ hasText: /^\s*AGENDA\s/ });
   await expect(agenda.getByRole('row').last()).toContainText(total);
 
   // One step back, from the whole to a single visit.
-  await page.getByRole('tab', { name: 'Financeiro / Caixa', exact: true }).click();
-  await page.getByRole('tab', { name: 'Data Lançamento (Agenda)' }).click();
+  await page.getByText('Financeiro / Caixa', { exact: true }).click();
+  await page.getByText('Data Lançamento (Agenda)', { exact: true }).click();
   await page
     .getByRole('button', { name: /\d\d\/\d\d à \d\d\/\d\d/ })
     .first()
@@ -53,7 +52,7 @@ test('the owner sees how the month went, and the same total twice', async ({ pag
 test('a professional sees the own agenda, and no cash', async ({ page }) => {
   await abrirRelatorio(page, DIEGO);
   await expect(page.getByRole('tab', { name: /Financeiro|Entradas/ })).toHaveCount(0);
-  const linhas = page.locator('.ag-center-cols-container [col-id=agendas]');
+  const linhas = page.getByRole('gridcell').and(page.locator('[col-id=agendas]:not(:empty)'));
   await expect(linhas.first()).toHaveText('Diego');
   expect(new Set(await linhas.allInnerTexts())).toEqual(new Set(['Diego']));
 });

@@ -5,6 +5,7 @@ import {
   effect,
   inject,
   signal,
+  untracked,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
@@ -138,11 +139,14 @@ export class MensalComponent {
 
   constructor() {
     const { agenda } = this.formulario.controls;
-    // It opens on one agenda, not on all.
-    effect(() => agenda.setValue(this.profissionais.primeiraAgenda(this.agendas()) ?? null));
+    // It opens on one agenda, not on all. The fields read signals of their own when they are written.
+    effect(() => {
+      const primeira = this.profissionais.primeiraAgenda(this.agendas()) ?? null;
+      untracked(() => agenda.setValue(primeira));
+    });
     effect(() => {
       const ajustes = this.tela()?.ajustes;
-      if (ajustes) this.formulario.patchValue(ajustes as object);
+      if (ajustes) untracked(() => this.formulario.patchValue(ajustes as object));
     });
   }
 }
