@@ -237,6 +237,9 @@ test.each<[string, Data | null, string]>([
   ['/contas/u-client', { usuario: 'general' }, ''],
   [`${E}/opcoes/servicos`, { opcoes: [] }, ''],
   ['/estabelecimentos/new', { id: 'new' }, 'general'],
+  ['/estabelecimentos/new', { id: 'new', admin: { nome: 'f' } }, 'general'],
+  // Its address is taken.
+  ['/estabelecimentos/new', { id: 'new', admin: { nome: 'e' } }, ''],
   [
     E,
     {

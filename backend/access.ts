@@ -234,6 +234,16 @@ const PLATFORM_SETTINGS = [
 const administratorWho = (...demands: Who[]) =>
   either(generalAdministrator, both(administrator, ...demands));
 
+/** Of two establishments that take the same short name at one moment, the address leads to the first. */
+const freeShortName: Who = ({ change, db }) => {
+  const [before, after] = [change?.before, change?.after].map(
+    (one) => (one as Partial<Estabelecimento> | null)?.admin?.nome,
+  );
+  if (!after || after === before) return true;
+  const holders = db.entries('/estabelecimentos', ['admin.nome', '==', after]);
+  return holders.every(([id]) => id === idOf(change!.path));
+};
+
 /** A message to all clients goes out once the platform has approved it, word for word. */
 const approvedByPlatform: Who = ({ change }) => {
   const [before, after] = [change?.before, change?.after].map((rule) =>
@@ -306,7 +316,11 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   ],
 
   // An establishment and its settings
-  [E, anybody, administratorWho(changing, keeping('id', ...PLATFORM_SETTINGS))],
+  [
+    E,
+    anybody,
+    both(freeShortName, administratorWho(changing, keeping('id', ...PLATFORM_SETTINGS))),
+  ],
   [`${E}/administradores/{p}`, either(staff, self), generalAdministrator],
   [`${E}/profissionais/{p}`, either(staff, self, clientByName), administrator],
   [`${E}/config/pagamento`, administrator, generalAdministrator],

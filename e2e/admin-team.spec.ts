@@ -77,6 +77,30 @@ test('the platform names an administrator and sets up the team, a holiday and wh
     expect(await ler(page, `${E}/agendamentos/c`)).not.toBeNull();
   });
 
+  await test.step('a rule that lost its clients does not go to all of them unasked', async () => {
+    const regra = '/notificacoes/info/configuracoes/aniversario';
+    await semear(page, {
+      [regra]: {
+        id: 'aniversario',
+        estabelecimento: LOJA,
+        nome: 'Aniversário',
+        metodo: 'Aplicativo',
+        horario: { inicio: '09:00', termino: '18:00' },
+        clientes: [dona],
+        tiposNotificacao: ['Felicitação p/ Aniversariante'],
+        tipos: [],
+      },
+    });
+    await page.goto(`${ADMIN}/configuracaoNotificacoes/aniversario`);
+    await page.getByText('Últimos 3 meses').click();
+    await expect(page.getByText('Nenhum cliente econtrado')).toBeVisible();
+    await page.getByRole('button', { name: 'Salvar' }).last().click();
+    await expect(page.getByText('Nada está marcado em "Clientes"')).toBeVisible();
+    await page.getByRole('button', { name: 'Não' }).click();
+    expect(await ler(page, regra)).toMatchObject({ clientes: [dona] });
+    await page.getByText('Todos', { exact: true }).first().click();
+  });
+
   await test.step('a copied message to all has to be approved anew', async () => {
     const tipo = 'Notificação Avulsa';
     const aprovada = { tipo, notificacao: { titulo: 'Oi', conteudo: 'Promoção' }, aprovada: true };

@@ -24,6 +24,7 @@ export const ADMINISTRACAO: Tela[] = [
     caminho: `/admin/e/${LOJA}/profissionais/teste`,
     documento: 'profissionais/teste',
     registro: {
+      id: undefined,
       usuario: 'teste',
       nome: 'Teste',
       permissoes: ['Agenda - Pode agendar horários'],

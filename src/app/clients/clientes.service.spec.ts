@@ -83,7 +83,8 @@ it('joins the client options of all documents, with phones only for who may see 
   const achados = async (texto: string, escolhido?: string) =>
     (await firstValueFrom(clientes.buscaClientes()(texto, escolhido))).map(({ label }) => label);
   expect(await achados('cai')).toEqual(['Caio']);
-  // Not in the list yet.
+  // Known from the list alone, and not in the list yet.
+  expect(await achados('', 'Ana')).toEqual(['Ana']);
   expect(await achados('', 'nova')).toEqual(['Eva']);
 });
 

@@ -140,7 +140,16 @@ export class ClientesService {
   buscaClientes({ campos = CAMPOS_BUSCA_CLIENTE, somenteCadastrados = false } = {}) {
     return (texto: string, escolhido?: unknown): Observable<OpcaoCliente[]> => {
       if (typeof escolhido === 'string') {
-        return this.obterOpcaoCliente(escolhido).pipe(map((opcao) => (opcao ? [opcao] : [])));
+        return this.obterOpcaoCliente(escolhido).pipe(
+          switchMap((opcao) =>
+            opcao
+              ? of([opcao])
+              : // Without a connection this device may know the person from the list alone.
+                this.obterOpcoesCliente().pipe(
+                  map((opcoes) => opcoes.filter(({ valor }) => valor === escolhido)),
+                ),
+          ),
+        );
       }
       return combineLatest([
         this.obterOpcoesCliente(somenteCadastrados),

@@ -102,15 +102,16 @@ export class RecordService<T extends object> {
   }
 
   /**
-   * Writes the given fields, under a new id when the record has none. Resolves with what was written, or with null when
-   * it was not saved.
+   * Writes the given fields, under a new id when the record has none. Edit screens name every record by `id`, whatever
+   * its own field is called. Resolves with what was written, or with null when it was not saved.
    */
   salvar(registro: Editado<T>, opcoes?: OpcoesGravacao): Promise<Gravado<Editado<T>> | null> {
     const { bancoDados } = this.contexto;
     const chave = this.config.chave ?? 'id';
-    const id = (registro as Record<string, string>)[chave] || bancoDados.gerarNovoId();
+    const { id: daTela, ...campos } = registro as Editado<T> & Record<string, string>;
+    const id = campos[chave] || daTela || bancoDados.gerarNovoId();
     return this.gravar(id, async (caminho) => {
-      const gravado = await this.guardarImagens(caminho, registro);
+      const gravado = await this.guardarImagens(caminho, campos as Editado<T>);
       return bancoDados.setarAtualizarValor(caminho, { ...gravado, [chave]: id }, opcoes);
     });
   }

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { format, subMonths } from 'date-fns';
@@ -32,6 +33,10 @@ import { NotificacoesService } from '../../../shell/notifications/notificacoes.s
 import { semAprovacao } from '../tipos-notificacao.rules';
 import { CamposTipoComponent } from './campos-tipo.component';
 import { FormularioTipos } from './formulario-tipos';
+
+/** Whom a rule is for. Of each, nothing marked stands for all. */
+const DESTINATARIOS = { agendas: 'Agendas', servicos: 'Serviços', clientes: 'Clientes' } as const;
+type Destinatarios = keyof typeof DESTINATARIOS;
 
 /** A rule by which the establishment's clients are told something: what, when, by which way, and whom. */
 @Component({
@@ -126,14 +131,39 @@ export class ConfiguracaoNotificacoesComponent extends TelaEdicao<ConfigNotifica
     clientes: this.obterClientes(),
   });
 
-  protected salvar() {
-    return this.salvarRegistro((regra) => this.notificacoes.salvarConfiguracaoNotificacoes(regra));
+  /** Lists that had something marked while the screen was open. */
+  private readonly escolhidos = new Set<Destinatarios>();
+
+  constructor() {
+    super();
+    for (const campo of Object.keys(DESTINATARIOS) as Destinatarios[]) {
+      this.formulario.controls[campo].valueChanges.pipe(takeUntilDestroyed()).subscribe((valor) => {
+        if (valor?.length) this.escolhidos.add(campo);
+      });
+    }
+  }
+
+  protected async salvar() {
+    if (!(await this.confirmarTodos())) return;
+    await this.salvarRegistro((regra) => this.notificacoes.salvarConfiguracaoNotificacoes(regra));
   }
 
   protected excluir() {
     return this.excluirRegistro('Você tem certeza que deseja excluir esta configuração?', (id) =>
       this.notificacoes.excluirConfiguracaoNotificacoes(id),
     );
+  }
+
+  /** Who marked some, and lost them by another agenda or period, is not to write to everybody unawares. */
+  private async confirmarTodos(): Promise<boolean> {
+    const alteracoes = this.alteracoes();
+    const vazios = [...this.escolhidos].filter(
+      (campo) => campo in alteracoes && !alteracoes[campo]?.length,
+    );
+    if (!vazios.length) return true;
+    const nomes = vazios.map((campo) => `"${DESTINATARIOS[campo]}"`).join(' e ');
+    const pergunta = `Nada está marcado em ${nomes}, assim a regra vale para todos. Deseja salvar assim mesmo?`;
+    return !!(await this.modais.confirmacao(pergunta));
   }
 
   /** Begins a new rule with the messages of another one, for other people or by another way. */

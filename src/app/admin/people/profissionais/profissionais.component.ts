@@ -82,9 +82,7 @@ export class ProfissionaisComponent extends TelaEdicao<Profissional> {
       const registro = this.registro();
       // The record of a person who is no client any more stays; the one picked instead gets a record of its own.
       const mesmaPessoa = this.guardado()?.usuario === registro.usuario;
-      return this.profissionais.salvarProfissional(
-        mesmaPessoa ? { ...alteracoes, usuario: registro.usuario } : registro,
-      );
+      return this.profissionais.salvarProfissional(mesmaPessoa ? alteracoes : registro);
     });
   }
 
