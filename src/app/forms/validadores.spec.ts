@@ -115,6 +115,17 @@ describe('Validadores', () => {
     for (const [valor, texto] of recusados) expect(erro(validador, valor)).toBe(texto);
   });
 
+  it.each([
+    ['09:00', '09:30', true],
+    ['09:00', '09:00', false],
+    ['13:00', '12:00', false],
+    ['18:00', '00:00', true],
+    ['18:00', '', true],
+    ['', '12:00', true],
+  ])('from %s to %s: %s', (inicio, termino, certo) => {
+    expect(!Validadores.depoisDe({ value: inicio })({ value: termino })).toBe(certo);
+  });
+
   it('accepts a card until the end of its month', () => {
     expect(erro('validadeCartao', '03/30')).toBeNull();
     expect(erro('validadeCartao', '02/30')).toBe('Validade do cartão VENCIDA ou INVÁLIDA!');

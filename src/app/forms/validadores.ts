@@ -100,6 +100,14 @@ export const Validadores = {
     return digitos(diferente) === texto ? null : { horasMinutos: { valor, diferente } };
   },
 
+  /** For an end on the day of the start, where "00:00" is midnight. To be checked again when the start changes. */
+  depoisDe:
+    (inicio: Controle) =>
+    ({ value: termino }: Controle): Resultado =>
+      vazio(inicio.value) || vazio(termino) || termino === '00:00' || termino > inicio.value
+        ? null
+        : customizado('O término deve ser depois do início!'),
+
   cartao({ value }: Controle): Resultado {
     const numero = digitos(value);
     return !numero || (numero.length === 16 && isValidCreditCard(numero))

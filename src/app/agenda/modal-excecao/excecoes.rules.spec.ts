@@ -4,7 +4,6 @@ import {
   proximasExcecoes,
   proximosDias,
   sugestoesTermino,
-  terminaDepois,
   trocariam,
 } from './excecoes.rules';
 
@@ -20,15 +19,6 @@ it('suggests where the free slots end', () => {
   const livres = ['08:30', '09:00', '09:30'].map((horario) => ({ horario }));
   expect(sugestoesTermino(livres, '09:00', '00:30')).toEqual(['09:30', '10:00']);
   expect(sugestoesTermino(livres, null, '00:30')).toEqual([]);
-});
-
-it.each([
-  ['09:00', '09:30', true],
-  ['09:00', '09:00', false],
-  ['13:00', '12:00', false],
-  ['18:00', '00:00', true],
-])('from %s to %s: %s', (inicio, termino, certo) => {
-  expect(terminaDepois(inicio, termino)).toBe(certo);
 });
 
 it('offers the next days over the end of a month', () => {

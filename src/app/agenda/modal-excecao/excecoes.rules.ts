@@ -10,10 +10,6 @@ type Novas = Omit<ExcecaoAgenda, 'id'> & { id: string };
 export const idExcecao = ({ data, inicio }: Pick<ExcecaoAgenda, 'data' | 'inicio'>): string =>
   `${data}T${inicio}`;
 
-/** "00:00" is midnight at the end of the day. */
-export const terminaDepois = (inicio: string, termino: string): boolean =>
-  termino === '00:00' || termino > inicio;
-
 /** Where the free slots from the start on end. */
 export const sugestoesTermino = (
   horarios: readonly HorarioAgenda[],

@@ -11,7 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
@@ -45,7 +45,6 @@ import {
   proximasExcecoes,
   proximosDias,
   sugestoesTermino,
-  terminaDepois,
   trocariam,
 } from './excecoes.rules';
 
@@ -66,14 +65,6 @@ const horario = () =>
     nonNullable: true,
     validators: [Validators.required, Validadores.horasMinutos],
   });
-
-const terminoDepois = (grupo: AbstractControl) => {
-  const { inicio, termino } = grupo.value as { inicio?: string; termino?: string };
-  const mensagem = 'O término deve ser depois do início!';
-  return inicio && termino && !terminaDepois(inicio, termino)
-    ? { customizado: { mensagem } }
-    : null;
-};
 
 /** Opens hours of an agenda beside its regular ones, or blocks some, on one day and on others after it. */
 @Component({
@@ -169,7 +160,7 @@ export class ModalExcecaoComponent implements OnInit {
 
   constructor() {
     addIcons({ createOutline, trashOutline });
-    this.campos.termino.addValidators(() => terminoDepois(this.formulario));
+    this.campos.termino.addValidators(Validadores.depoisDe(this.campos.inicio));
     this.campos.inicio.valueChanges.subscribe(() => this.campos.termino.updateValueAndValidity());
     this.campos.sugestaoTermino.valueChanges.subscribe(() => {
       const { sugestaoTermino } = valoresGravados(this.formulario);

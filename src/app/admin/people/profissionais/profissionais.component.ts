@@ -34,15 +34,15 @@ import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/a
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './profissionais.component.html',
   styles: `
-    /* Some say in brackets what they are about: two lines have room. */
+    /* Some say in brackets what they are about: three lines have room. */
     .permissao {
       display: -webkit-box;
       overflow: hidden;
-      font-size: 0.875rem;
-      line-height: 1.3;
+      font-size: 0.8125rem;
+      line-height: 1.2;
       white-space: normal;
       -webkit-box-orient: vertical;
-      -webkit-line-clamp: 2;
+      -webkit-line-clamp: 3;
     }
   `,
 })

@@ -57,6 +57,11 @@ export class HorariosAtendimentoComponent extends TelaEdicao<HorarioAtendimento>
 
   constructor() {
     super();
+    const { inicio, termino } = this.formulario.controls;
+    termino.addValidators(Validadores.depoisDe(inicio));
+    inicio.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => termino.updateValueAndValidity());
     this.formulario.controls.servicos.valueChanges
       .pipe(takeUntilDestroyed())
       .subscribe((servicos) => this.ajustarValidacaoCampoAtendeServicos(!!servicos?.length));
