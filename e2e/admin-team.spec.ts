@@ -92,13 +92,12 @@ test('the platform names an administrator and sets up the team, a holiday and wh
       },
     });
     await page.goto(`${ADMIN}/configuracaoNotificacoes/aniversario`);
-    await page.getByText('Últimos 3 meses').click();
+    await page.locator('ion-segment-button', { hasText: 'Últimos 3 meses' }).click();
     await expect(page.getByText('Nenhum cliente econtrado')).toBeVisible();
     await page.getByRole('button', { name: 'Salvar' }).last().click();
     await expect(page.getByText('Nada está marcado em "Clientes"')).toBeVisible();
     await page.getByRole('button', { name: 'Não' }).click();
     expect(await ler(page, regra)).toMatchObject({ clientes: [dona] });
-    await page.getByText('Todos', { exact: true }).first().click();
   });
 
   await test.step('a copied message to all has to be approved anew', async () => {
