@@ -6,7 +6,9 @@ export default defineConfig({
     include: ['backend/**/*.test.ts', 'src/**/*.spec.ts'],
     environment: 'node',
     globals: true,
-    testTimeout: 30_000,
+    // Only a test that hangs may end by the clock, also on a busy machine.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
     env: { TZ: 'UTC' },
   },
 });

@@ -18,12 +18,13 @@ const run = (env: Record<string, string>) =>
     );
   });
 
-test('a setting that cannot work ends the start with its name', async () => {
-  const taken = await run({ NODE_ENV: 'test', PORT: new URL(back.url).port });
-  expect(taken).toMatchObject({ code: 1, output: expect.stringMatching(/is taken.*PORT=/) });
-  const production = await run({ NODE_ENV: 'production' });
-  expect(production).toMatchObject({ code: 1, output: expect.stringContaining('NODE_ENV') });
-  expect(await run({ PORT: 'abc' })).toMatchObject({ code: 1 });
+test.each([
+  ['a port that is taken', () => ({ PORT: new URL(back.url).port }), /is taken.*PORT=/],
+  ['production', () => ({ NODE_ENV: 'production' }), /NODE_ENV/],
+  ['a port that is none', () => ({ PORT: 'abc' }), /PORT must/],
+])('a setting that cannot work ends the start with its name: %s', async (_, env, message) => {
+  const ended = await run({ NODE_ENV: 'test', ...env() });
+  expect(ended).toEqual({ code: 1, output: expect.stringMatching(message) });
 });
 
 test('the clock answers, and whatever else is asked gets a 4xx', async () => {
