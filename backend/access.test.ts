@@ -233,6 +233,8 @@ test.each<[string, Data | null, string]>([
   ['/logsBrowser/l', { data: new Date(2), valor: { nome: 'C' } }, EVERYBODY],
   ['/logsBrowser/l', { data: new Date(2), valor: { nome: 'D' } }, ''],
   ['/logsBrowser/l', null, ''],
+  ['/mensagensAplicativo/new', { mensagem: 'Oi', dataCadastro: new Date() }, EVERYBODY],
+  ['/mensagensAplicativo/new', { mensagem: 'Oi', dataCadastro: new Date(1) }, 'general'],
   ['/permissoes/client', { administradorGeral: true }, ''],
   ['/contas/u-client', { usuario: 'general' }, ''],
   [`${E}/opcoes/servicos`, { opcoes: [] }, ''],
@@ -340,4 +342,15 @@ test.each<[string, Data | null, string]>([
 ])('%s becomes %j by: %s', (path, after, expected) => {
   const change = { path, before: db.get(path), after };
   expect(who((session) => access.write(change, session, db))).toBe(expected);
+});
+
+test('who is not signed in cannot fill the platform with messages', async () => {
+  const message = { mensagem: 'Oi', dataCadastro: new Date() };
+  const allowed = (session: Session | null) =>
+    access.write({ path: '/mensagensAplicativo/new', before: null, after: message }, session, db);
+  for (let i = 0; allowed(null); i++) {
+    expect(i).toBeLessThan(100);
+    await db.commit([{ set: `/mensagensAplicativo/${i}`, value: message }]);
+  }
+  expect(allowed({ uid: 'u-client', phone: null })).toBe(true);
 });

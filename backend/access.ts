@@ -145,6 +145,25 @@ const withoutTimes = (value: unknown): unknown => {
 const deleting: Who = ({ change }) => change?.after === null;
 const changing: Who = ({ change }) => !!change?.before && !!change.after;
 
+const MINUTE = 60_000;
+const LONGEST_MESSAGE = 20_000;
+const UNKNOWN_SENDERS_PER_HOUR = 30;
+
+/** Anybody may write to the platform; those who are not signed in share what an hour has room for. */
+const withinReason: Who = ({ session, change, db }) => {
+  const now = Date.now();
+  const sent = Number(change?.after?.['dataCadastro']);
+  const lastHour = new Date(now - 60 * MINUTE);
+  return (
+    // Who gave it another time would not be counted.
+    Math.abs(sent - now) < MINUTE &&
+    JSON.stringify(change!.after).length < LONGEST_MESSAGE &&
+    (session !== null ||
+      db.list('/mensagensAplicativo', ['dataCadastro', '>', lastHour]).length <
+        UNKNOWN_SENDERS_PER_HOUR)
+  );
+};
+
 /** A change that leaves these fields as they are; an empty one may as well be missing. */
 const keeping =
   (...fields: string[]): Who =>
@@ -287,7 +306,11 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   ['/site/tarvo/contatos/{id}', generalAdministrator, generalAdministrator],
   ['/site/{...}', anybody, generalAdministrator],
   ['/verificacaoSms/{id}', generalAdministrator, nobody],
-  ['/mensagensAplicativo/{id}', generalAdministrator, either(creating, generalAdministrator)],
+  [
+    '/mensagensAplicativo/{id}',
+    generalAdministrator,
+    either(both(creating, withinReason), generalAdministrator),
+  ],
   ['/logsBrowser/{id}', nobody, creating],
   ['/erros/{version}/ocorrencias/{id}', nobody, creating],
   ['/imagens/{id}', oneByOne, fileRecord],

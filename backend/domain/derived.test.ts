@@ -203,6 +203,14 @@ test('of the apps’ reports the newest stay', async () => {
   expect(Math.min(...left)).toBe(2300 - left.length);
 });
 
+test('who names ever new versions of the app fills nothing', async () => {
+  const reports = (version: number) => `/erros/0.0.${version}/ocorrencias`;
+  for (let i = 0; i < 30; i++)
+    await set({ [`${reports(i)}/a`]: { i }, [`${reports(i)}/b`]: { i } });
+  const kept = Array.from({ length: 30 }, (_, i) => i).filter((i) => db.count(reports(i)));
+  expect(kept).toEqual([20, 21, 22, 23, 24, 25, 26, 27, 28, 29]);
+});
+
 test('whatever somebody stored, the others keep what is made of their records', async () => {
   const hours = { agendas: ['a'], dias: [0, 1, 2, 3, 4, 5, 6], inicio: '09:00', termino: '10:00' };
   await set({

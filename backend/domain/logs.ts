@@ -8,13 +8,20 @@ const AT_ONCE = 100;
 
 /** Anybody may report, also without having signed in. */
 const LONGEST = 20_000;
+/** Of the app, with reports; what is said of an older one is of no use any more. */
+const VERSIONS = 10;
+const REPORTED_VERSIONS = '/erros/versoes';
 
 export const triggers = [
   on('/logsBrowser', (_, changes, db) => [...shorten(changes), ...dropOldest('/logsBrowser', db)]),
-  on('/erros/{version}/ocorrencias', ({ version }, changes, db) => [
-    ...shorten(changes),
-    ...dropOldest(`/erros/${version}/ocorrencias`, db),
-  ]),
+  on('/erros/{version}/ocorrencias', ({ version }, changes, db) => {
+    if (!changes.some(({ after }) => after)) return [];
+    return [
+      ...shorten(changes),
+      ...dropOldest(`/erros/${version}/ocorrencias`, db),
+      ...dropOldVersions(version, db),
+    ];
+  }),
 ];
 
 /** What is too long loses its longest fields, all it has if need be. */
@@ -30,6 +37,22 @@ function shorten(changes: Change[]): Write[] {
       { set: path, value: Object.fromEntries(fields.map(({ name, value }) => [name, value])) },
     ];
   });
+}
+
+/** Whoever reports names the version, and could name ever new ones. */
+function dropOldVersions(version: string, db: Documents): Write[] {
+  const { versoes: known = [] } = db.get<{ versoes?: string[] }>(REPORTED_VERSIONS) ?? {};
+  if (known.includes(version)) return [];
+  const versoes = [...known, version];
+  const dropped = versoes.splice(0, versoes.length - VERSIONS);
+  return [
+    { set: REPORTED_VERSIONS, value: { versoes } },
+    ...dropped.flatMap((old) =>
+      db
+        .ids(`/erros/${old}/ocorrencias`)
+        .map((id) => ({ delete: `/erros/${old}/ocorrencias/${id}` })),
+    ),
+  ];
 }
 
 function dropOldest(collection: string, db: Documents): Write[] {
