@@ -1,7 +1,6 @@
 import {
   ChangeDetectionStrategy,
   Component,
-  effect,
   inject,
   input,
   type OnInit,
@@ -27,6 +26,7 @@ import { AgendasService } from '../../core/establishment/agendas.service';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { converterOptionValor } from '../../core/utils/opcoes';
+import { aoMudar } from '../../forms/ao-mudar';
 import { escolha, valoresGravados } from '../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
@@ -111,12 +111,12 @@ export class CadastroComandaComponent implements OnInit {
   constructor() {
     addIcons({ removeCircleOutline });
     const { cliente, clienteNaoCadastrado } = this.formulario.controls;
-    effect(() => {
-      if (!this.cadastrado()) cliente.setValue(null);
+    aoMudar(this.cadastrado, (cadastrado) => {
+      if (!cadastrado) cliente.setValue(null);
     });
-    effect(() => {
+    aoMudar(this.comDependente, (obrigatorio) => {
       const { dependente } = clienteNaoCadastrado.controls;
-      dependente.setValidators(this.comDependente() ? Validators.required : null);
+      dependente.setValidators(obrigatorio ? Validators.required : null);
       dependente.updateValueAndValidity();
     });
   }

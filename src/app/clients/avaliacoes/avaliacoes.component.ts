@@ -1,5 +1,5 @@
 import { AsyncPipe } from '@angular/common';
-import { ChangeDetectionStrategy, Component, computed, effect, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
@@ -10,6 +10,7 @@ import type { Imagem } from '../../core/files/imagem.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { I18N } from '../../core/tokens';
 import type { Opcao } from '../../core/utils/opcao.model';
+import { aoMudar } from '../../forms/ao-mudar';
 import { escolha } from '../../forms/escolha';
 import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -85,17 +86,23 @@ export class AvaliacoesComponent extends TelaEdicao<AvaliacaoEditada> {
 
   constructor() {
     super();
-    effect(() => {
-      const [podeEditar, admin, usuario] = [this.podeEditar(), this.admin(), this.usuario()];
-      const semEvento = { emitEvent: false };
+    const { profissional } = this.formulario.controls;
+    const semEvento = { emitEvent: false };
+    const direitos = () => [this.podeEditar(), this.admin()];
+    aoMudar(direitos, ([podeEditar, admin]) => {
       if (podeEditar) this.formulario.enable(semEvento);
       else this.formulario.disable(semEvento);
-      const { profissional } = this.formulario.controls;
       if (!admin) profissional.disable(semEvento);
+    });
+    const autor = () => this.guardado()?.profissional;
+    aoMudar(autor, (guardado) => {
       // Whoever has left the staff is no longer offered, and stays the author all the same.
-      profissional.setValidators(this.guardado()?.profissional ? null : Validators.required);
+      profissional.setValidators(guardado ? null : Validators.required);
       profissional.updateValueAndValidity(semEvento);
-      if (usuario && !this.carregando()) this.completarAusentes({ profissional: usuario });
+    });
+    const usuario = () => (this.carregando() ? null : this.usuario());
+    aoMudar(usuario, (id) => {
+      if (id) this.completarAusentes({ profissional: id });
     });
     this.modelo.valueChanges.pipe(takeUntilDestroyed()).subscribe((modelo) => {
       const { diagnostico } = this.formulario.controls;

@@ -1,10 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, effect, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { OpcoesCategoriaControle, type CategoriaControle } from '../../core/enums/pet';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { I18N } from '../../core/tokens';
+import { aoMudar } from '../../forms/ao-mudar';
 import { escolha } from '../../forms/escolha';
 import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -76,8 +77,8 @@ export class ControleAnimalComponent extends TelaEdicao<ControleAnimal> {
 
   constructor() {
     super();
-    effect(() => {
-      if (this.podeEditar()) this.formulario.enable({ emitEvent: false });
+    aoMudar(this.podeEditar, (pode) => {
+      if (pode) this.formulario.enable({ emitEvent: false });
       else this.formulario.disable({ emitEvent: false });
     });
   }

@@ -1,7 +1,8 @@
-import { computed, effect, type Signal, untracked } from '@angular/core';
+import { computed, type Signal } from '@angular/core';
 import type { Editado } from '../../core/data/record-service';
 import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
 import type { OpcaoServico } from '../../core/establishment/servico.model';
+import { aoMudar } from '../../forms/ao-mudar';
 import type { Lancamento, OpcaoCategoria } from '../lancamento.model';
 import { type camposLancamento, exigirCampos, type ValoresLancamento } from './campos-lancamento';
 import {
@@ -70,14 +71,5 @@ export function ligarCampos(tela: Tela): void {
     const { situacaoPagamento } = guardado() ?? inicial();
     if (situacaoPagamento !== pendente || !situacao || situacao === pendente) return;
     campos.dataSituacaoPagamento.setValue(tela.agora());
-  });
-}
-
-function aoMudar<V>(valor: Signal<V>, agir: (atual: V, anterior: V | undefined) => void): void {
-  let anterior: V | undefined;
-  effect(() => {
-    const atual = valor();
-    untracked(() => agir(atual, anterior));
-    anterior = atual;
   });
 }
