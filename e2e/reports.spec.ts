@@ -16,12 +16,19 @@ async function abrirRelatorio(page: Page, telefone: string): Promise<void> {
   await expect(page.getByRole('tab', { name: 'Agendamentos', exact: true })).toBeVisible();
 }
 
+const segmento = (page: Page, texto: string) =>
+  page.locator('ion-segment-button').filter({ has: page.getByText(texto, { exact: true }) });
+
 test('the owner sees how the month went, and the same total twice', async ({ page }) => {
   await abrirRelatorio(page, RAFAEL);
   await page.getByRole('button', { name: 'Todas', exact: true }).click();
-  const totais = page.getByRole('row').filter({ hasText: 'Totalizador' });
-  const total = await totais.locator('[col-id=valor]').innerText();
+  await expect(page.getByRole('gridcell', { name: 'Bruno', exact: true }).first()).toBeVisible();
+  await segmento(page, 'Financeiro / Caixa c/ Totalizadores').click();
+  const agenda = page.locator('tbody').filter({ hasText: /^\s*AGENDA\s/ });
+  const total = await agenda.getByRole('row').last().getByRole('cell').last().innerText();
   expect(total).toMatch(/^[\d.]+,\d\d$/);
+  await segmento(page, 'Agendamentos').click();
+  await expect(page.getByRole('row', { name: `Totalizador ${total}` })).toBeVisible();
 
   const baixado = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Baixar planilha' }).click();
@@ -29,13 +36,9 @@ test('the owner sees how the month went, and the same total twice', async ({ pag
   expect(arquivo.suggestedFilename()).toBe('Agendamentos.csv');
   expect(await readFile(await arquivo.path(), 'utf8')).toContain('"Início";"Término";"Cliente"');
 
-  await page.getByText('Financeiro / Caixa c/ Totalizadores', { exact: true }).click();
-  const agenda = page.locator('tbody').filter({ hasText: /^\s*AGENDA\s/ });
-  await expect(agenda.getByRole('row').last()).toContainText(total);
-
-  // One step back, from the whole to a single visit.
-  await page.getByText('Financeiro / Caixa', { exact: true }).click();
-  await page.getByText('Data Lançamento (Agenda)', { exact: true }).click();
+  // From the whole down to a single visit.
+  await segmento(page, 'Financeiro / Caixa').click();
+  await segmento(page, 'Data Lançamento (Agenda)').click();
   await page
     .getByRole('button', { name: /\d\d\/\d\d à \d\d\/\d\d/ })
     .first()
@@ -44,7 +47,10 @@ test('the owner sees how the month went, and the same total twice', async ({ pag
     .getByRole('button', { name: /\d\d \/ \w+ - \w+/ })
     .first()
     .click();
-  const visita = page.locator('app-registro-financeiro').first();
+  const visita = page
+    .locator('app-registro-financeiro')
+    .filter({ hasText: /Diego|Bruno/ })
+    .first();
   await visita.getByRole('button').first().click();
   await expect(visita.locator('app-registro-agendamento')).toContainText(/Confirmado|Realizado/);
 });
