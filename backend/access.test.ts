@@ -300,6 +300,11 @@ test.each<[string, Data | null, string]>([
     'client limited staff admin general',
   ],
   [`${E}/clientes/client`, { nome: 'C' }, 'limited staff admin general'],
+  [
+    `${E}/clientes/client`,
+    { bloqueio: { ativo: true }, observacoes: 'Of the staff' },
+    'limited staff admin general',
+  ],
   [`${E}/clientes/client`, null, 'limited staff admin general'],
   [
     `${E}/clientes/client`,

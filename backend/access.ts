@@ -378,7 +378,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
     either(
       staffWith(PermissoesProfissional.clientesPodeAtualizarTelefone),
       both(staff, keepingPhone),
-      both(self, holdingOwnId('usuario'), keeping('permiteAgendar', 'bloqueio')),
+      both(self, holdingOwnId('usuario'), keeping('permiteAgendar', 'bloqueio', 'observacoes')),
     ),
   ],
   // Nobody speaks for somebody else.
