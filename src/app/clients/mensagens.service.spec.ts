@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { seguir } from '../../testing/seguir';
@@ -29,6 +30,9 @@ it('shows a message that waits for the network, sends it once, and tells when it
   const conversa = seguir(clientes.obterMensagensCliente(ana.id));
   await vi.waitFor(() => expect(conversa.valor?.length).toBe(30));
   expect([conversa.valor![0].mensagem, conversa.valor!.at(-1)!.mensagem]).toEqual(['10', '39']);
+
+  // Whoever has no place on the staff's list speaks for the house.
+  expect(await firstValueFrom(conversa.valor![0].usuario$)).toMatchObject({ label: 'Loja' });
 
   const firestore = TestBed.inject(FirestoreService);
   await firestore.desconectar(true);

@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
+import { firstValueFrom, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { aguardaServidor } from '../core/data/firestore.service';
 import { limitar, ordenar } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
+import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { Memoizar } from '../core/utils/memoizar';
@@ -22,6 +23,7 @@ export class MensagensService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly permissoes = inject(PermissoesService);
   private readonly profissionais = inject(ProfissionaisService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
 
   private readonly clientes = new RecordService<Cliente>('clientes', { chave: 'usuario' });
   private readonly mensagens = new RecordService<Mensagem>('clientes/:cliente/mensagens');
@@ -77,9 +79,23 @@ export class MensagensService {
 
   private obterRemetente(mensagem: Mensagem, cliente: string): Observable<Opcao | null> {
     return ehDoEstabelecimento(mensagem, cliente)
-      ? this.profissionais.obterOpcaoProfissional(mensagem.usuario)
+      ? this.obterDaEquipe(mensagem.usuario)
       : this.obterCliente(cliente);
   }
+
+  /** Who only administrates, or has left, speaks for the house. */
+  @Memoizar()
+  private obterDaEquipe(usuario: string): Observable<Opcao | null> {
+    return this.profissionais
+      .obterOpcaoProfissional(usuario)
+      .pipe(switchMap((profissional) => (profissional ? of(profissional) : this.casa$)));
+  }
+  private readonly casa$ = this.permissoes.estabelecimento$.pipe(
+    switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
+    map(
+      (casa) => casa && { valor: casa.id, label: casa.nome, avatar: casa.icone ?? casa.logomarca },
+    ),
+  );
 
   @Memoizar()
   private obterCliente(id: string): Observable<Opcao | null> {

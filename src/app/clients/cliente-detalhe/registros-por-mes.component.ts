@@ -38,10 +38,14 @@ import { mesesAbertos, type MesRegistros, type RegistrosPorMes } from '../regist
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <conteudo-accordion trackId="mes" [itens]="resumo()?.meses ?? []">
-      <ng-template #accCabecalho>
-        <strong>{{ titulo() }}</strong> <em>{{ resumo()?.quantidade }}</em>
-      </ng-template>
+    <conteudo-accordion
+      trackId="mes"
+      [itens]="resumo()?.meses ?? []"
+      [quantidade]="resumo()?.quantidade"
+    >
+      <ng-template #accCabecalho
+        ><strong>{{ titulo() }}</strong></ng-template
+      >
       <ng-template #accBotao>
         <ng-content select="[botao]" />
         <ion-button fill="clear" aria-label="Atualizar" (click)="atualizar.emit()">
@@ -58,10 +62,14 @@ import { mesesAbertos, type MesRegistros, type RegistrosPorMes } from '../regist
       </ng-template>
       <ng-template #accItem let-mes="item">
         <div #bloco>
-          <conteudo-accordion iconeApenas [aberto]="abertos()[mes.mes]" [itens]="ids(mes)">
+          <conteudo-accordion
+            iconeApenas
+            [aberto]="abertos()[mes.mes]"
+            [itens]="ids(mes)"
+            [quantidade]="mes.quantidade"
+          >
             <ng-template #accCabecalho>
               <strong>{{ mes.mes | utilsFormatarData: 'MMM / yyyy' }}</strong>
-              <em>{{ mes.quantidade }}</em>
             </ng-template>
             <ng-template #accBotao>
               <ion-button fill="clear" aria-label="Imprimir o mês" (click)="imprimir(bloco)">
@@ -78,9 +86,6 @@ import { mesesAbertos, type MesRegistros, type RegistrosPorMes } from '../regist
     </conteudo-accordion>
   `,
   styles: `
-    em {
-      margin-inline-start: 6px;
-    }
     .atencao {
       margin: 0;
       color: var(--ion-color-danger);

@@ -10,6 +10,8 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavAbrirWhatsappDirective } from '../../core/navigation/nav-abrir-whatsapp.directive';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
@@ -63,6 +65,9 @@ export class DetalhePetComponent {
     campos: this.pet$.pipe(map((pet) => pet && this.campos(pet))),
     e: this.petshop.estabelecimento$,
     equipe: inject(PermissoesService).possuiPermissaoEstabelecimento(),
+    visualizarTelefone: inject(ProfissionaisService).possuiPermissao(
+      PermissoesProfissional.clientesPodeVisualizarTelefone,
+    ),
   });
 
   protected readonly controles$ = this.petshop.obterRegistrosControleAnimal(this.id);

@@ -65,6 +65,8 @@ export class ConteudoAccordionComponent {
   readonly trackId = input<string>();
   readonly aberto = input<unknown>(false);
   readonly mostrarQtdRegistros = input(false, { transform: booleanAttribute });
+  /** How many there are, where that is known without the list. */
+  readonly quantidade = input<number | null>();
   readonly exibirExtraSempre = input(false, { transform: booleanAttribute });
   readonly corFechado = input('primary');
   readonly corAberto = input('medium');
@@ -107,6 +109,12 @@ export class ConteudoAccordionComponent {
       computed(() => (this.mostrar() || this.mostrarQtdRegistros() ? this.fonte() : null)),
     ).pipe(switchMap((fonte) => (fonte ? this.ler(fonte) : of<Leitura>({})))),
     { initialValue: {} as Leitura },
+  );
+
+  protected readonly contagem = computed(
+    () =>
+      this.quantidade() ??
+      (this.mostrarQtdRegistros() ? (this.leitura().lista?.length ?? 0) : null),
   );
 
   protected readonly pagina = new FormControl<unknown>(1);
