@@ -36,6 +36,7 @@ import {
   defer,
   filter,
   finalize,
+  firstValueFrom,
   from,
   map,
   of,
@@ -43,6 +44,8 @@ import {
   skipWhile,
   switchMap,
   tap,
+  throwError,
+  timeout,
   timer,
   type MonoTypeOperatorFunction,
 } from 'rxjs';
@@ -51,9 +54,12 @@ import { iguais } from '../utils/diff-objetos';
 import { cacheDispensavel, foiRespondida } from './device-cache';
 import { Firebase } from './firebase';
 import type { PassoConsulta } from './query';
-import { ESCRITAS_POR_LOTE, SEM_CONEXAO, type Escrita } from './writes';
+import { ESCRITAS_POR_LOTE, SEM_CONEXAO, SEM_RESPOSTA, type Escrita } from './writes';
 
 const TENTATIVAS = 4;
+/** As long as somebody sees that it is being saved; a full commit takes its time. */
+const LIMITE_TRANSACAO = 15_000;
+const LIMITE_LOTE = 60_000;
 const ESPERA_SERVIDOR = 3_000;
 const LIMITE_ENVIO = 5_000;
 const ABERTA_SEM_LEITOR = 60_000;
@@ -151,7 +157,8 @@ export class FirestoreService {
     decidir: (registros: unknown[]) => readonly Escrita[],
   ): Promise<void> {
     let enviadas: readonly Escrita[] = [];
-    await runTransaction(
+    let desistiu = false;
+    const gravacao = runTransaction(
       this.db,
       async (transacao) => {
         if (!navigator.onLine) throw new Error(SEM_CONEXAO);
@@ -162,11 +169,19 @@ export class FirestoreService {
         const lidos = await Promise.all(
           caminhos.map((caminho) => transacao.get(doc(this.db, caminho))),
         );
+        // Nothing is written behind the back of somebody who was told to try again.
+        if (desistiu) throw new Error(SEM_RESPOSTA);
         enviadas = decidir(lidos.map((documento) => lerRegistro(documento)));
         for (const escrita of enviadas) this.escrever(transacao, escrita);
       },
       { maxAttempts: TENTATIVAS },
     );
+    const semResposta = () => {
+      desistiu = true;
+      return throwError(() => new Error(SEM_RESPOSTA));
+    };
+    const limite = caminhos.length ? LIMITE_TRANSACAO : LIMITE_LOTE;
+    await firstValueFrom(from(gravacao).pipe(timeout({ first: limite, with: semResposta })));
   }
 
   /** Asks the server which documents match, so that none is missed for not being on this device. */

@@ -39,3 +39,7 @@ export function mensagemGravacao(erro: { code?: string; message?: string }): str
 }
 
 export const SEM_CONEXAO = 'Sem conexão com o servidor, verifique sua Internet e tente novamente!';
+
+/** The last step may have reached the server all the same. */
+export const SEM_RESPOSTA =
+  'O servidor não respondeu. Verifique sua Internet, confira se foi salvo e tente novamente!';
