@@ -15,6 +15,17 @@ const carregarAgendamento = () =>
     (m) => m.ModalAgendamentoComponent,
   );
 
+const carregarExcecao = () =>
+  import('./modal-excecao/modal-excecao.component').then((m) => m.ModalExcecaoComponent);
+const carregarProntuario = () =>
+  import('./modal-prontuario/modal-prontuario.component').then((m) => m.ModalProntuarioComponent);
+const carregarSituacoes = () =>
+  import('./popover-situacao/popover-situacao.component').then((m) => m.PopoverSituacaoComponent);
+
+/** For the screens on which somebody waits at the desk. */
+export const prepararDialogos = (modais: ModaisService): Promise<void> =>
+  modais.preparar(carregarAgendamento, carregarExcecao, carregarProntuario, carregarSituacoes);
+
 /** Makes, changes or deletes a booking. Role "replicar" asks for its repetition, which is a screen. */
 export function abrirAgendamento(
   modais: ModaisService,
@@ -54,11 +65,7 @@ export function abrirExcecao(
   modais: ModaisService,
   entradas: EntradasExcecao,
 ): Promise<ResultadoModal<never>> {
-  return modais.abrirModal<never>(
-    () => import('./modal-excecao/modal-excecao.component').then((m) => m.ModalExcecaoComponent),
-    { ...entradas },
-    FICAR_ABERTO,
-  );
+  return modais.abrirModal<never>(carregarExcecao, { ...entradas }, FICAR_ABERTO);
 }
 
 /** The clinical record of a booking. */
@@ -66,14 +73,7 @@ export function abrirProntuario(
   modais: ModaisService,
   agendamento: string,
 ): Promise<ResultadoModal<never>> {
-  return modais.abrirModal<never>(
-    () =>
-      import('./modal-prontuario/modal-prontuario.component').then(
-        (m) => m.ModalProntuarioComponent,
-      ),
-    { id: agendamento },
-    FICAR_ABERTO,
-  );
+  return modais.abrirModal<never>(carregarProntuario, { id: agendamento }, FICAR_ABERTO);
 }
 
 /** One booking by itself, with all that can be done from its row. */
@@ -119,8 +119,8 @@ export async function escolherSituacao<V>(
   evento: Event,
   entradas: EntradasSituacao<V>,
 ): Promise<V | null> {
-  const { PopoverSituacaoComponent } =
-    await import('./popover-situacao/popover-situacao.component');
-  const resultado = await modais.abrirPopover<V>(evento, PopoverSituacaoComponent, { ...entradas });
+  const resultado = await modais.abrirPopover<V>(evento, await carregarSituacoes(), {
+    ...entradas,
+  });
   return resultado?.role === 'situacao' ? (resultado.data ?? null) : null;
 }

@@ -1,5 +1,5 @@
 import { AsyncPipe } from '@angular/common';
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { afterNextRender, ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -17,12 +17,15 @@ import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-bol
 import { AgendaTotalizadorDiarioComponent } from '../../reports/widgets/agenda-totalizador-diario.component';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
 import type { HorarioAgenda } from '../../scheduling/horario.model';
-import { abrirAgendamento, abrirExcecao } from '../modals';
+import { abrirAgendamento, abrirExcecao, prepararDialogos } from '../modals';
 import { RegistroAgendamentoComponent } from '../widgets/registro-agendamento/registro-agendamento.component';
 import { RegistroEntradaSaidaComponent } from '../widgets/registro-entrada-saida/registro-entrada-saida.component';
 import { DadosAgenda } from './dados-agenda';
 import { LinhaPeriodoComponent } from './linha-periodo.component';
 import { tiposFiltro, type Filtro } from './filtro-agenda.rules';
+
+/** The day itself comes first. */
+const ESPERA_DIALOGOS = 3_000;
 
 /** The staff's day, and lists of bookings across the days. */
 @Component({
@@ -59,6 +62,10 @@ export class AgendaComponent {
   protected readonly dados$ = this.dados.dados$;
   protected readonly tiposFiltro = tiposFiltro;
   protected readonly buscarClientes = inject(ClientesService).buscaClientes();
+
+  constructor() {
+    afterNextRender(() => setTimeout(() => prepararDialogos(this.modais), ESPERA_DIALOGOS));
+  }
 
   protected tentarNovamente(): void {
     this.dados.tentarNovamente$.next(null);

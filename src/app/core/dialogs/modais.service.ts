@@ -375,6 +375,11 @@ export class ModaisService {
     }
   }
 
+  /** Fetches dialogs before anybody asks for them: the first press opens them at once, also without a connection. */
+  async preparar(...componentes: CarregarModal[]): Promise<void> {
+    await Promise.allSettled([this.carregarControladores(), ...componentes.map((um) => um())]);
+  }
+
   private carregarControladores(): Promise<Controladores> {
     this.controladores ??= import('./controladores').then(
       ({ Controladores }) => this.injector.get(Controladores),
