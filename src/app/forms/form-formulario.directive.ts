@@ -10,14 +10,17 @@ import {
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type AbstractControl, FormArray, FormGroup } from '@angular/forms';
 import {
+  BehaviorSubject,
   debounceTime,
   delay,
   filter,
+  first,
   fromEvent,
   of,
   ReplaySubject,
   share,
   Subject,
+  switchMap,
   take,
   takeUntil,
   tap,
@@ -74,6 +77,7 @@ export class FormFormularioDirective implements OnInit {
   private readonly erros = new Map<CampoElemento, string>();
   private readonly novoErro = new Subject<void>();
   private readonly reordenar = new Subject<void>();
+  private readonly trabalhos = new BehaviorSubject(0);
 
   ngOnInit(): void {
     FormFormularioDirective.formAtual = this;
@@ -88,6 +92,7 @@ export class FormFormularioDirective implements OnInit {
     this.onSubmit$
       .pipe(
         debounceTime(PAUSA_SUBMIT),
+        switchMap(() => this.trabalhos.pipe(first((emCurso) => !emCurso))),
         // Not "valid": a group whose fields are all disabled is neither, and may be sent.
         filter(() => !this.formGroup().invalid || this.recusar()),
         throttleTime(JANELA_SUBMIT),
@@ -105,6 +110,13 @@ export class FormFormularioDirective implements OnInit {
     this.campos = this.campos.filter((outro) => outro !== campo);
     this.erros.delete(campo);
     this.reordenar.next();
+  }
+
+  /** A submit waits for it: a file that a field is still reading belongs to what is saved. */
+  async aguardar(trabalho: Promise<unknown>): Promise<void> {
+    this.trabalhos.next(this.trabalhos.value + 1);
+    await trabalho.catch(() => undefined);
+    this.trabalhos.next(this.trabalhos.value - 1);
   }
 
   /**

@@ -5,6 +5,7 @@ import { addOutline, close, createOutline } from 'ionicons/icons';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import type { Arquivo } from '../../core/files/arquivo.model';
 import type { Anexo, Imagem } from '../../core/files/imagem.model';
+import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { ValueControl } from '../../forms/value-control';
 import { Arquivos } from './arquivos';
 
@@ -19,6 +20,7 @@ export type ItemArquivo = Arquivo | Imagem | Anexo;
 export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
   protected readonly arquivos = inject(Arquivos);
   protected readonly modais = inject(ModaisService);
+  private readonly formulario = inject(FormFormularioDirective, { optional: true });
 
   readonly numeroMaximoArquivos = input(1, { transform: numberAttribute });
 
@@ -74,12 +76,18 @@ export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
     const escolhidos = [...(seletor.files ?? [])];
     // So that the same file can be chosen again.
     seletor.value = '';
+    const lidos: Arquivo[] = [];
     await this.trabalhar(async () => {
-      for (const arquivo of escolhidos) {
-        const base64 = await this.arquivos.converterArquivoParaBase64(arquivo);
-        const novo = { mimeType: this.mimeType(base64), base64, nome: arquivo.name };
-        await this.conferir(arquivo);
-        this.incluir(this.arquivos.guardarConteudo(novo, arquivo));
+      try {
+        for (const arquivo of escolhidos) {
+          const base64 = await this.arquivos.converterArquivoParaBase64(arquivo);
+          const novo = { mimeType: this.mimeType(base64), base64, nome: arquivo.name };
+          await this.conferir(arquivo);
+          lidos.push(this.arquivos.guardarConteudo(novo, arquivo));
+        }
+      } finally {
+        // Together: a form that gives each its own field takes this one away.
+        for (const lido of lidos) this.incluir(lido);
       }
     });
   }
@@ -107,7 +115,9 @@ export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
     if (this.ocupado()) return;
     this.ocupado.set(true);
     try {
-      await trabalho();
+      const emCurso = trabalho();
+      void this.formulario?.aguardar(emCurso);
+      await emCurso;
     } catch (erro) {
       this.modais.mostrarErro(erro);
     } finally {

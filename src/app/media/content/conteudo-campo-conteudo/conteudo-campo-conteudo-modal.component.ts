@@ -98,6 +98,7 @@ export class ConteudoCampoConteudoModalComponent implements OnInit {
   }
 
   protected salvar(): void {
+    this.separarImagens();
     const data = this.conteudo.getRawValue().map((bloco) => {
       // A text that was edited is a block already.
       const editado = bloco['html']?.html ? bloco['html'] : bloco;

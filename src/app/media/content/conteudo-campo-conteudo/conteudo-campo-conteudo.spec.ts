@@ -98,6 +98,30 @@ describe('Content field', () => {
     ]);
   });
 
+  it('saves all pictures that were chosen a moment ago', async () => {
+    const { campo, modal, clicar, fechado } = await abrir(null);
+    clicar('Imagem');
+    const seletor = await vi.waitFor(() => {
+      const encontrado = modal.querySelector<HTMLInputElement>('input[type=file]');
+      expect(encontrado).toBeTruthy();
+      return encontrado!;
+    });
+    const tela = new OffscreenCanvas(4000, 3000);
+    tela.getContext('2d')!.fillRect(0, 0, 4000, 3000);
+    const conteudo = await tela.convertToBlob({ type: 'image/png' });
+    const escolhidas = new DataTransfer();
+    const nomes = Array.from({ length: 8 }, (_, i) => `${i}.png`);
+    for (const nome of nomes) {
+      escolhidas.items.add(new File([conteudo], nome, { type: 'image/png' }));
+    }
+    seletor.files = escolhidas.files;
+    seletor.dispatchEvent(new Event('change'));
+    clicar('Salvar');
+    await fechado();
+    const blocos = Object.values(campo.value!);
+    expect(blocos.map(({ imagem }) => (imagem as { nome?: string }).nome)).toEqual(nomes);
+  });
+
   it('refuses a block without its content, and drops everything on "Fechar"', async () => {
     const { campo, modal, clicar, titulos, fechado } = await abrir(null);
     expect(modal.textContent).toContain('Adicione algum tipo de conteúdo!');
