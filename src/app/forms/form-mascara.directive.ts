@@ -1,7 +1,7 @@
 import { DestroyRef, Directive, ElementRef, inject, input, type OnInit } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { NgControl } from '@angular/forms';
-import { startWith } from 'rxjs';
+import { merge, startWith } from 'rxjs';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { mascaraCampo } from '../core/format/mask-input';
 import type { ChaveMascara } from '../core/format/masks';
@@ -17,12 +17,13 @@ export class FormMascaraDirective implements OnInit {
   private readonly ngControl = inject(NgControl);
   private readonly formatarDados = inject(FormatarDados);
   private readonly destroyRef = inject(DestroyRef);
+  private readonly outraMascara$ = toObservable(this.formMascara);
 
   ngOnInit(): void {
     const mascara = mascaraCampo((texto) => this.formatar(texto));
     void mascararDigitacao(this.host, mascara, this.destroyRef);
     const controle = this.ngControl.control!;
-    controle.valueChanges
+    merge(controle.valueChanges, this.outraMascara$)
       .pipe(startWith(controle.value), takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
         const formatado = this.formatar(controle.value);

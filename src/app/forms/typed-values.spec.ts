@@ -3,11 +3,15 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { userEvent } from 'vitest/browser';
+import type { ChaveMascara } from '../core/format/masks';
+import { I18n } from '../core/time/i18n';
+import { I18N } from '../core/tokens';
 import { FormCampoCodigoComponent } from './form-campo-codigo/form-campo-codigo.component';
 import { FormCampoNumericoComponent } from './form-campo-numerico/form-campo-numerico.component';
 import { FormCampoQuantidadeComponent } from './form-campo-quantidade/form-campo-quantidade.component';
 import { FormCampoSelecaoComponent } from './form-campo-selecao/form-campo-selecao.component';
 import { FormCampoTextoComponent } from './form-campo-texto/form-campo-texto.component';
+import { FormMascaraDirective } from './form-mascara.directive';
 
 @Component({
   selector: 'app-teste',
@@ -17,6 +21,7 @@ import { FormCampoTextoComponent } from './form-campo-texto/form-campo-texto.com
     FormCampoQuantidadeComponent,
     FormCampoSelecaoComponent,
     FormCampoTextoComponent,
+    FormMascaraDirective,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -31,6 +36,7 @@ import { FormCampoTextoComponent } from './form-campo-texto/form-campo-texto.com
     />
     <form-campo-codigo [formControl]="codigo" />
     <form-campo-selecao [formControl]="selecao" [opcoes]="numeros" />
+    <input class="documento" [formControl]="documento" [formMascara]="mascara()" />
   `,
 })
 class TesteComponent {
@@ -42,6 +48,8 @@ class TesteComponent {
   readonly quantidades: number[] = [];
   readonly codigo = new FormControl<string | null>(null);
   readonly selecao = new FormControl<unknown>(null);
+  readonly documento = new FormControl('529.982.247/25');
+  readonly mascara = signal<ChaveMascara>('cpf');
 }
 
 /** Key by key into the field with the focus, with no pause between the keys however busy the machine is. */
@@ -52,7 +60,7 @@ function digitar(texto: string): void {
 describe('Typed values', () => {
   const montar = async () => {
     TestBed.configureTestingModule({
-      providers: [provideIonicAngular({ mode: 'md' })],
+      providers: [provideIonicAngular({ mode: 'md' }), { provide: I18N, useExisting: I18n }],
     });
     const fixture = TestBed.createComponent(TesteComponent);
     await fixture.whenStable();
@@ -213,5 +221,13 @@ describe('Typed values', () => {
       await fixture.whenStable();
       expect(select.value).toBe(chave);
     }
+  });
+
+  it('puts what was typed into another pattern', async () => {
+    const { tela, achar } = await montar();
+    tela.mascara.set('cnpj');
+    const { documento } = tela;
+    await expect.poll(() => documento.value).toBe('52.998.224/725');
+    expect(achar<HTMLInputElement>('.documento').value).toBe(documento.value);
   });
 });
