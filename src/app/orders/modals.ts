@@ -12,3 +12,17 @@ export function abrirPedido(
     { backdropDismiss: false, keyboardClose: false },
   );
 }
+
+/** One order by itself. */
+export function abrirRegistroPedido(
+  modais: ModaisService,
+  pedido: string,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () =>
+      import('./modal-registro-pedido/modal-registro-pedido.component').then(
+        (m) => m.ModalRegistroPedidoComponent,
+      ),
+    { pedido },
+  );
+}

@@ -1,6 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ModaisService } from '../../core/dialogs/modais.service';
 import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
 import { FormatarDados } from '../../core/format/formatar-dados';
+import { abrirRegistroPedido } from '../../orders/modals';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { consultar } from '../consultar';
 import type { LinhaRelatorioPedidos, RelatorioMensal } from '../relatorios.model';
@@ -18,12 +20,14 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
       [linhas]="linhas()"
       [falhou]="consulta.resposta().falhou"
       (repetir)="consulta.repetir()"
+      (linhaClicada)="visualizarRegistro($event.id)"
     />
   `,
   styles: ':host { display: contents; }',
 })
 export class RelatorioMensalPedidosComponent {
   private readonly formatar = inject(FormatarDados);
+  private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosService);
 
   readonly filtro = input.required<RelatorioMensal>();
@@ -76,4 +80,8 @@ export class RelatorioMensalPedidosComponent {
       ],
     },
   ];
+
+  protected visualizarRegistro(pedido: string): void {
+    void abrirRegistroPedido(this.modais, pedido);
+  }
 }

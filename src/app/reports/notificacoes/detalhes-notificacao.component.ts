@@ -3,7 +3,7 @@ import { RegistroAgendamentoComponent } from '../../agenda/widgets/registro-agen
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { TipoNotificacaoCliente as Tipo } from '../../core/enums/notificacao';
-import { InfoPedidoComponent } from '../../restaurant/widgets/info-pedido.component';
+import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido.component';
 import type { RegistroRelatorioNotificacao } from '../registro-notificacao.model';
 
 const DE_AGENDAMENTOS: Tipo[] = [
@@ -18,7 +18,7 @@ const DE_AGENDAMENTOS: Tipo[] = [
 @Component({
   selector: 'app-detalhes-notificacao',
   imports: [
-    InfoPedidoComponent,
+    RegistroPedidoComponent,
     RegistroAgendamentoComponent,
     UtilsFormatarDataPipe,
     UtilsMascaraPipe,
@@ -30,7 +30,7 @@ const DE_AGENDAMENTOS: Tipo[] = [
       <app-registro-agendamento mostrarData [agendamento]="agendamento" />
     }
     @if (pedido(); as pedido) {
-      <app-info-pedido [pedido]="pedido" />
+      <app-registro-pedido mostrarData [id]="pedido" />
     }
     <p>
       <strong>Cliente:</strong> {{ reg.cliente?.nome }} /
