@@ -1,6 +1,11 @@
 import { montarTipos } from '../../src/app/admin/notifications/tipos-notificacao.rules';
-import { MetodoNotificacao, TipoNotificacaoCliente } from '../../src/app/core/enums/notificacao';
-import type { Write } from '../types';
+import {
+  MetodoNotificacao,
+  TipoNotificacaoCliente,
+  VexaStatus,
+} from '../../src/app/core/enums/notificacao';
+import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import type { Data, Write } from '../types';
 import type { Making } from './client-records';
 import type { Estabelecimento } from './records';
 
@@ -40,5 +45,48 @@ export function demoClientMessages({ key }: Estabelecimento, { id }: Pick<Making
     credit(250, true, 2),
   ];
 }
+
+/** What some of them were sent about their latest visits, in every state of delivery. */
+export function demoSentMessages({ key }: Estabelecimento, { db, id }: Making): Write[] {
+  const estabelecimento = id(key);
+  const visits = db
+    .list<Agendamento>(`/estabelecimentos/${estabelecimento}/agendamentos`)
+    // Those who can sign in begin with an empty inbox.
+    .filter(({ usuario }) => usuario && !db.get(`/usuarios/${usuario}`))
+    .filter(({ situacao }) => situacao === 'Realizado')
+    .sort((a, b) => (a.data > b.data ? -1 : 1))
+    .slice(0, DELIVERIES.length);
+  return visits.map(({ id: visit, usuario, data, inicio }, i) => {
+    const { metodo, ...delivery } = DELIVERIES[i];
+    const sent = new Date(`${data}T08:00:00-03:00`);
+    const own = id(`${key} mensagem ${i}`);
+    const [, month, day] = data.split('-');
+    return {
+      set: `/notificacoes/metodos/${metodo}/${own}`,
+      value: {
+        id: own,
+        estabelecimento,
+        usuario,
+        tipo: TipoNotificacaoCliente.LembreteAgendamento,
+        titulo: 'Lembrete do seu horário',
+        conteudo: `Esperamos você em ${day}/${month}, às ${inicio}.`,
+        info: { id: visit },
+        data: sent,
+        ...(metodo === 'whatsapp' && { dataStatus: sent }),
+        ...delivery,
+      },
+    };
+  });
+}
+
+const DELIVERIES: (Data & { metodo: 'aplicativo' | 'whatsapp' })[] = [
+  { metodo: 'whatsapp', status: VexaStatus.Resposta, respostas: ['Combinado!', 'Até lá.'] },
+  { metodo: 'whatsapp', status: VexaStatus.Visualizada },
+  { metodo: 'whatsapp', status: VexaStatus.Recebida },
+  { metodo: 'whatsapp', status: VexaStatus.Enviada },
+  { metodo: 'whatsapp', status: VexaStatus.SemSaldo },
+  { metodo: 'aplicativo', dataVisualizacao: new Date() },
+  { metodo: 'aplicativo', dataVisualizacao: null },
+];
 
 const WEEK = 7 * 24 * 60 * 60 * 1000;

@@ -11,7 +11,7 @@ import type { Files } from '../wire/files';
 import { demoBookings } from './bookings';
 import { clientRecords } from './client-records';
 import { clientFiles } from './clients';
-import { demoClientMessages } from './client-messages';
+import { demoClientMessages, demoSentMessages } from './client-messages';
 import { demoFinance, demoPayouts } from './finance';
 import { demoInvoices } from './invoices';
 import { demoMenu } from './menu';
@@ -56,7 +56,7 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
     await db.commit(await demoFinance(one, making));
     await db.commit(await demoPayouts(one, making));
     await db.commit(await clientRecords(one, making));
-    await db.commit(demoTabs(one, making));
+    await db.commit([...demoTabs(one, making), ...demoSentMessages(one, making)]);
   }
   const site = await demoSite({
     id,
