@@ -1,4 +1,4 @@
-import { filasPorAgenda } from './comandas.rules';
+import { comandaParaSalvar, filasPorAgenda } from './comandas.rules';
 
 const comanda = (id: string, ...agendas: string[]) => ({ id, agendas });
 const agendamento = (da: string | null, ...agendas: string[]) => ({ comanda: da, agendas });
@@ -21,4 +21,23 @@ it.each([
   ['without a tab', [{ id: '1' }], [agendamento(null, 'a', 'b')], { a: 1, b: 1 }],
 ])('the queue of each agenda: %s', (_caso, comandas, agendamentos, filas) => {
   expect(filasPorAgenda(comandas, agendamentos)).toEqual(filas);
+});
+
+it('writes what was changed in the form, and leaves out what only looks different in it', () => {
+  const guardada = { id: 'c', data: '2027-01-10', clienteNaoCadastrado: { nome: 'Ana' } };
+  const formulario = {
+    data: '2027-01-10',
+    agendas: [],
+    cliente: null,
+    observacoes: 'Janela',
+    clienteNaoCadastrado: { nome: 'Ana', telefone: null, dependente: null },
+  };
+  expect(comandaParaSalvar(formulario, { ...guardada, agendas: [] })).toEqual({
+    id: 'c',
+    observacoes: 'Janela',
+  });
+  const clienteNaoCadastrado = { ...formulario.clienteNaoCadastrado, nome: null };
+  expect(comandaParaSalvar({ ...formulario, clienteNaoCadastrado }, guardada)).toMatchObject({
+    clienteNaoCadastrado: { nome: null },
+  });
 });

@@ -73,7 +73,14 @@ export function comandaParaSalvar(
   };
   if (!comanda.id) return valores;
   const mudados = Object.entries(valores).filter(
-    ([campo, valor]) => !iguais(valor ?? null, comanda[campo as keyof Comanda] ?? null),
+    ([campo, valor]) => !iguais(preenchido(valor), preenchido(comanda[campo as keyof Comanda])),
   );
   return { ...Object.fromEntries(mudados), id: comanda.id };
+}
+
+/** An empty field of a group may as well be missing. */
+function preenchido(valor: unknown): unknown {
+  if (valor?.constructor !== Object) return valor ?? null;
+  const campos = Object.entries(valor).filter(([, campo]) => campo);
+  return campos.length ? Object.fromEntries(campos) : null;
 }

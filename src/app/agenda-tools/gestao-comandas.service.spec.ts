@@ -65,4 +65,8 @@ it('opens a tab, which the server numbers, and deletes it alone', async () => {
   await comandas.excluirComanda('c');
   expect(await ler<Comanda>('comandas/c')).toBeNull();
   expect(await ler<Agendamento>('agendamentos/corte')).toMatchObject({ comanda: 'c' });
+
+  // Who still has it open does not bring back half of it.
+  expect(await comandas.salvarComanda({ id: 'c', observacoes: 'Janela' })).toBeNull();
+  expect(await ler<Comanda>('comandas/c')).toBeNull();
 });

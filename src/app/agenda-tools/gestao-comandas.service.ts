@@ -3,7 +3,7 @@ import { combineLatest, firstValueFrom, map, of, shareReplay, type Observable } 
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
-import type { Escrita } from '../core/data/writes';
+import { SEM_CONEXAO, type Escrita } from '../core/data/writes';
 import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { SituacoesComanda } from '../core/enums/comanda';
 import { Funcionalidades } from '../core/enums/estabelecimento';
@@ -114,7 +114,7 @@ export class GestaoComandasService {
 
   /** Opens a tab, or changes the given fields of one that has an id. Null when it was not saved. */
   async salvarComanda(comanda: Partial<Comanda>) {
-    if (comanda.id) return this.comandas.salvar(comanda);
+    if (comanda.id) return this.comandas.atualizar(comanda.id, comanda);
     const agora = this.bancoDados.dataServidor();
     return this.comandas.salvar({
       ...comanda,
@@ -135,6 +135,8 @@ export class GestaoComandasService {
    * the person has read.
    */
   async fecharComanda(id: string): Promise<true | null> {
+    // What the device never read of it would keep the person waiting.
+    if (this.permissoes.cache) throw new Error(SEM_CONEXAO);
     const [registros, comHistorico] = await Promise.all([
       firstValueFrom(this.obterRegistrosComanda(id)),
       firstValueFrom(
