@@ -4,6 +4,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add, cashOutline, eyeOutline } from 'ionicons/icons';
+import { firstValueFrom } from 'rxjs';
 import { abrirAgendamento } from '../../agenda/modals';
 import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -12,6 +13,8 @@ import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { SituacoesAgendamento } from '../../core/enums/agendamento';
 import { SituacoesComanda } from '../../core/enums/comanda';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { I18N } from '../../core/tokens';
@@ -23,7 +26,6 @@ import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.co
 import type { Comanda } from '../comanda.model';
 import { abrirDetalheComanda } from '../modals';
 import { PedidoComandaComponent } from '../widgets/pedido-comanda.component';
-import { firstValueFrom } from 'rxjs';
 
 /** A tab with what is on it, and what the staff does with it. */
 @Component({
@@ -56,6 +58,7 @@ export class CartaoComandaComponent {
   private readonly i18n = inject(I18N);
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
+  private readonly profissionais = inject(ProfissionaisService);
 
   protected readonly quitada = SituacoesComanda.Quitada;
 
@@ -65,6 +68,15 @@ export class CartaoComandaComponent {
 
   /** The booking stays confirmed, whatever its time: the client waits until the tab is closed or paid. */
   protected async adicionarAgendamento(): Promise<void> {
+    const pode = await firstValueFrom(
+      this.profissionais.possuiPermissao(PermissoesProfissional.agendaPodeAgendarHorarios),
+    );
+    if (!pode) {
+      return this.modais.alerta(
+        'Você não possui permissão para realizar esta operação!',
+        'Permissão',
+      );
+    }
     const { id, data, cliente, clienteNaoCadastrado } = this.comanda();
     const agora = this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'HH:mm');
     const nomePessoa = clienteNaoCadastrado?.dependente;
