@@ -301,7 +301,13 @@ function earlierVisits(
       const then = clockOf(db.get(path)).moment(data, latest.inicio);
       const times = { dataCadastro: then, dataSituacao: then, dataSituacaoPagamento: then };
       const key = id(`agendamento anterior ${client} ${i}`);
-      return record(`${path}/agendamentos`, key, { ...latest, ...times, id: key, data });
+      return record(`${path}/agendamentos`, key, {
+        ...latest,
+        ...times,
+        id: key,
+        data,
+        pacote: null,
+      });
     });
   });
 }

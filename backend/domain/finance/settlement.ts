@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
 import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
+import { compararPor } from '../../../src/app/core/utils/comparar';
 import { idOf } from '../../documents/path';
 import type { Change, Data, Documents, Write } from '../../types';
 import { on } from '../on';
@@ -99,7 +100,9 @@ function openLater(e: string, { id, valorPendente = 0 }: Entry, db: Documents, n
 
 /** A package is used up by the charged visits that name it. */
 function packageBalance(e: string, { id, valor }: Entry, stored: Data, db: Documents): Data {
-  const visits = read.all(db, collectionOf(e, 'agendamento'), booking, ['pacote', '==', id]);
+  const visits = read
+    .all(db, collectionOf(e, 'agendamento'), booking, ['pacote', '==', id])
+    .sort(compararPor('data', 'inicio'));
   const charged = visits.filter(({ cobrado }) => cobrado);
   const pacote = (stored['pacote'] ?? {}) as Data;
   const { sessoes } = pacote;
