@@ -75,9 +75,17 @@ export class FormularioAgendamento {
     ),
   );
 
+  private readonly podeAlterarPagamento = toSignal(
+    this.profissionais.possuiPermissao(PermissoesProfissional.agendaPodeAtualizarSituacaoPagamento),
+  );
+
   constructor() {
     effect(() => {
       if (this.podeAlterar() === false) untracked(() => this.formulario.disable());
+    });
+    effect(() => {
+      if (this.podeAlterarPagamento() !== false) return;
+      untracked(() => this.campos.dataSituacaoPagamento.disable());
     });
   }
 
