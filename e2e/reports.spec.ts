@@ -19,16 +19,24 @@ async function abrirRelatorio(page: Page, telefone: string): Promise<void> {
 const segmento = (page: Page, texto: string) =>
   page.locator('ion-segment-button').filter({ has: page.getByText(texto, { exact: true }) });
 
+const centavos = (texto: string): number => Number(texto.replace(/\D/g, ''));
+
 test('the owner sees how the month went, and the same total twice', async ({ page }) => {
   await abrirRelatorio(page, RAFAEL);
   await page.getByRole('button', { name: 'Todas', exact: true }).click();
   await expect(page.getByRole('gridcell', { name: 'Bruno', exact: true }).first()).toBeVisible();
-  await segmento(page, 'Financeiro / Caixa c/ Totalizadores').click();
-  const agenda = page.locator('tbody').filter({ hasText: /^\s*AGENDA\s/ });
-  const total = await agenda.getByRole('row').last().getByRole('cell').last().innerText();
-  expect(total).toMatch(/^[\d.]+,\d\d$/);
-  await segmento(page, 'Agendamentos').click();
-  await expect(page.getByRole('row', { name: `Totalizador ${total}` })).toBeVisible();
+  // Others may work at the same time.
+  await expect(async () => {
+    await segmento(page, 'Financeiro / Caixa c/ Totalizadores').click();
+    const secoes = page.locator('tbody').filter({ has: page.getByText(/^AGENDA( PACOTES)?$/) });
+    await expect(secoes.first()).toBeVisible();
+    const partes = await secoes.locator('tr:last-child td:last-child').allInnerTexts();
+    await segmento(page, 'Agendamentos').click();
+    const total = page.getByRole('row', { name: /^Totalizador/ }).locator('[col-id=valor]');
+    expect(centavos(await total.innerText())).toBe(
+      partes.map(centavos).reduce((soma, parte) => soma + parte),
+    );
+  }).toPass();
 
   const baixado = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Baixar planilha' }).click();
