@@ -81,9 +81,13 @@ export class AgendeAgoraComponent {
     const solicitacao = prepararSolicitacao(
       this.formulario.getRawValue() as SolicitacaoAgendamento,
     );
+    const { semResposta } = this;
+    const aguardava = semResposta?.closed === false;
     if (!(await confirmarAgendamento(this.modais, solicitacao))) return;
+    // Meanwhile the request before turned out to be booked, which is what the screen shows now.
+    if (aguardava && semResposta.closed) return;
 
-    this.semResposta?.unsubscribe();
+    semResposta?.unsubscribe();
     const estabelecimento = solicitacao.estabelecimento!;
     const { termosServicos, ...pedido } = solicitacao;
     const aceitacao = termosServicos === true && { termosServicos: this.registrarAceitacao() };
