@@ -150,7 +150,7 @@ const DIALOGOS: Dialogo[] = [
   [
     'Pontos',
     () =>
-      import('../app/shell/widgets/fidelizacao-pontos/modal-fidelizacao-pontos.component').then(
+      import('../app/finance/widgets/fidelizacao-pontos/modal-fidelizacao-pontos.component').then(
         (m) => m.ModalFidelizacaoPontosComponent,
       ),
     { cliente: 'ana' },

@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { seguir } from '../../testing/seguir';
-import type { Cadastro } from '../shell/account/cadastro.model';
+import type { Cadastro } from '../core/identity/cadastro.model';
 import { ClientesService } from './clientes.service';
 
 const montar = async () => {

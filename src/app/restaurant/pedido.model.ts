@@ -1,9 +1,9 @@
 import type { Timestamp } from 'firebase/firestore';
 import type { BandeirasCartao, SituacoesPagamento } from '../core/enums/financeiro';
 import type { FormaRetirada, SituacoesPedido } from '../core/enums/pedido';
+import type { RespostaInformativo } from '../core/establishment/servico.model';
 import type { Endereco } from '../core/location/endereco.model';
 import type { Pagamento } from '../finance/pagamento.model';
-import type { RespostaInformativo } from '../scheduling/agendamento.model';
 import type { VariacaoEscolhida } from './cardapio.model';
 
 /** An order. The one that a customer is putting together has the same shape. */

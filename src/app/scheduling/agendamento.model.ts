@@ -1,5 +1,6 @@
 import type { Timestamp } from 'firebase/firestore';
 import type { FrequenciaAgendamento, SituacoesAgendamento } from '../core/enums/agendamento';
+import type { RespostaInformativo } from '../core/establishment/servico.model';
 import type { Pagamento } from '../finance/pagamento.model';
 
 /**
@@ -83,15 +84,6 @@ export interface EtapaAgendamento {
   agenda: string;
   /** False for the room or resource that the service always needs. */
   editavel: boolean;
-}
-
-/** An answer to what a service asks. */
-export interface RespostaInformativo {
-  id: string;
-  titulo: string;
-  tipo?: string | null;
-  mostrar?: boolean;
-  valor?: unknown;
 }
 
 /** Membership in a series of repeated bookings. */

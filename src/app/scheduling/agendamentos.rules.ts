@@ -1,11 +1,12 @@
 import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
+import type { RespostaInformativo } from '../core/establishment/servico.model';
 import { timestampToDate } from '../core/format/timestamps';
 import { compararPor } from '../core/utils/comparar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import { registroFinanceiro } from '../finance/registro-financeiro.rules';
-import type { Agendamento, RespostaInformativo } from './agendamento.model';
+import type { Agendamento } from './agendamento.model';
 
 export const compararHorarios = compararPor<Pick<Agendamento, 'data' | 'inicio' | 'termino'>>(
   'data',

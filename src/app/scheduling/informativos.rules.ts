@@ -1,6 +1,5 @@
-import type { InformativoServico } from '../core/establishment/servico.model';
+import type { InformativoServico, RespostaInformativo } from '../core/establishment/servico.model';
 import { timestampToDate } from '../core/format/timestamps';
-import type { RespostaInformativo } from './agendamento.model';
 import type { ServicoEscolhido } from './horario.model';
 
 /** Of an answer that is a moment; a day alone is a text. */

@@ -14,12 +14,12 @@ import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pi
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { compararPor } from '../../core/utils/comparar';
+import { InfoFidelizacaoComponent } from '../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
 import { InfoPacoteComponent } from '../../finance/widgets/info-pacote.component';
 import { ValueControl } from '../../forms/value-control';
 import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.component';
 import { InfoInformativosAgendamentoComponent } from '../../scheduling/widgets/info-informativos-agendamento.component';
 import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
-import { InfoFidelizacaoComponent } from '../../shell/widgets/info-fidelizacao/info-fidelizacao.component';
 
 type Receitas = ReceitaAgendamento[];
 

@@ -22,11 +22,11 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { NavLigarDirective } from '../../core/navigation/nav-ligar.directive';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { FormUtils } from '../../core/utils/form-utils';
+import { BtnFidelizacaoPontosComponent } from '../../finance/widgets/fidelizacao-pontos/btn-fidelizacao-pontos.component';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { GeoEnderecoComponent } from '../../media/maps/geo-endereco/geo-endereco.component';
 import { ClientesState } from '../../shell/states/clientes.state';
-import { BtnFidelizacaoPontosComponent } from '../../shell/widgets/fidelizacao-pontos/btn-fidelizacao-pontos.component';
 import { detalharCliente, type ClienteDetalhado } from '../cliente.rules';
 import { ClientesService } from '../clientes.service';
 import { PetshopService } from '../petshop.service';

@@ -62,6 +62,15 @@ export interface InformativoServico {
   mostrarJuntoLabelServico?: boolean;
 }
 
+/** An answer to what a service asks. */
+export interface RespostaInformativo {
+  id: string;
+  titulo: string;
+  tipo?: string | null;
+  mostrar?: boolean;
+  valor?: unknown;
+}
+
 export interface HorarioAtendimento {
   id: string;
   agendas: string[];

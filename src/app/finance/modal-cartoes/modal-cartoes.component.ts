@@ -20,16 +20,16 @@ import { addIcons } from 'ionicons';
 import { add, trashOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
-import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
+import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import type { Cartao } from '../../core/identity/cadastro.model';
 import { I18N } from '../../core/tokens';
 import { mudanca } from '../../core/utils/mudanca';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { Validadores } from '../../forms/validadores';
-import type { Cartao } from '../../shell/account/cadastro.model';
 import { CadastroService } from '../../shell/account/cadastro.service';
 import { bandeiraDoCartao } from '../cartoes.rules';
 

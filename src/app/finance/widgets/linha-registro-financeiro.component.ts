@@ -14,9 +14,9 @@ import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.comp
 import { InfoConfirmacaoPresencaComponent } from '../../scheduling/widgets/info-confirmacao-presenca.component';
 import { InfoInformativosAgendamentoComponent } from '../../scheduling/widgets/info-informativos-agendamento.component';
 import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
-import { InfoFidelizacaoComponent } from '../../shell/widgets/info-fidelizacao/info-fidelizacao.component';
 import type { RegistroFinanceiro } from '../registro-financeiro.model';
 import { valoresMostrados } from '../registro-financeiro.rules';
+import { InfoFidelizacaoComponent } from './info-fidelizacao/info-fidelizacao.component';
 import { InfoPacoteComponent } from './info-pacote.component';
 
 /** One booking, entry or order in a list of what is to be paid: its date at the left, what it is beside it. */

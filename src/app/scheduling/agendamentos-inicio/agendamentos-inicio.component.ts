@@ -26,13 +26,13 @@ import { AbrirEnderecoUrl, NavegarPara } from '../../core/navigation/navegacao.a
 import { AMBIENTE } from '../../core/tokens';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { converterOptionValor } from '../../core/utils/opcoes';
+import { BtnFidelizacaoPontosComponent } from '../../finance/widgets/fidelizacao-pontos/btn-fidelizacao-pontos.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
+import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
 import { SetarEstabelecimentoFilial } from '../../shell/states/estabelecimentos.actions';
-import { BtnFidelizacaoPontosComponent } from '../../shell/widgets/fidelizacao-pontos/btn-fidelizacao-pontos.component';
 import { JaSouClienteComponent } from '../../shell/widgets/ja-sou-cliente/ja-sou-cliente.component';
 import { botoesInicio } from './botoes-inicio.rules';
-import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
 import { DadosInicio } from './dados-inicio';
 
 /** In which the home itself appears. */

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import type { FormControl } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
-import { InfoFidelizacaoComponent } from '../../shell/widgets/info-fidelizacao/info-fidelizacao.component';
+import { InfoFidelizacaoComponent } from '../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
 import type { VisaoAgendeAgora } from './dados-agende-agora';
 
 /** What the booking earns, or the cashback that can go into it. */

@@ -1,9 +1,10 @@
 import type { FormControl, FormGroup } from '@angular/forms';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
+import type { RespostaInformativo } from '../../core/establishment/servico.model';
 import type { Opcao } from '../../core/utils/opcao.model';
 import type { OpcaoPacote } from '../../finance/lancamento.model';
 import type { OpcaoCidade } from '../../platform/cidades.service';
-import type { EtapaAgendamento, RespostaInformativo } from '../agendamento.model';
+import type { EtapaAgendamento } from '../agendamento.model';
 import type { OpcaoHorario, ServicoEscolhido } from '../horario.model';
 
 /** What a customer asks for: the value of the booking form, with the chosen options whole. */

@@ -1,10 +1,14 @@
 import { format } from 'date-fns';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
-import type { InformativoServico, OpcaoServico } from '../../core/establishment/servico.model';
+import type {
+  InformativoServico,
+  OpcaoServico,
+  RespostaInformativo,
+} from '../../core/establishment/servico.model';
 import { naZona } from '../../core/time/zones';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import { isNull, obterTodasOpcoes } from '../../core/utils/opcoes';
-import type { EtapaAgendamento, RespostaInformativo } from '../agendamento.model';
+import type { EtapaAgendamento } from '../agendamento.model';
 import type { DiaAgenda, OpcaoHorario, ServicoEscolhido } from '../horario.model';
 import { responderInformativo } from '../informativos.rules';
 import { limiteAntecedencia } from '../pedido.rules';

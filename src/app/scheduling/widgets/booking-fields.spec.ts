@@ -5,12 +5,15 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { page, userEvent } from 'vitest/browser';
 import { ModaisDeTeste } from '../../../testing/modais';
 import { ModaisService } from '../../core/dialogs/modais.service';
-import type { InformativoServico, OpcaoServico } from '../../core/establishment/servico.model';
+import type {
+  InformativoServico,
+  OpcaoServico,
+  RespostaInformativo,
+} from '../../core/establishment/servico.model';
 import { I18n } from '../../core/time/i18n';
 import { AMBIENTE, I18N } from '../../core/tokens';
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
-import type { RespostaInformativo } from '../agendamento.model';
 import type { ServicoEscolhido } from '../horario.model';
 import { validarInformativosObrigatorios } from '../informativos.rules';
 import { CampoInformativosAgendamentoComponent } from './campo-informativos-agendamento/campo-informativos-agendamento.component';

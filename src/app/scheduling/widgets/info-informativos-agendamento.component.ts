@@ -9,11 +9,11 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { of, switchMap, take } from 'rxjs';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import type { RespostaInformativo } from '../../core/establishment/servico.model';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import type { Endereco } from '../../core/location/endereco.model';
 import { ExibirTextoLinksComponent } from '../../media/content/exibir-texto-links/exibir-texto-links.component';
-import type { RespostaInformativo } from '../agendamento.model';
 import { TIPO_MOMENTO } from '../informativos.rules';
 
 /** By the kind of the question; everything else is shown as it was typed. */

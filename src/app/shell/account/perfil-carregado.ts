@@ -1,8 +1,8 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { filter, switchMap, type Observable } from 'rxjs';
+import type { Cadastro } from '../../core/identity/cadastro.model';
 import { CadastroState } from '../states/cadastro.state';
-import type { Cadastro } from './cadastro.model';
 
 /** The signed-in person's profile, or null, once it is known which. */
 export function perfilCarregado(): Observable<Cadastro | null> {

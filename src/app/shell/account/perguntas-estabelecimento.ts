@@ -2,9 +2,11 @@ import { inject } from '@angular/core';
 import type { FormControl } from '@angular/forms';
 import { type Observable, switchMap, tap } from 'rxjs';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
-import type { InformativoServico } from '../../core/establishment/servico.model';
+import type {
+  InformativoServico,
+  RespostaInformativo,
+} from '../../core/establishment/servico.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import type { RespostaInformativo } from '../../scheduling/agendamento.model';
 import { validarInformativosObrigatorios } from '../../scheduling/informativos.rules';
 
 /**

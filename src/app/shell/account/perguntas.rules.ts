@@ -1,7 +1,9 @@
 import type { Cliente } from '../../clients/cliente.model';
-import type { InformativoServico } from '../../core/establishment/servico.model';
+import type {
+  InformativoServico,
+  RespostaInformativo,
+} from '../../core/establishment/servico.model';
 import { isNull } from '../../core/utils/opcoes';
-import type { RespostaInformativo } from '../../scheduling/agendamento.model';
 import { responderInformativo } from '../../scheduling/informativos.rules';
 
 /**

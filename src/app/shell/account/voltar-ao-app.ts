@@ -2,6 +2,7 @@ import type { Store } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
 import type { ComLoading } from '../../core/dialogs/com-loading';
 import { AuthState } from '../../core/identity/auth.state';
+import type { Cadastro } from '../../core/identity/cadastro.model';
 import type { PermissoesService } from '../../core/identity/permissoes.service';
 import {
   NavegarParaTelaInicial,
@@ -10,7 +11,6 @@ import {
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import type { PerfilUsuario } from '../../core/tokens';
 import { SetarUsuario } from '../states/cadastro.actions';
-import type { Cadastro } from './cadastro.model';
 
 const LIMITE_VERIFICACAO = 180;
 

@@ -9,8 +9,8 @@ import {
   switchMap,
 } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
+import type { Cadastro } from '../../core/identity/cadastro.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import type { Cadastro } from '../account/cadastro.model';
 import { clienteAutomatico } from './cliente-automatico';
 
 /**

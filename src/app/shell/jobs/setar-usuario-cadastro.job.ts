@@ -2,8 +2,8 @@ import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { concatMap } from 'rxjs';
 import { AuthState } from '../../core/identity/auth.state';
+import type { Cadastro } from '../../core/identity/cadastro.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import type { Cadastro } from '../account/cadastro.model';
 import { SetarUsuario } from '../states/cadastro.actions';
 
 /** Keeps the signed-in person's profile in the state. */

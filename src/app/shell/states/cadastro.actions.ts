@@ -1,7 +1,7 @@
 import type { ResultadoUpload } from '../../core/files/upload-arquivo.actions';
+import type { Cadastro, CadastroEditado } from '../../core/identity/cadastro.model';
 import type { Usuario } from '../../core/identity/usuario.model';
 import type { TermosUso } from '../../platform/termos-uso.model';
-import type { Cadastro, CadastroEditado } from '../account/cadastro.model';
 
 /** Takes over the profile that the server has for who is signed in; null for nobody. */
 export class SetarUsuario {

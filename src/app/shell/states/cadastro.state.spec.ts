@@ -5,9 +5,9 @@ import { LocalStorage } from '../../core/device/local-storage';
 import { AdicionarArquivo } from '../../core/files/upload-arquivo.actions';
 import { Deslogar as DeslogarIdentidade, LoginComToken } from '../../core/identity/auth.actions';
 import { AuthState } from '../../core/identity/auth.state';
-import { PUSH } from '../../core/push/push.service';
+import type { Cadastro } from '../../core/identity/cadastro.model';
 import { HabilitarNotificacoes } from '../../core/push/messaging.actions';
-import type { Cadastro } from '../account/cadastro.model';
+import { PUSH } from '../../core/push/push.service';
 import {
   ConcluirCadastro,
   Deslogar,

@@ -14,8 +14,8 @@ import { noEstabelecimentoAtual } from '../../../core/display/info-card';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { Servico } from '../../../core/establishment/servico.model';
+import { InfoFidelizacaoComponent } from '../../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
 import { InfoAgendasComponent } from '../../../scheduling/widgets/info-agendas.component';
-import { InfoFidelizacaoComponent } from '../../../shell/widgets/info-fidelizacao/info-fidelizacao.component';
 import { BotaoLinhaComponent } from '../botao-linha.component';
 
 /** A service, with its specialisations below it. */

@@ -12,7 +12,10 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormRecord, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
 import { debounceTime, delay, EMPTY, merge, Subject } from 'rxjs';
-import type { InformativoServico } from '../../../core/establishment/servico.model';
+import type {
+  InformativoServico,
+  RespostaInformativo,
+} from '../../../core/establishment/servico.model';
 import { diffObjetos } from '../../../core/utils/diff-objetos';
 import { focar } from '../../../forms/focus';
 import { FormCampoDataHoraComponent } from '../../../forms/form-campo-data-hora/form-campo-data-hora.component';
@@ -26,7 +29,6 @@ import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { ValueControl } from '../../../forms/value-control';
 import { ExibirTextoLinksComponent } from '../../../media/content/exibir-texto-links/exibir-texto-links.component';
 import { GeoCampoEnderecoComponent } from '../../../media/maps/geo-campo-endereco/geo-campo-endereco.component';
-import type { RespostaInformativo } from '../../agendamento.model';
 import { exigeResposta, informativosUnicos, responderInformativo } from '../../informativos.rules';
 import { type TipoCampo, tipoCampo } from './tipos-campo';
 

@@ -11,6 +11,7 @@ import { Store } from '@ngxs/store';
 import { combineLatest, firstValueFrom } from 'rxjs';
 import { ClientesService } from '../../../clients/clientes.service';
 import { UtilsEtapasComponent } from '../../../core/display/utils-etapas.component';
+import type { RespostaInformativo } from '../../../core/establishment/servico.model';
 import type { Arquivo } from '../../../core/files/arquivo.model';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
@@ -19,7 +20,6 @@ import { FormCampoDiaMesAnoComponent } from '../../../forms/form-campo-dia-mes-a
 import { IMPORTS_FORMULARIO } from '../../../forms/imports-formulario';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { ConfiguracoesService } from '../../../platform/configuracoes.service';
-import type { RespostaInformativo } from '../../../scheduling/agendamento.model';
 import { CampoInformativosAgendamentoComponent } from '../../../scheduling/widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
 import { ConcluirCadastro } from '../../states/cadastro.actions';
 import { CadastroState } from '../../states/cadastro.state';

@@ -9,14 +9,14 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { Store } from '@ngxs/store';
-import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
+import type { AceitacaoTermos, Cadastro } from '../../../core/identity/cadastro.model';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
 import type { TermosUso } from '../../../platform/termos-uso.model';
 import { registrarAceitacao } from '../aceitacao-termos';
-import type { AceitacaoTermos, Cadastro } from '../cadastro.model';
 import { TextoTermosComponent } from '../texto-termos/texto-termos.component';
 
 /** Asks a signed-in person to accept terms that have changed. Answers "salvar" with the evidence, and saves nothing. */

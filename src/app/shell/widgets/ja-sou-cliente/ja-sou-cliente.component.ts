@@ -8,9 +8,9 @@ import { InternetState } from '../../../core/device/internet.state';
 import { comLoading } from '../../../core/dialogs/com-loading';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
+import type { Cadastro } from '../../../core/identity/cadastro.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
-import type { Cadastro } from '../../account/cadastro.model';
 import { clienteAutomatico } from '../../jobs/cliente-automatico';
 
 const LIMITE_CADASTRO = 45;

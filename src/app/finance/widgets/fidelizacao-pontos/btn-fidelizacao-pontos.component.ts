@@ -10,7 +10,7 @@ import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import { FormatoFidelizacao } from '../../../core/enums/fidelizacao';
 import { formatarValor } from '../../../core/format/numbers';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
-import { FidelizacaoService } from '../../../finance/fidelizacao.service';
+import { FidelizacaoService } from '../../fidelizacao.service';
 
 /**
  * A client's balance, which opens the statement. Made to float over a screen, which gives it its place; not there

@@ -1,10 +1,10 @@
 import type { Timestamp } from 'firebase/firestore';
-import type { Dispositivo } from '../../core/device/device.state';
-import type { Arquivo } from '../../core/files/arquivo.model';
-import type { Imagem } from '../../core/files/imagem.model';
-import type { Endereco, Localizacao } from '../../core/location/endereco.model';
-import type { Aniversario } from '../../core/utils/dia-mes-ano';
-import type { RespostaInformativo } from '../../scheduling/agendamento.model';
+import type { Dispositivo } from '../device/device.state';
+import type { RespostaInformativo } from '../establishment/servico.model';
+import type { Arquivo } from '../files/arquivo.model';
+import type { Imagem } from '../files/imagem.model';
+import type { Endereco, Localizacao } from '../location/endereco.model';
+import type { Aniversario } from '../utils/dia-mes-ano';
 
 /** A person's profile: document "/usuarios/" and its id. Only the server writes it. */
 export interface Cadastro extends Aniversario {

@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormatoFidelizacao } from '../../../core/enums/fidelizacao';
-import { FidelizacaoService } from '../../../finance/fidelizacao.service';
+import { FidelizacaoService } from '../../fidelizacao.service';
 import { verFidelizacao, type ValorFidelizacao } from './info-fidelizacao.rules';
 
 /** One line with the points or the cashback of a booking, an item or an order. */

@@ -8,13 +8,13 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from 'ionicons';
 import { addOutline } from 'ionicons/icons';
 import { BehaviorSubject, combineLatest, concat, of, switchMap } from 'rxjs';
-import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
+import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lista.component';
 import { FormatoFidelizacao } from '../../../core/enums/fidelizacao';
 import { formatarValor } from '../../../core/format/numbers';
-import { FidelizacaoService } from '../../../finance/fidelizacao.service';
 import { ConteudoVisualizarComponent } from '../../../media/content/conteudo-visualizar/conteudo-visualizar.component';
+import { FidelizacaoService } from '../../fidelizacao.service';
 
 /** What a client has earned and spent, and how the programme works. */
 @Component({
