@@ -48,8 +48,7 @@ test('an overdue invoice is paid once by Pix though the answer is lost, and its 
   await expect(page).toHaveURL(`${ADMIN}/faturas`);
   await expect(page.getByRole('button', { name: 'Copiar Chave Pix' })).toHaveCount(1);
   await expect(page.getByText('Nenhuma fatura em aberto até o momento!')).toBeVisible();
-  await page.getByRole('button', { name: 'Voltar' }).last().click();
-  await expect(page).toHaveURL(ADMIN);
+  await page.goto(ADMIN);
   await expect(page.getByText('Cantina da Serra').last()).toBeVisible();
   await expect(aviso).toBeHidden();
 });

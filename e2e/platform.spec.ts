@@ -39,6 +39,7 @@ test('a new city and a new category appear in the directory', async ({
   await salvar(page);
   const cidade = page.getByRole('link', { name: 'Canela' });
   await cidade.click();
+  await expect(page).toHaveURL(/cidades\/\w+$/);
   const idCidade = new URL(page.url()).pathname.split('/').pop()!;
 
   await page.goto('/admin/categorias');
@@ -48,6 +49,7 @@ test('a new city and a new category appear in the directory', async ({
   await page.getByRole('textbox', { name: 'Cor Clara' }).fill('#dcfce7');
   await salvar(page);
   await page.getByRole('link', { name: 'Floriculturas' }).click();
+  await expect(page).toHaveURL(/categorias\/\w+$/);
   const idCategoria = new URL(page.url()).pathname.split('/').pop()!;
   expect(await ler(page, `/cidades/${idCidade}`)).toMatchObject({
     nome: 'Canela',
