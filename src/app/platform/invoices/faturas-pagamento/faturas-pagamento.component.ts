@@ -116,8 +116,11 @@ export class FaturasPagamentoComponent {
     if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
     const pagamento = this.pagamento();
     this.tentou.set(true);
-    const transacao = await this.comLoading('Pagamento Faturas...', () =>
-      this.financeiro.pagamentoFaturas(pagamento),
+    let motivo = '';
+    const transacao = await this.comLoading(
+      'Pagamento Faturas...',
+      () => this.financeiro.pagamentoFaturas(pagamento),
+      { aoFalhar: (erro) => (motivo = (erro as Error).message) },
     );
     if (transacao?.id) {
       await this.modais.alerta(RESULTADOS[pagamento.metodo], 'Resultado');
@@ -127,6 +130,7 @@ export class FaturasPagamentoComponent {
     }
     // The answer may be lost and the payment taken all the same, or somebody else was faster: then it is shown there.
     await this.consultarFaturas();
+    if (motivo) await this.modais.alerta(motivo);
     const abertas = new Set(this.faturas()?.map(({ id }) => id));
     if (!this.falhou() && pagamento.faturas.some(({ id }) => !abertas.has(id))) this.verFaturas();
   }
