@@ -3,7 +3,10 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { Store } from '@ngxs/store';
 import type { GridOptions } from 'ag-grid-community';
+import { SEM_CONEXAO } from '../../core/data/writes';
+import { InternetState } from '../../core/device/internet.state';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import {
@@ -70,6 +73,8 @@ export class GridAgendasComponent {
   protected readonly campos = this.visao.formulario.controls;
   protected readonly dados = toSignal(this.visao.dados$);
   protected readonly opcoes = OPCOES;
+  protected readonly offline = inject(Store).selectSignal(InternetState.offline);
+  protected readonly semConexao = SEM_CONEXAO;
 
   /** They stay the same until others are shown: the grid would draw them anew. */
   private readonly agendas = computed(
