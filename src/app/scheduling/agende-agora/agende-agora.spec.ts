@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, NEVER, of, switchMap, throwError } from 'rxjs';
+import { firstValueFrom, lastValueFrom, NEVER, of, Subject, switchMap, throwError } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { seguir } from '../../../testing/seguir';
@@ -14,7 +14,6 @@ import { AgendeAgoraComponent } from './agende-agora.component';
 
 const E = '/estabelecimentos/salao';
 const dia = new Date(Date.now() + 3 * 24 * 60 * 60 * 1000).toISOString().slice(0, 10);
-const ESPERA = { timeout: 8_000 };
 
 /**
  * The screen of a signed-in customer, at a salon with one agenda that is open from 09:00 to 12:00.
@@ -81,7 +80,7 @@ async function montar(mais: Record<string, object> = {}) {
         const chip = chips.find(({ textContent }) => textContent?.trim() === texto);
         expect(chip, texto).toBeTruthy();
         return chip!;
-      }, ESPERA),
+      }),
     /** Where the screen has led to. */
     caminhos: () =>
       (dispatch.mock.calls.flat() as object[]).flatMap((acao) =>
@@ -100,7 +99,7 @@ it('keeps the chosen time while it is offered, and then lets go of its stages al
 
   controles.servicos.setValue([corte, barba]);
   await vi.waitFor(() => expect(controles.horario.value).toBeNull());
-  await vi.waitFor(() => expect(controles.horario.value?.valor).toBe('10:00'), ESPERA);
+  await vi.waitFor(() => expect(controles.horario.value?.valor).toBe('10:00'));
   expect(controles.termino.value).toBe('11:15');
 
   await semear(ambiente, {
@@ -115,7 +114,7 @@ it('keeps the chosen time while it is offered, and then lets go of its stages al
       situacao: 'Confirmado',
     },
   });
-  await vi.waitFor(() => expect(controles.horario.value).toBeNull(), ESPERA);
+  await vi.waitFor(() => expect(controles.horario.value).toBeNull());
   expect(controles.etapas.value).toBeNull();
   expect(controles.termino.value).toBe('11:15');
   expect(controles.servicos.value).toHaveLength(2);
@@ -167,7 +166,7 @@ it('books once, also when the answer was lost, and then leads to the appointment
   funcoes.falha = 'resposta';
   await tela.agendar();
   expect(modais.erros).toHaveLength(1);
-  await vi.waitFor(() => expect(tela.caminhos()).toEqual(['/e/salao/a/meus-horarios']), ESPERA);
+  await vi.waitFor(() => expect(tela.caminhos()).toEqual(['/e/salao/a/meus-horarios']));
   const [primeira, segunda] = funcoes.chamadas;
   expect(segunda).toBe(primeira);
   const feitos = await firstValueFrom(tela.agendamentos.obterMeusHorarios(false, 'salao'));
@@ -206,6 +205,32 @@ it('shows the booking that exists when another time is asked for before the answ
   await vi.waitFor(() =>
     expect(feitos.valor?.map(({ inicio }) => inicio)).toEqual(['09:00', '11:00']),
   );
+});
+
+it('books nothing more when the first booking shows up while another time is being confirmed', async () => {
+  const tela = await montar();
+  const { controles, modais, agendamentos } = tela;
+  const funcoes = perderRespostas(tela.banco);
+  const feito$ = new Subject<Agendamento>();
+  vi.spyOn(agendamentos, 'obterMeuAgendamento').mockReturnValue(feito$);
+  modais.respostasModal.push({ role: 'confirmar' });
+  controles.servicos.setValue([tela.corte]);
+  controles.data.setValue(dia);
+  (await tela.opcao('09:00')).click();
+  funcoes.falha = 'resposta';
+  await tela.agendar();
+  await vi.waitFor(() => expect(feito$.observed).toBe(true));
+
+  funcoes.falha = null;
+  (await tela.opcao('11:00')).click();
+  vi.spyOn(modais, 'abrirModal').mockImplementationOnce(async () => {
+    feito$.next({ id: funcoes.chamadas[0] } as Agendamento);
+    return { role: 'confirmar' };
+  });
+  await tela.agendar();
+  expect(funcoes.chamadas).toHaveLength(1);
+  expect(tela.caminhos()).toEqual(['/e/salao/a/meus-horarios']);
+  await lastValueFrom(vi.mocked(tela.store.dispatch).mock.results.at(-1)!.value);
 });
 
 /** Cuts calls off, on their way to the server or on their way back, and keeps the ids that they were sent with. */
