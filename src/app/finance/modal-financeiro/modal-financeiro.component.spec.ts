@@ -44,6 +44,8 @@ async function abrir() {
   await vi.waitFor(() => expect(caixas()).toHaveLength(2));
   for (const caixa of caixas()) caixa.click();
   await vi.waitFor(() => expect(campos.valorTotal.value).toBe(144));
+  const { formaPagamento } = campos.pgto.controls;
+  await vi.waitFor(() => expect(converterOptionValor(formaPagamento.value)).toBe('por Dinheiro'));
   return { ...nucleo, tela, modal, campos, fechar };
 }
 
@@ -67,7 +69,6 @@ it('saves what was typed last, and what is left of it stays open', async () => {
 it('takes the only way to pay of another payment situation', async () => {
   const { tela, campos } = await abrir();
   const { formaPagamento } = campos.pgto.controls;
-  await vi.waitFor(() => expect(converterOptionValor(formaPagamento.value)).toBe('por Dinheiro'));
   const botoes: HTMLElement[] = [...tela.nativeElement.querySelectorAll('button')];
   botoes.find(({ textContent }) => textContent?.trim() === 'Pix')!.click();
   await vi.waitFor(() => expect(converterOptionValor(formaPagamento.value)).toBe('por Pix'));
