@@ -91,6 +91,7 @@ test('the queue of an agenda grows with a tab, and falls when the tab is closed'
   await administrar(page, '51988000072', `${URL}/comandas`, nova);
   const bruno = page.locator('app-filtro-agendas').getByRole('button', { name: /Bruno/ });
   await page.getByRole('button', { name: 'Próximo dia' }).click();
+  await expect(bruno.locator('.fila')).toBeVisible();
   const antes = Number(await bruno.locator('.fila').innerText());
   await nova.click();
   await modal(page).locator('ion-segment-button', { hasText: 'Não Cadastrado' }).click();

@@ -49,8 +49,11 @@ export class FiltroAgendasComponent {
       switchMap((campo) => campo.valueChanges.pipe(startWith(campo.value))),
     ),
   );
+  /** Null while those of another day are on their way. */
   protected readonly filas = toSignal(
-    toObservable(this.dia).pipe(switchMap((dia) => this.comandas.obterFilasPorAgendaDia(dia))),
+    toObservable(this.dia).pipe(
+      switchMap((dia) => this.comandas.obterFilasPorAgendaDia(dia).pipe(startWith(null))),
+    ),
   );
 
   constructor() {
