@@ -81,7 +81,7 @@ const AREAS: [area: string, telefone: string, telas: Tela[], antes?: Documentos]
   ['admin', '51988000003', ADMINISTRACAO, DA_ADMINISTRACAO],
   ['clients', TELEFONE, CLIENTES],
   ['establishments', '51988000005', ESTABELECIMENTOS],
-  ['the restaurant', '51988000006', RESTAURANTE, DO_RESTAURANTE],
+  ['the restaurant', '51988000008', RESTAURANTE, DO_RESTAURANTE],
   ['the menu', '51988000007', CARDAPIO, DO_RESTAURANTE],
   ["an establishment's app", '51988000004', APLICATIVO],
   ['the platform', '51988000020', PLATAFORMA, DA_PLATAFORMA],

@@ -1,6 +1,7 @@
+import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, provideZonelessChangeDetection } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { FormControl, FormGroup } from '@angular/forms';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { BehaviorSubject, Subject } from 'rxjs';
@@ -10,6 +11,7 @@ import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { FormUtils } from '../core/utils/form-utils';
 import type { Opcao } from '../core/utils/opcao.model';
 import { escolha, opcoes } from './escolha';
+import { FormCampoMarcarComponent } from './form-campo-marcar/form-campo-marcar.component';
 import { TelaEdicao } from './tela-edicao';
 
 interface Servico {
@@ -66,9 +68,28 @@ class TesteComponent extends TelaEdicao<Servico> {
   }
 }
 
+@Component({
+  selector: 'app-teste-opcoes',
+  imports: [AsyncPipe, FormCampoMarcarComponent, ReactiveFormsModule],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <form [formGroup]="formulario">
+      <input formControlName="nome" />
+      <form-campo-marcar
+        formControlName="agendas"
+        [marcarSomenteUm]="false"
+        [opcoes]="opcoes$ | async"
+      />
+    </form>
+  `,
+})
+class ComOpcoesComponent extends TesteComponent {
+  readonly opcoes$ = new Subject<Opcao[]>();
+}
+
 const dispatch = vi.fn();
 
-function montar(id?: string, registro?: Omit<Servico, 'id'>) {
+function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteComponent) {
   dispatch.mockClear();
   armazenado$ = registro
     ? new BehaviorSubject<Servico | null>({ id: id!, ...registro })
@@ -86,12 +107,17 @@ function montar(id?: string, registro?: Omit<Servico, 'id'>) {
       },
     ],
   });
-  const fixture = TestBed.createComponent(TesteComponent);
+  const fixture = TestBed.createComponent(tipo);
   const tocar = () =>
     fixture.nativeElement
       .querySelector('input')
       .dispatchEvent(new Event('pointerdown', { bubbles: true }));
-  return { tela: fixture.componentInstance, form: fixture.componentInstance.formulario, tocar };
+  return {
+    tela: fixture.componentInstance,
+    form: fixture.componentInstance.formulario,
+    tocar,
+    fixture,
+  };
 }
 
 const ana = { valor: 'a1', label: 'Ana' };
@@ -160,6 +186,34 @@ it('keeps a stored choice that its control no longer offers, unless somebody cho
   form.patchValue({ agendas: null });
   await tela.salvar();
   expect(tela.salvos[1]).toEqual({ id: 's1', agendas: null });
+});
+
+it('who types before a slow list is there drops no choice that it lacks; who narrows it does', async () => {
+  const { tela, form, tocar, fixture } = montar(
+    's1',
+    { nome: 'Corte', agendas: ['gone'] },
+    ComOpcoesComponent,
+  );
+  await fixture.whenStable();
+  tocar();
+  form.patchValue({ nome: 'Barba' });
+  const { opcoes$ } = tela as ComOpcoesComponent;
+  opcoes$.next([ana, { valor: 'b1', label: 'Bia' }]);
+  await vi.waitFor(() => expect(form.value.agendas).toEqual([]));
+  await tela.salvar();
+  expect(tela.salvos).toEqual([{ id: 's1', nome: 'Barba', duracao: '00:30' }]);
+
+  tocar();
+  form.patchValue({ agendas: ['a1'] });
+  await tela.salvar();
+  tocar();
+  opcoes$.next([{ valor: 'b1', label: 'Bia' }]);
+  await vi.waitFor(() => expect(form.value.agendas).toEqual([]));
+  await tela.salvar();
+  expect(tela.salvos.slice(1)).toEqual([
+    { id: 's1', agendas: ['a1'] },
+    { id: 's1', agendas: null },
+  ]);
 });
 
 it('a copy of a stored record is a new one, which the stored one leaves alone', async () => {

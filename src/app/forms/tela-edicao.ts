@@ -14,6 +14,7 @@ import { isNull } from '../core/utils/opcoes';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
 import { type ControlesDe, valoresGravados } from './escolha';
 import { valoresSimples } from './valores-simples';
+import { OPCOES_CHEGARAM } from './value-control';
 
 type Campos = Record<string, unknown>;
 
@@ -75,6 +76,11 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
       // Before the control sees it.
       host.addEventListener(evento, tocar, { capture: true });
     }
+    // Who types before a slow list is there has not dropped what it doesn't hold.
+    host.addEventListener(OPCOES_CHEGARAM, (evento) => {
+      const { detail: campo } = evento as CustomEvent<string>;
+      if (this.valorAtual) this.valorAtual[campo] = this.valores()[campo];
+    });
   }
 
   /** True when there is something to lose. */

@@ -1,6 +1,9 @@
-import { Directive, inject, signal } from '@angular/core';
+import { Directive, ElementRef, inject, signal } from '@angular/core';
 import { type ControlValueAccessor, NgControl } from '@angular/forms';
 import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
+
+/** Bubbles from a control whose options have arrived, with the name of its field. */
+export const OPCOES_CHEGARAM = 'opcoesChegaram';
 
 /**
  * The base of every form control: it keeps the value and speaks with the form. A control converts what the form
@@ -12,6 +15,7 @@ export abstract class ValueControl<T> implements ControlValueAccessor {
   /** The row around the control names it for people who do not see it. */
   protected readonly linha = inject(LINHA_FORMULARIO, { optional: true });
 
+  private readonly elementoControle = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly valor = signal<T | null>(null);
   readonly desabilitado = signal(false);
 
@@ -41,6 +45,24 @@ export abstract class ValueControl<T> implements ControlValueAccessor {
   /** From what the form holds to what the control shows. */
   protected converter(valor: unknown): T | null {
     return (valor ?? null) as T | null;
+  }
+
+  /**
+   * Gives the form what the options make of a written value: nobody chose that.
+   *
+   * @param primeiras these are the first options; later ones follow from what the user does elsewhere
+   */
+  protected devolver(valor: T | null, primeiras: boolean): void {
+    // A form must not change while the page is being drawn, and writes its first value before it listens.
+    queueMicrotask(() => {
+      if (this.valor() !== valor) return;
+      this.propagarMudanca(valor);
+      const [campo, ...abaixo] = this.ngControl?.path ?? [];
+      if (!primeiras || !campo || abaixo.length) return;
+      this.elementoControle.dispatchEvent(
+        new CustomEvent(OPCOES_CHEGARAM, { bubbles: true, detail: campo }),
+      );
+    });
   }
 
   /** The user changed the value. */

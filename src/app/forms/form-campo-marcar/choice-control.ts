@@ -41,18 +41,16 @@ export abstract class ChoiceControl extends ValueControl<Escolha> {
   }
 
   protected tomarOpcoes(opcoes: Opcao[]): void {
+    const primeiras = !this.opcoesAtuais();
     this.opcoesAtuais.set(opcoes);
-    this.setarValorOpcoes();
+    this.setarValorOpcoes(primeiras);
   }
 
-  private setarValorOpcoes(): void {
+  private setarValorOpcoes(primeiras = false): void {
     if (!this.opcoesAtuais()) return;
     const escolha = resolverEscolha(this.valor(), this.todasOpcoes());
     if (escolha === this.valor()) return;
     this.valor.set(escolha);
-    // The form writes the first value before it listens.
-    queueMicrotask(() => {
-      if (this.valor() === escolha) this.propagarMudanca(escolha);
-    });
+    this.devolver(escolha, primeiras);
   }
 }

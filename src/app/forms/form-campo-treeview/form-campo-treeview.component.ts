@@ -171,9 +171,12 @@ export class FormCampoTreeviewComponent extends ValueControl<unknown[]> {
       .subscribe((achados) => this.achados.set(achados));
 
     // Not while the form writes: options that were set with the value are here only now.
+    let primeiras = true;
     effect(() => {
       this.escritas();
-      if (this.itens()) untracked(() => this.devolverValor());
+      if (!this.itens()) return;
+      untracked(() => this.devolverValor(primeiras));
+      primeiras = false;
     });
 
     // In a dialog the list gets its size only after it was made.
@@ -272,14 +275,11 @@ export class FormCampoTreeviewComponent extends ValueControl<unknown[]> {
   }
 
   /** The form gets the records on offer for what it wrote, without those that are not. */
-  private devolverValor(): void {
+  private devolverValor(primeiras: boolean): void {
     const valor = valoresMarcados(this.itens()!, this.marcas());
     if (mesmosItens(valor, this.valor())) return;
     this.valor.set(valor);
-    // A form must not change while the page is being drawn.
-    queueMicrotask(() => {
-      if (this.valor() === valor) this.mudar(valor);
-    });
+    this.devolver(valor, primeiras);
   }
 }
 

@@ -38,7 +38,7 @@ export class ConfigImpressaoComponent extends TelaEdicao<ConfigImpressao> {
   protected readonly impressoras = Object.assign(new FormArray<CampoImpressora>([]), {
     guarda: 'opcoes' as const,
   });
-  protected readonly areas = signal<Opcao[]>([]);
+  protected readonly areas = signal<Opcao[] | null>(null);
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
     config: combineLatest([
