@@ -36,7 +36,9 @@ it('makes the marked contacts of the phone clients, who are offered no longer', 
   const importar = async (...posicoes: number[]) => {
     const caixas = [...pagina.querySelectorAll<HTMLElement>('form-campo-marcar-itens input')];
     for (const posicao of posicoes) caixas[posicao].click();
-    await tela.whenStable();
+    await vi.waitFor(() =>
+      expect(tela.componentInstance['formulario'].value.contatos).toHaveLength(posicoes.length),
+    );
     modais.respostas.push(true);
     await tela.componentInstance['importar']();
   };
