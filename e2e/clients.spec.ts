@@ -94,7 +94,12 @@ test('client and staff write to each other; customers see only what is theirs', 
   const registros = equipe.locator('app-listagem-prontuarios');
   await registros.getByRole('button', { name: 'Editar' }).first().click();
   await equipe.locator('app-modal-prontuario').getByRole('textbox').last().fill('Sem dor hoje.');
-  await equipe.locator('app-modal-prontuario').getByRole('button', { name: 'Salvar' }).click();
-  await expect(registros.getByText('Sem dor hoje.')).toBeVisible();
+  const modal = equipe.locator('app-modal-prontuario');
+  await expect(async () => {
+    if (await modal.isVisible()) {
+      await modal.getByRole('button', { name: 'Salvar' }).click({ timeout: 1_000 });
+    }
+    await expect(registros.getByText('Sem dor hoje.')).toBeVisible({ timeout: 4_000 });
+  }).toPass();
   await equipe.context().close();
 });

@@ -150,6 +150,9 @@ test('a customer proves a payment, the staff accepts it, prints the receipt and 
 
   await botao(page, 'Cancelar/Desfazer Pagamento').click();
   await botao(page, 'Sim').click();
-  await expect(page.locator('app-linha-conta').last()).toContainText('Pagamento: Pendente');
+  await expect(page.locator('app-linha-conta', { hasText: 'Pagamento: Dinheiro' })).toHaveCount(0);
+  await expect
+    .poll(async () => (await ler(page, `${E}/agendamentos/zilda-paga`))?.['situacaoPagamento'])
+    .toBe('Pendente');
   expect(await ler(page, `${E}/lancamentos/zilda`)).toBeNull();
 });

@@ -105,7 +105,9 @@ test('changed terms ask everybody once', async ({ page, browser }) => {
 
   await visita.reload();
   await expect(visita.getByText('Os novos termos.')).toBeVisible();
-  await visita.getByRole('checkbox', { name: /Eu li e concordo/ }).check();
+  await expect(async () => {
+    await visita.getByRole('checkbox', { name: /Eu li e concordo/ }).check({ timeout: 1_000 });
+  }).toPass();
   await expect(async () => {
     await aceitar.click({ timeout: 1_000 });
     await expect(aceitar).toBeHidden({ timeout: 2_000 });

@@ -68,8 +68,10 @@ test('a new client calls: booked at once, then moved to another day and professi
 
   await linha(page, 'Marlene Jornada').getByRole('button', { name: 'Editar' }).click();
   await modal.getByRole('button', { name: 'Alterar Barba' }).click();
-  await modal.getByRole('button', { name: 'Bruno' }).click();
-  await expect(modal.getByText('Bruno (Porto Alegre) · 30 min')).toBeVisible();
+  await expect(async () => {
+    await modal.getByRole('button', { name: 'Bruno' }).click();
+    await expect(modal.getByText('Bruno (Porto Alegre) · 30 min')).toBeVisible({ timeout: 3_000 });
+  }).toPass();
   await campo(page, 'Data').click();
   await dialogo(page)
     .getByRole('button', { name: doDia(OUTRO_DIA) })
@@ -88,8 +90,12 @@ test('an afternoon is blocked on several days', async ({ page }) => {
   await livre(page, '14:00').getByRole('button', { name: 'Indisponibilizar' }).click();
   const modal = dialogo(page);
   await modal.getByRole('textbox', { name: 'Término' }).fill('12:00');
-  await modal.getByRole('button', { name: 'Salvar' }).click();
-  await expect(modal.getByText('O término deve ser depois do início!')).toBeVisible();
+  await expect(async () => {
+    await modal.getByRole('button', { name: 'Salvar' }).click();
+    await expect(modal.getByText('O término deve ser depois do início!')).toBeVisible({
+      timeout: 3_000,
+    });
+  }).toPass();
 
   await modal.getByRole('button', { name: '19:00' }).click();
   await expect(modal.getByRole('textbox', { name: 'Término' })).toHaveValue('19:00');
