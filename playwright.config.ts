@@ -8,8 +8,6 @@ export default defineConfig({
   expect: { timeout: 20_000 },
   workers: 4,
   fullyParallel: true,
-  // A press can fall on a page that is still moving; the report names each journey that needed its second try.
-  retries: 1,
   forbidOnly: !!process.env.CI,
   reporter: 'list',
   use: {

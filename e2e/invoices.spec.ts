@@ -123,5 +123,6 @@ test('a refused card changes nothing, another one pays the marked invoice, and n
   });
   const guardado = JSON.stringify(await page.context().storageState({ indexedDB: true }));
   expect(guardado).toContain('lojadevedora');
-  expect(guardado + console.join()).not.toMatch(/4111 ?1111|4000 ?0000 ?0000|"739"/);
+  // The third group tells a card from a moment with its nanoseconds.
+  expect(guardado + console.join()).not.toMatch(/4111.?1111|4000.?0000.?0000|"739"/);
 });
