@@ -1,5 +1,6 @@
 import type { InformativoServico, RespostaInformativo } from '../core/establishment/servico.model';
 import { timestampToDate } from '../core/format/timestamps';
+import { isNull } from '../core/utils/opcoes';
 import type { ServicoEscolhido } from './horario.model';
 
 /** Of an answer that is a moment; a day alone is a text. */
@@ -46,3 +47,31 @@ export function validarInformativosObrigatorios(informativos: readonly Informati
     return mensagem ? { customizado: { mensagem } } : null;
   };
 }
+
+/** The answers that the client's file already holds. */
+export function respostasDoCliente(
+  informativos: readonly InformativoServico[] | null | undefined,
+  cliente: object | null | undefined,
+): RespostaInformativo[] {
+  return (informativos ?? []).flatMap((informativo) => {
+    const valor = informativo.campoCliente && lerCaminho(cliente, informativo.campoCliente);
+    return isNull(valor) ? [] : [responderInformativo(informativo, valor)];
+  });
+}
+
+/** The known answers first; what the customer has answered stays. */
+export function juntarRespostas(
+  conhecidas: RespostaInformativo[],
+  dadas: readonly RespostaInformativo[] | null | undefined,
+): RespostaInformativo[] {
+  const dada = (id: string) => dadas?.find((resposta) => resposta.id === id);
+  return [
+    ...conhecidas.map((uma) => ({ ...uma, valor: dada(uma.id)?.valor || uma.valor })),
+    ...(dadas ?? []).filter(({ id }) => !conhecidas.some((uma) => uma.id === id)),
+  ];
+}
+
+const lerCaminho = (registro: unknown, caminho: string): unknown =>
+  caminho
+    .split('.')
+    .reduce((valor, campo) => (valor as Record<string, unknown> | null)?.[campo], registro);

@@ -11,13 +11,11 @@ import type { OpcaoServico, Servico } from '../../core/establishment/servico.mod
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
-import {
-  juntarRespostas,
-  respostasDoCliente,
-} from '../../scheduling/agende-agora/solicitacao.rules';
 import type { ServicoEscolhido } from '../../scheduling/horario.model';
 import {
   informativosDosServicos,
+  juntarRespostas,
+  respostasDoCliente,
   validarInformativosObrigatorios,
 } from '../../scheduling/informativos.rules';
 import { ClienteAgendamento } from './cliente-agendamento';

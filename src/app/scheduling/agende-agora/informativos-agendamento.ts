@@ -1,10 +1,13 @@
 import { combineLatest, map, tap, type Observable } from 'rxjs';
 import type { Cliente } from '../../clients/cliente.model';
-import { informativosDosServicos } from '../informativos.rules';
+import {
+  informativosDosServicos,
+  juntarRespostas,
+  respostasDoCliente,
+} from '../informativos.rules';
 import { compartilhar, distintos } from './fluxos';
 import { acompanhar, setarValidacaoInformativos } from './formulario-agendamento';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
-import { juntarRespostas, respostasDoCliente } from './solicitacao.rules';
 
 /** What the chosen services ask; what the client's file knows is answered already. */
 export function observarInformativos(

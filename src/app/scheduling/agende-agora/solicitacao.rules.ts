@@ -1,16 +1,11 @@
 import { format } from 'date-fns';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
-import type {
-  InformativoServico,
-  OpcaoServico,
-  RespostaInformativo,
-} from '../../core/establishment/servico.model';
+import type { OpcaoServico } from '../../core/establishment/servico.model';
 import { naZona } from '../../core/time/zones';
 import { diffObjetos } from '../../core/utils/diff-objetos';
-import { isNull, obterTodasOpcoes } from '../../core/utils/opcoes';
+import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { EtapaAgendamento } from '../agendamento.model';
 import type { DiaAgenda, OpcaoHorario, ServicoEscolhido } from '../horario.model';
-import { responderInformativo } from '../informativos.rules';
 import { limiteAntecedencia } from '../pedido.rules';
 import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
 
@@ -140,36 +135,6 @@ export const cashbackUtilizavel = (
   saldo: number | null | undefined,
   valor: number | null,
 ): number => Math.max(0, Math.min(saldo ?? 0, valor ?? 0));
-
-// Questions of the services
-
-/** The answers that the client's file already holds. */
-export function respostasDoCliente(
-  informativos: Lista<InformativoServico>,
-  cliente: object | null | undefined,
-): RespostaInformativo[] {
-  return (informativos ?? []).flatMap((informativo) => {
-    const valor = informativo.campoCliente && lerCaminho(cliente, informativo.campoCliente);
-    return isNull(valor) ? [] : [responderInformativo(informativo, valor)];
-  });
-}
-
-/** The known answers first; what the customer has answered stays. */
-export function juntarRespostas(
-  conhecidas: RespostaInformativo[],
-  dadas: Lista<RespostaInformativo>,
-): RespostaInformativo[] {
-  const dada = (id: string) => dadas?.find((resposta) => resposta.id === id);
-  return [
-    ...conhecidas.map((uma) => ({ ...uma, valor: dada(uma.id)?.valor || uma.valor })),
-    ...(dadas ?? []).filter(({ id }) => !conhecidas.some((uma) => uma.id === id)),
-  ];
-}
-
-const lerCaminho = (registro: unknown, caminho: string): unknown =>
-  caminho
-    .split('.')
-    .reduce((valor, campo) => (valor as Record<string, unknown> | null)?.[campo], registro);
 
 // What is sent
 
