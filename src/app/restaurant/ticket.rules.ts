@@ -9,7 +9,8 @@ import type {
   SecaoImpressao,
 } from '../media/printer/documento-impressao.model';
 import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
-import type { IngredienteItem, ItemPedido, Pedido } from './pedido.model';
+import type { ItemPedido, Pedido } from './pedido.model';
+import { itensExtra, itensRemovidos, marcaQuantidade, textoVariacao } from './textos-pedido.rules';
 
 /** Everything that a ticket shows. */
 export interface DadosTicket {
@@ -127,21 +128,23 @@ function linhasItem(item: ItemPedido, { config, combos }: DadosTicket): SecaoImp
   const juntar = (nomes: string[]) => nomes.join(', ');
   return [
     info(
-      marca(item.quantidade) + nomeItem(item, config) + (valor ? ` - R$ ${dinheiro(valor)}` : ''),
+      marcaQuantidade(item.quantidade) +
+        nomeItem(item, config) +
+        (valor ? ` - R$ ${dinheiro(valor)}` : ''),
     ),
     ...(comIngredientes
       ? [info('Sabores:'), ...sabores!.map((sabor) => info(linhaSabor(sabor)))]
       : [info(juntar((sabores ?? []).map(({ nome }) => nome)), 'Sabores')]),
-    info(juntar([...adicionados(ingredientes), ...(upgrades ?? []).map(comMarca)]), 'Adicionar'),
-    info(juntar(removidos(ingredientes)), 'Remover'),
+    info(juntar(itensExtra(ingredientes, upgrades)), 'Adicionar'),
+    info(juntar(itensRemovidos(ingredientes)), 'Remover'),
     info(combos[item.combo ?? ''], 'Combo'),
     info(item.observacoes, 'Obs'),
   ];
 }
 
 function linhaSabor({ nome, ingredientes }: NonNullable<ItemPedido['sabores']>[number]): string {
-  const mais = adicionados(ingredientes);
-  const menos = removidos(ingredientes);
+  const mais = itensExtra(ingredientes, null);
+  const menos = itensRemovidos(ingredientes);
   return [
     `- ${nome}`,
     ...(mais.length ? [`(Adicionar: ${mais.join(', ')})`] : []),
@@ -180,24 +183,8 @@ const linhasLivres = (texto?: string | null): SecaoImpressao =>
 const dinheiro = (valor?: number | null): string => formatarValor(valor ?? 0, 'valor');
 const valorItem = ({ total, valor }: ItemPedido): number => total ?? valor ?? 0;
 
-const marca = (quantidade?: number | null): string =>
-  (quantidade ?? 0) > 1 ? `(${quantidade}x) ` : '';
-const comMarca = ({ nome, quantidade }: Pick<IngredienteItem, 'nome' | 'quantidade'>): string =>
-  marca(quantidade) + nome;
-const adicionados = (ingredientes?: IngredienteItem[] | null): string[] =>
-  (ingredientes ?? [])
-    .filter(({ quantidade }) => quantidade > 1)
-    .map(({ nome, quantidade }) => comMarca({ nome, quantidade: quantidade - 1 }));
-const removidos = (ingredientes?: IngredienteItem[] | null): string[] =>
-  (ingredientes ?? []).filter(({ quantidade }) => quantidade === 0).map(({ nome }) => nome);
-
 function nomeItem({ nome, nomeCategoria, variacao }: ItemPedido, config: ConfigImpressao): string {
   const categoria = config.imprimeCategoria && nomeCategoria ? `${nomeCategoria} - ` : '';
-  const texto =
-    typeof variacao === 'object'
-      ? Object.entries(variacao ?? {})
-          .map(([grupo, valor]) => `${grupo}: ${valor}`)
-          .join(', ')
-      : variacao;
+  const texto = textoVariacao(variacao);
   return `${categoria}${nome ?? ''}${texto ? ` (${texto})` : ''}`;
 }

@@ -39,6 +39,6 @@ import { GeoMapaComponent } from '../geo-mapa/geo-mapa.component';
   `,
 })
 export class GeoEnderecoComponent {
-  readonly endereco = input<Endereco | null>();
+  readonly endereco = input<Partial<Endereco> | null>();
   readonly simplificado = input(false, { transform: booleanAttribute });
 }
