@@ -1,0 +1,213 @@
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  output,
+} from '@angular/core';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
+import {
+  type AbstractControl,
+  ReactiveFormsModule,
+  type ValidatorFn,
+  Validators,
+} from '@angular/forms';
+import { combineLatest, debounceTime, distinctUntilChanged, map, of, switchMap } from 'rxjs';
+import type { Cliente } from '../../../clients/cliente.model';
+import { Funcionalidades } from '../../../core/enums/estabelecimento';
+import { FormaRetirada } from '../../../core/enums/pedido';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { converterOptionValor } from '../../../core/utils/opcoes';
+import { aoMudar } from '../../../forms/ao-mudar';
+import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormCampoSegmentosComponent } from '../../../forms/form-campo-segmentos/form-campo-segmentos.component';
+import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
+import { GeoCampoEnderecoComponent } from '../../../media/maps/geo-campo-endereco/geo-campo-endereco.component';
+import { ValidadoresGeo } from '../../../media/maps/validadores-geo';
+import { cobrarEntrega } from '../../itens-pedido.rules';
+import { LocaisRetiradaService } from '../../locais-retirada.service';
+import { MesasService } from '../../mesas.service';
+import type { Pedido } from '../../pedido.model';
+import { PedidosService } from '../../pedidos.service';
+import { taxaEntrega } from '../../precos.rules';
+import { RestaurantesService } from '../../restaurantes.service';
+import { enderecoCliente, escolherDestino, exigirDestino } from '../../retirada.rules';
+import { TeleEntregasService } from '../../tele-entregas.service';
+import { type FormularioRetirada, seguirCampo } from './formulario-retirada';
+
+const PAUSA_TAXA = 300;
+
+/**
+ * How an order is handed over: its way, the table, the place or the delivery, with the fee that this puts among the items.
+ * What follows from a choice is written into the form. The client's block goes between the place and the delivery:
+ *
+ *     <app-campos-retirada [formulario]="formulario" [cliente]="cliente">...</app-campos-retirada>
+ */
+@Component({
+  selector: 'app-campos-retirada',
+  imports: [
+    FormCampoFormularioDirective,
+    FormCampoMarcarComponent,
+    FormCampoSegmentosComponent,
+    FormLinhaComponent,
+    GeoCampoEnderecoComponent,
+    ReactiveFormsModule,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './campos-retirada.component.html',
+  styleUrl: './campos-retirada.component.css',
+})
+export class CamposRetiradaComponent {
+  readonly formulario = input.required<FormularioRetirada>();
+  /** Whose order it is: one with an open order at a table is served there, and deliveries go to the client's address. */
+  readonly cliente = input<Cliente | null>();
+  /** `usuario` of the client whose address the form began with. */
+  readonly enderecoDe = input<string | null>();
+  /** A point on the map does not do; where the establishment wants it, every part of the address is asked for. */
+  readonly exigirEndereco = input(false, { transform: booleanAttribute });
+  /** The fee has changed the items. */
+  readonly taxaCobrada = output<void>();
+
+  private readonly locais = inject(LocaisRetiradaService);
+  private readonly mesas = inject(MesasService);
+  private readonly pedidos = inject(PedidosService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly restaurantes = inject(RestaurantesService);
+  private readonly teleEntregas = inject(TeleEntregasService);
+
+  protected readonly FormaRetirada = FormaRetirada;
+
+  protected readonly formas = toSignal(this.restaurantes.obterOpcoesRetiradaPedidos());
+  protected readonly formasPagamento = toSignal(this.restaurantes.obterOpcoesFormasPagamento());
+  private readonly comEnderecoCompleto = toSignal(
+    this.permissoes.funcionalidadeHabilitada(Funcionalidades.pedidosEnderecoCompleto),
+  );
+  protected readonly enderecoCompleto = computed(
+    () => this.exigirEndereco() && !!this.comEnderecoCompleto(),
+  );
+
+  private readonly usuario = computed(() => this.cliente()?.usuario ?? null);
+  private readonly mesaAberta$ = toObservable(this.usuario).pipe(
+    switchMap((usuario) => (usuario ? this.pedidos.obterPedidosCliente(usuario, false) : of(null))),
+    map((abertos) => abertos?.at(-1)?.mesa),
+    distinctUntilChanged(),
+  );
+  /** Undefined until all of it is known. */
+  protected readonly oferta = toSignal(
+    combineLatest({
+      mesas: combineLatest([this.mesas.obterOpcoesMesas(), this.mesaAberta$]).pipe(
+        map(([mesas, aberta]) => {
+          const dela = mesas.filter(({ valor }) => valor === aberta);
+          return dela.length ? dela : mesas;
+        }),
+      ),
+      locais: this.locais.obterOpcoesLocaisRetirada(),
+      teleEntregas: this.permissoes
+        .possuiPermissaoEstabelecimento(false, true)
+        .pipe(switchMap((equipe) => this.teleEntregas.obterOpcoesTeleEntregas(!equipe))),
+      quantidadeOpcoesTeleEntrega: this.restaurantes
+        .obterConfiguracoes()
+        .pipe(map((config) => config?.quantidadeOpcoesTeleEntrega)),
+    }),
+  );
+
+  protected readonly forma = seguirCampo<FormaRetirada>(this.formulario, (c) => c.formaRetirada);
+  private readonly idOpcao = seguirCampo<string>(
+    this.formulario,
+    (c) => c.teleEntrega.controls.opcao,
+  );
+  private readonly itens = seguirCampo<Pedido['itens']>(this.formulario, (c) => c.itens);
+  /** The delivery that is charged; null for none, undefined while that is not known. */
+  private readonly opcao = computed(() => {
+    const oferta = this.oferta();
+    if (!oferta || !this.forma()) return undefined;
+    if (this.forma() !== FormaRetirada.TeleEntrega) return null;
+    return oferta.teleEntregas.find(({ valor }) => valor === this.idOpcao()) ?? null;
+  });
+  /** What makes the delivery free. */
+  protected readonly mensagem = computed(() => {
+    const opcao = this.opcao();
+    return opcao && taxaEntrega(opcao, this.itens()).mensagem;
+  });
+
+  private donoEndereco?: string | null;
+
+  constructor() {
+    aoMudar(
+      () => ({ forma: this.forma(), oferta: this.oferta() }),
+      () => this.escolher(),
+    );
+    aoMudar(
+      () => ({ forma: this.forma(), usuario: this.usuario() }),
+      () => this.preencherEndereco(),
+    );
+    toObservable(computed(() => ({ opcao: this.opcao(), itens: this.itens() })))
+      .pipe(debounceTime(PAUSA_TAXA), takeUntilDestroyed())
+      .subscribe(() => this.cobrar());
+  }
+
+  private escolher(): void {
+    const oferta = this.oferta();
+    const { formaRetirada, mesa, localRetirada, teleEntrega } = this.formulario().controls;
+    const { opcao, endereco, formaPagamento } = teleEntrega.controls;
+    // What the form holds now: a choice is told a moment later.
+    const forma = simples<FormaRetirada>(formaRetirada);
+    if (!oferta || !forma) return;
+
+    const entrega = forma === FormaRetirada.TeleEntrega;
+    const exigido = exigirDestino(forma, oferta);
+    exigir(mesa, exigido.mesa);
+    exigir(localRetirada, exigido.localRetirada);
+    exigir(opcao, exigido.opcao);
+    exigir(formaPagamento, entrega);
+    exigir(endereco, entrega, this.exigirEndereco() ? [ValidadoresGeo.enderecoObrigatorio] : []);
+
+    const campos = { mesa, localRetirada, opcao };
+    const atual = {
+      mesa: simples<string>(mesa),
+      localRetirada: simples<string>(localRetirada),
+      opcao: simples<string>(opcao),
+    };
+    const destino = escolherDestino(forma, atual, oferta);
+    if (!entrega && Object.values(teleEntrega.value).some(Boolean)) teleEntrega.reset();
+    for (const campo of ['mesa', 'localRetirada', 'opcao'] as const) {
+      if (destino[campo] !== atual[campo]) campos[campo].setValue(destino[campo]);
+    }
+  }
+
+  /** What was typed stays, unless it was for somebody else. */
+  private preencherEndereco(): void {
+    const cliente = this.cliente();
+    if (!cliente || this.forma() !== FormaRetirada.TeleEntrega) return;
+    const { endereco } = this.formulario().controls.teleEntrega.controls;
+    const dono = this.donoEndereco ?? this.enderecoDe();
+    this.donoEndereco = cliente.usuario;
+    if (endereco.value && dono === cliente.usuario) return;
+    const dele = enderecoCliente(cliente);
+    // The field would not show a text where it wants the parts.
+    endereco.setValue(this.enderecoCompleto() && !dele?.completo ? null : dele);
+  }
+
+  private async cobrar(): Promise<void> {
+    const id = await this.pedidos.gerarIdItem();
+    const opcao = this.opcao();
+    if (opcao === undefined) return;
+    const { itens, areas, valor } = this.formulario().controls;
+    const atual = { itens: itens.value, areas: areas.value, valor: valor.value ?? 0 };
+    const { pedido } = cobrarEntrega(atual, opcao, () => id);
+    if (pedido === atual) return;
+    this.formulario().patchValue(pedido);
+    this.taxaCobrada.emit();
+  }
+}
+
+const simples = <V>(campo: AbstractControl): V | null =>
+  converterOptionValor(campo.value) as V | null;
+
+function exigir(campo: AbstractControl, sim: boolean, outros: ValidatorFn[] = []): void {
+  campo.setValidators(sim ? [Validators.required, ...outros] : null);
+  campo.updateValueAndValidity();
+}
