@@ -18,14 +18,17 @@ test('a phone that changes hands gets the pushes of its new user alone', async (
   expect(db.list<Data>('/notificacoes/info/tokens').map(({ id }) => id)).toEqual(['2', '4']);
 });
 
-test('the report lists what clients were sent, on the wall clock, to those of the staff who may see it', async () => {
+test('the report lists what clients were sent lately, on the wall clock, to those of the staff who may see it', async () => {
   const { db, identity, post, project, server } = back;
   const uid = await server.identity.accountByPhone(project, '+5551911110001');
   const roles = (value: Data) => ({
     set: '/permissoes/ana',
     value: { usuario: 'ana', estabelecimentos: { loja: value } },
   });
-  const sent = (id: string, tipo: string) => ({
+  const DAY = 24 * 60 * 60 * 1000;
+  const today = new Date().toISOString().slice(0, 10);
+  const noon = new Date(`${today}T15:00:00Z`).getTime();
+  const sent = (id: string, tipo: string, daysAgo = 0) => ({
     set: `/notificacoes/metodos/aplicativo/${id}`,
     value: {
       id,
@@ -34,7 +37,7 @@ test('the report lists what clients were sent, on the wall clock, to those of th
       conteudo: 'C',
       usuario: 'bia',
       estabelecimento: 'loja',
-      data: new Date('2026-05-04T15:00:00Z'),
+      data: new Date(noon - daysAgo * DAY),
       info: { id: 'a' },
     },
   });
@@ -44,6 +47,7 @@ test('the report lists what clients were sent, on the wall clock, to those of th
     { set: '/estabelecimentos/loja/clientes/bia', value: { usuario: 'bia', nome: 'Bia' } },
     sent('1', 'Situação do Agendamento'),
     sent('2', 'NOVO_AGENDAMENTO'),
+    sent('old', 'Situação do Agendamento', 92),
     roles({ cliente: true }),
   ]);
   const { body } = await identity('signInWithCustomToken', {
@@ -64,7 +68,7 @@ test('the report lists what clients were sent, on the wall clock, to those of th
       titulo: 'T',
       conteudo: 'C',
       info: { id: 'a' },
-      data: '2026-05-04T11:00:00',
+      data: `${today}T11:00:00`,
       dataVisualizacao: null,
       cliente: { nome: 'Bia', telefone: null },
     },
@@ -73,6 +77,6 @@ test('the report lists what clients were sent, on the wall clock, to those of th
   const delivery = { status: '0', dataStatus: value.data, respostas: ['Ok!'] };
   await db.commit([{ set: '/notificacoes/metodos/whatsapp/3', value: { ...value, ...delivery } }]);
   expect((await report('Whatsapp')).body).toMatchObject([
-    { id: '3', status: '0', dataStatus: '2026-05-04T11:00:00', respostas: ['Ok!'] },
+    { id: '3', status: '0', dataStatus: `${today}T11:00:00`, respostas: ['Ok!'] },
   ]);
 });

@@ -7,7 +7,7 @@ import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import type { Data, Documents, Write } from '../types';
 import type { Route } from '../wire/rest';
 import { ErroNegocio } from './call';
-import { clockOf } from './clock';
+import { addDays, clockOf } from './clock';
 import { on } from './on';
 import * as read from './reading';
 import { checkPermission } from './rights';
@@ -60,9 +60,12 @@ const SENT_BY = new Map<
 
 const FOR_CLIENTS: string[] = Object.values(TipoNotificacaoCliente);
 
+/** How far back the report goes. */
+const DAYS = 90;
+
 export const routes: Route[] = [
   {
-    // What an establishment has sent to its clients.
+    // What an establishment has sent to its clients lately.
     method: 'POST',
     path: '/n/relatorio/:token',
     answer({ body: { e, metodo }, db, session }) {
@@ -77,8 +80,9 @@ export const routes: Route[] = [
       const path = `/estabelecimentos/${e}`;
       const clock = clockOf(db.get(path));
       const read = (moment: unknown) => clock.read(moment, "yyyy-MM-dd'T'HH:mm:ss") || null;
+      const since = clock.moment(addDays(clock.today, -DAYS), '00:00');
       return db
-        .list<Data>(method.collection, ['estabelecimento', '==', e])
+        .list<Data>(method.collection, ['estabelecimento', '==', e], ['data', '>=', since])
         .filter(({ tipo }) => FOR_CLIENTS.includes(String(tipo)))
         .sort((a, b) => Number(b['data']) - Number(a['data']))
         .map((sent) => {
