@@ -8,6 +8,12 @@ export interface Resposta<T> {
   falhou: boolean;
 }
 
+export interface Consulta<T> {
+  resposta: Signal<Resposta<T>>;
+  /** Asks once more. */
+  repetir: () => void;
+}
+
 /**
  * The server's answer to a question that changes; only the latest one counts. Call it while the component is created.
  *
@@ -16,7 +22,7 @@ export interface Resposta<T> {
 export function consultar<P, T>(
   pergunta: Signal<P | null | undefined>,
   responder: (pergunta: P) => Observable<T | null>,
-): { resposta: Signal<Resposta<T>>; repetir: () => void } {
+): Consulta<T> {
   const vezes = signal(0);
   const nada: Resposta<T> = { dados: null, falhou: false };
   const resposta$ = combineLatest([toObservable(pergunta), toObservable(vezes)]).pipe(

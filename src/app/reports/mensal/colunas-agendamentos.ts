@@ -32,7 +32,7 @@ export const COLUNAS_AGENDAMENTOS: ColunaGrade<LinhaRelatorioAgendamentos>[] = [
 
 /** How many are charged, and what they come to. */
 export function totalAgendamentos(
-  linhas: readonly LinhaRelatorioAgendamentos[],
+  linhas: readonly LinhaRelatorioAgendamentos[] = [],
 ): Partial<LinhaRelatorioAgendamentos>[] {
   const cobradas = linhas.filter(({ cobrado }) => cobrado);
   const valor = somarReais(cobradas.map((linha) => linha.valor));

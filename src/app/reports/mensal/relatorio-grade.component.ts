@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import type { GridOptions } from 'ag-grid-community';
@@ -12,6 +12,7 @@ import {
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesService } from '../../core/identity/permissoes.service';
+import type { Consulta } from '../consultar';
 
 /** A report that is one table, with its file for a spreadsheet. */
 @Component({
@@ -19,11 +20,11 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
   imports: [IonIcon, UtilsClickDirective, UtilsGradeComponent, UtilsListaComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    @if (falhou()) {
+    @if (consulta().resposta().falhou) {
       <utils-lista
         falhou
         mensagemFalha="Não foi possível carregar o relatório!"
-        (tentarNovamente)="repetir.emit()"
+        (tentarNovamente)="consulta().repetir()"
       />
     } @else {
       <utils-grade
@@ -71,17 +72,20 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 })
 export class RelatorioGradeComponent<T extends object> {
   readonly colunas = input.required<ColunaGrade<T>[]>();
-  /** Null while they are on their way. */
-  readonly linhas = input.required<T[] | null>();
-  readonly falhou = input.required<boolean>();
+  /** Some answers are the rows, others have them in a record. */
+  readonly consulta = input.required<Consulta<T[] | { registros?: T[] }>>();
   readonly totais = input<Partial<T>[]>([]);
   /** What else the grid library offers. */
   readonly opcoes = input<GridOptions<T>>({});
   /** Name of the file; without one there is none. */
   readonly arquivo = input<string>();
   readonly linhaClicada = output<T>();
-  readonly repetir = output<void>();
 
+  /** Null while they are on their way. */
+  protected readonly linhas = computed(() => {
+    const { dados } = this.consulta().resposta();
+    return Array.isArray(dados) ? dados : dados && (dados.registros ?? []);
+  });
   protected readonly csv = toSignal(
     inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.relatoriosXlsx),
   );

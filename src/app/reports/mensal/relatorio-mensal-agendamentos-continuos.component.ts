@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { abrirRegistroAgendamento } from '../../agenda/modals';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
@@ -16,9 +16,7 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
     <app-relatorio-grade
       arquivo="Agendamentos.csv"
       [colunas]="colunas"
-      [linhas]="linhas()"
-      [falhou]="consulta.resposta().falhou"
-      (repetir)="consulta.repetir()"
+      [consulta]="consulta"
       (linhaClicada)="visualizarRegistro($event.id)"
     />
   `,
@@ -33,10 +31,6 @@ export class RelatorioMensalAgendamentosContinuosComponent {
   protected readonly consulta = consultar(this.filtro, (filtro) =>
     this.agendamentos.obterAgendamentosContinuos(filtro),
   );
-  protected readonly linhas = computed(() => {
-    const { dados } = this.consulta.resposta();
-    return dados && (dados.registros ?? []);
-  });
   protected readonly colunas = COLUNAS_CONTINUOS;
 
   protected visualizarRegistro(agendamento: string): void {

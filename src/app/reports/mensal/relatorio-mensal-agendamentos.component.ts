@@ -18,10 +18,8 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
     <app-relatorio-grade
       arquivo="Agendamentos.csv"
       [colunas]="colunas"
-      [linhas]="linhas()"
+      [consulta]="consulta"
       [totais]="totais()"
-      [falhou]="consulta.resposta().falhou"
-      (repetir)="consulta.repetir()"
       (linhaClicada)="visualizarRegistro($event.id)"
     />
   `,
@@ -41,12 +39,8 @@ export class RelatorioMensalAgendamentosComponent {
   protected readonly consulta = consultar(this.filtro, (filtro) =>
     this.agendamentos.obterDadosRelatorioMensal(filtro),
   );
-  protected readonly linhas = computed(() => {
-    const { dados } = this.consulta.resposta();
-    return dados && (dados.registros ?? []);
-  });
   protected readonly totais = computed(() =>
-    this.mostrarTotal() ? totalAgendamentos(this.linhas() ?? []) : [],
+    this.mostrarTotal() ? totalAgendamentos(this.consulta.resposta().dados?.registros) : [],
   );
   protected readonly colunas = COLUNAS_AGENDAMENTOS;
 

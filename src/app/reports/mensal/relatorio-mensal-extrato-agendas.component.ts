@@ -23,13 +23,7 @@ const [DATA, ...OUTRAS] = COLUNAS;
     @if (totais(); as totais) {
       <app-caixas-totais [totais]="totais" />
     }
-    <app-relatorio-grade
-      [colunas]="colunas"
-      [linhas]="linhas()"
-      [opcoes]="cores"
-      [falhou]="consulta.resposta().falhou"
-      (repetir)="consulta.repetir()"
-    />
+    <app-relatorio-grade [colunas]="colunas" [consulta]="consulta" [opcoes]="cores" />
   `,
   styles: ':host { display: contents; }',
 })
@@ -41,10 +35,6 @@ export class RelatorioMensalExtratoAgendasComponent {
   protected readonly consulta = consultar(this.filtro, (filtro) =>
     this.financeiro.obterDadosExtratoPagamentoAgendas(filtro),
   );
-  protected readonly linhas = computed(() => {
-    const { dados } = this.consulta.resposta();
-    return dados && (dados.registros ?? []);
-  });
   protected readonly totais = computed((): CaixaTotal[] | undefined => {
     const totais = this.consulta.resposta().dados?.totais;
     if (!totais) return undefined;

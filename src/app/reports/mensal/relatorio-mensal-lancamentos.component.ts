@@ -34,10 +34,8 @@ const COLUNAS: ColunaGrade<LinhaRelatorioLancamentos>[] = [
     <app-relatorio-grade
       arquivo="Entradas e Saídas.csv"
       [colunas]="colunas"
-      [linhas]="consulta.resposta().dados"
+      [consulta]="consulta"
       [totais]="totais()"
-      [falhou]="consulta.resposta().falhou"
-      (repetir)="consulta.repetir()"
       (linhaClicada)="visualizarRegistro($event.id)"
     />
   `,

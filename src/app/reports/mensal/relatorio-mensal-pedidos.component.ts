@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
 import { FormatarDados } from '../../core/format/formatar-dados';
@@ -17,9 +17,7 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
     <app-relatorio-grade
       arquivo="Pedidos.csv"
       [colunas]="colunas"
-      [linhas]="linhas()"
-      [falhou]="consulta.resposta().falhou"
-      (repetir)="consulta.repetir()"
+      [consulta]="consulta"
       (linhaClicada)="visualizarRegistro($event.id)"
     />
   `,
@@ -35,10 +33,6 @@ export class RelatorioMensalPedidosComponent {
   protected readonly consulta = consultar(this.filtro, (filtro) =>
     this.pedidos.obterDadosRelatorioMensal(filtro),
   );
-  protected readonly linhas = computed(() => {
-    const { dados } = this.consulta.resposta();
-    return dados && (dados.registros ?? []);
-  });
   protected readonly colunas: ColunaGrade<LinhaRelatorioPedidos>[] = [
     { headerName: 'Data', field: 'data', type: 'dia', width: 110 },
     { headerName: 'Horario', field: 'horario', type: 'centro', width: 90 },

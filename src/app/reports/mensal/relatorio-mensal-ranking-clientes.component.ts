@@ -17,9 +17,7 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
     <app-relatorio-grade
       arquivo="Ranking de Clientes.csv"
       [colunas]="colunas()"
-      [linhas]="consulta.resposta().dados"
-      [falhou]="consulta.resposta().falhou"
-      (repetir)="consulta.repetir()"
+      [consulta]="consulta"
     />
   `,
   styles: ':host { display: contents; }',
