@@ -147,11 +147,15 @@ export async function demoOrders(one: Estabelecimento, { db, id }: Making): Prom
   if (one.key !== 'restaurante') return;
   const e = id(one.key);
   const path = `/estabelecimentos/${e}/restaurante`;
+  const staff = id(one.administrador);
   for (const [number, order] of ORDERS.entries()) {
     const pedido = id(`pedido ${number}`);
     const stored = `${path}/pedidos/realizados/${pedido}`;
-    await db.commit([{ set: stored, value: { ...make(order, path, db, id), id: pedido } }]);
-    if (order.pago) await db.commit(paid(e, stored, pedido, order, db));
+    // At the table the staff takes the order.
+    const usuarioCadastro = order.forma === Mesa ? staff : null;
+    const value = { ...make(order, path, db, id), id: pedido, usuarioCadastro };
+    await db.commit([{ set: stored, value }]);
+    if (order.pago) await db.commit(paid(e, stored, pedido, order, staff, db));
   }
 }
 
@@ -219,12 +223,13 @@ function paid(
   path: string,
   pedido: string,
   { pago, minutos }: DemoOrder,
+  usuario: string,
   db: Documents,
 ): Write[] {
   const stored = db.get<Data & Pedido>(path)!;
   const payment = {
     pedido,
-    usuario: stored.usuarioCadastro ?? undefined,
+    usuario,
     data: new Date(Date.now() - (minutos - 60) * 60_000),
     valor: stored.valor!,
     formaPagamento: pago!,

@@ -15,7 +15,10 @@ beforeAll(async () => {
   token = (await back.person({ e: { administrador: true } })).token;
   await back.db.commit([
     { set: E, value: { id: 'e', fusoHorario: 'America/Sao_Paulo' } },
-    { set: `${E}/agenda/bia`, value: { nome: 'Bia', comissaoEstabelecimento: 40 } },
+    {
+      set: `${E}/agenda/bia`,
+      value: { nome: 'Bia', comissaoEstabelecimento: 40, comissaoPedidos: 10 },
+    },
     { set: `${E}/servicos/corte`, value: { nome: 'Corte' } },
     { set: `${E}/servicos/barba`, value: { nome: 'Barba', comissaoEstabelecimento: 50 } },
   ]);
@@ -215,6 +218,7 @@ test('neither cashback nor a discount is money that an order brought', async () 
       value: {
         id: 'less',
         cliente: 'eva',
+        agenda: 'bia',
         data: '2026-04-02',
         valor: 50,
         valorPago: 50,
@@ -228,6 +232,11 @@ test('neither cashback nor a discount is money that an order brought', async () 
     },
   ]);
   expect(await ask('cliente/e/eva')).toMatchObject({ itensPagos: [{ valor: 35 }] });
+  // Nor does whoever is credited with the order earn anything of them.
+  const april = { agenda: 'bia', mes: '2026-04' };
+  expect(await ask('extrato/agendas/e', april)).toMatchObject({
+    registros: [{ id: 'less', tipo: 'Pedido', vlLiberado: 3.5 }],
+  });
 });
 
 test('whoever has its address sees the receipt of a paid visit', async () => {

@@ -91,7 +91,6 @@ const maySee = (member: MembroEquipe, agenda: string): boolean =>
 
 const named = read.record({ nome: read.text });
 const settings = read.record({ agendamentos: read.record({ regraPagamentoAgendas: read.text }) });
-const staffAgendas = read.record({ agendas: read.listOf(read.id) });
 
 const deletedRecord = read.record({
   agendamento: read.anything,
@@ -185,14 +184,13 @@ class Statement {
     });
   }
 
-  /** An order belongs to the first agenda of whoever took it. */
+  /** The staff chooses who is credited with an order. */
   private ofOrder(order: Order, agenda: string): LinhaExtratoAgenda[] {
     const day = order.data ?? this.clock.read(order.dataCadastro);
     if (this.question.servico || !this.includes(day, order.cliente, order)) return [];
-    const seller = this.db.get(`${this.path}/profissionais/${order.usuarioCadastro}`);
     const paid = this.earnings.paidOut.get(order.id);
     if (order.cancelado && !paid) return [];
-    if ((paid?.agenda ?? staffAgendas(seller).agendas?.[0]) !== agenda) return [];
+    if ((paid?.agenda ?? order.agenda) !== agenda) return [];
     const { nome, comissaoPedidos = 0 } = this.earnings.agenda(agenda);
     const line = {
       id: order.id,

@@ -1,5 +1,5 @@
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
-import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import { reais, somarCentavos } from '../../../src/app/core/format/money';
 import {
   agendasDosRelatorios,
   type MembroEquipe,
@@ -109,9 +109,7 @@ function row(
     cliente: usuario ? names.of('clientes', usuario) : (cliente?.nome ?? ''),
     agendas: names.list('agenda', booking.agendas),
     servicos: names.list('servicos', booking.servicos),
-    valor: reais(
-      cobrado ? somarCentavos(lines.map(({ cents }) => cents)) : centavos(booking.valor),
-    ),
+    valor: reais(somarCentavos(lines.map(({ cents }) => cents))),
     situacaoPagamento: paymentOf(booking),
     dataSituacaoPagamento: isPending(booking)
       ? null

@@ -72,14 +72,14 @@ class CashReport {
   }
 
   async clients(lines: Counted[]) {
-    const clients = groupBy(lines, ({ id, client }) =>
-      client ? this.names.of('clientes', client) : this.ledger.guestName(id),
-    );
+    // Two clients may have the same name. Guests are known by nothing else.
+    const clients = groupBy(lines, ({ id, client }) => client ?? ` ${this.ledger.guestName(id)}`);
     const found: (GrupoFinanceiro & { nmCliente: string })[] = [];
-    for (const [name, ofClient] of [...clients].sort(([a], [b]) => byName(a, b))) {
-      found.push({ nmCliente: name || 'Sem cliente', ...(await this.group(ofClient)) });
+    for (const ofClient of clients.values()) {
+      const nmCliente = this.client(ofClient[0]) || 'Sem cliente';
+      found.push({ nmCliente, ...(await this.group(ofClient)) });
     }
-    return found;
+    return found.sort((a, b) => byName(a.nmCliente, b.nmCliente));
   }
 
   sums(lines: Counted[]) {
@@ -112,6 +112,10 @@ class CashReport {
     return [...rows, { nmAgenda: 'Total', ordem: 3, ...figures(lines) }];
   }
 
+  private client({ id, client }: Counted): string {
+    return client ? this.names.of('clientes', client) : this.ledger.guestName(id);
+  }
+
   private describe(id: string): string {
     const { entries, orders } = this.ledger.accounts;
     const entry = entries.get(id);
@@ -121,13 +125,13 @@ class CashReport {
   }
 
   private record(lines: Counted[]): RegistroFinanceiroDia {
-    const [{ tipo, id, client }] = lines;
+    const [{ tipo, id }] = lines;
     const { vlTotal, vlPago, vlPacote } = figures(lines);
     const common = {
       tipo,
       id,
       dataLancamento: this.ledger.start(id),
-      nmCliente: client ? this.names.of('clientes', client) : this.ledger.guestName(id),
+      nmCliente: this.client(lines[0]),
       vlTotalRegistro: vlTotal,
       vlTotalPago: vlPago,
     };

@@ -89,11 +89,15 @@ export async function countedLines(
   const { first, last, agrupamento } = question;
   const maySee = maySeeAgenda(member);
   const counted: Counted[] = [];
+  let before: string | undefined;
   await new Pace().each(await ledger.lines(first, last), (line) => {
     const { paymentDay, serviceDay, byPackage } = line;
     const day = agrupamento === 'caixa' && !byPackage ? paymentDay : serviceDay;
     if (!day || day < first || day > last || !maySee(line.agenda)) return;
-    if (isAsked(line, question, ledger)) counted.push({ ...line, day });
+    if (!isAsked(line, question, ledger)) return;
+    // The first line of the record may be of another month, or not asked for.
+    counted.push({ ...line, day, first: line.id !== before });
+    before = line.id;
   });
   return counted;
 }

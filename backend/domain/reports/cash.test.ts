@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import type { RelatorioFinanceiro } from '../../../src/app/reports/relatorios.model';
+import { openStores } from '../../documents/stores';
+import { routes } from './cash';
+
+const E = '/estabelecimentos/e';
+
+async function cash(agrupamento: string, mes: string, records: Record<string, object>) {
+  const db = (await openStores(null)).get('teste').documents;
+  await db.commit([
+    { set: '/contas/u', value: { usuario: 'p' } },
+    { set: '/permissoes/p', value: { estabelecimentos: { e: { administrador: true } } } },
+    ...Object.entries(records).map(([path, value]) => ({
+      set: `${E}/${path}`,
+      value: { ...value },
+    })),
+  ]);
+  const { answer } = routes.find(({ path }) => path.includes(`/${agrupamento}/`))!;
+  const body = { agenda: true, filtros: ['mensal'], mes };
+  const session = { uid: 'u', phone: null };
+  return (await answer({ path: { e: 'e' }, body, db, session })) as RelatorioFinanceiro;
+}
+
+test('clients with the same name are two, guests with the same name are one', async () => {
+  const sale = { tipo: 'Entrada', data: '2026-05-04', valor: 10 };
+  const visit = { data: '2026-05-04', cobrado: true, valor: 20, cliente: { nome: 'Ana' } };
+  const { clientes } = await cash('cliente', '2026-05', {
+    'clientes/1': { nome: 'Ana' },
+    'clientes/2': { nome: 'Ana' },
+    'lancamentos/a': { ...sale, cliente: '1' },
+    'lancamentos/b': { ...sale, cliente: '2' },
+    'agendamentos/c': visit,
+    'agendamentos/d': visit,
+  });
+  expect(clientes?.map(({ vlTotal }) => vlTotal).sort()).toEqual([10, 10, 40]);
+});
+
+test('an order that is paid in two months is counted in both', async () => {
+  const payment = (month: string) => ({
+    pedido: 'o',
+    valor: 30,
+    data: new Date(`2026-${month}-10T15:00:00Z`),
+  });
+  const records = {
+    'restaurante/pedidos/realizados/o': {
+      data: '2026-04-10',
+      valor: 60,
+      valorPago: 60,
+      itens: { i: { nome: 'Pizza', quantidade: 2, valor: 60, valorPago: 60 } },
+    },
+    'restaurante/pedidos/pagamentos/a': payment('04'),
+    'restaurante/pedidos/pagamentos/b': payment('05'),
+  };
+  for (const month of ['2026-04', '2026-05']) {
+    expect((await cash('caixa', month, records)).totaisItensPedidos).toEqual([
+      { nome: 'Pizza', quantidade: 2, total: 30 },
+    ]);
+  }
+});
