@@ -1,4 +1,5 @@
 import {
+  booleanAttribute,
   ChangeDetectionStrategy,
   Component,
   computed,
@@ -35,6 +36,7 @@ interface Grupo {
       }
       <form-campo-segmentos
         [attr.aria-label]="grupo.label"
+        [class.small]="small()"
         [formControl]="grupo.escolha"
         [opcoes]="grupo.opcoes"
       />
@@ -50,6 +52,7 @@ interface Grupo {
 export class CampoVariacoesComponent extends ValueControl<VariacaoEscolhida> {
   /** As the published menu offers them. */
   readonly opcoes = input<OpcoesVariacao | null>();
+  readonly small = input(false, { transform: booleanAttribute });
 
   protected readonly grupos = computed<Grupo[]>(() => {
     const opcoes = this.opcoes() ?? [];
