@@ -145,6 +145,7 @@ const READ: Record<string, [one: string, all: string]> = {
   '/estabelecimentos/{e}/agendamentos/{id}': [OWN, STAFF],
   '/estabelecimentos/{e}/prontuariosAtendimento/{id}': [STAFF, STAFF],
   '/estabelecimentos/{e}/lancamentos/{id}': [OWN, STAFF],
+  '/estabelecimentos/{e}/transacoes/{id}': ['', ''],
   '/estabelecimentos/{e}/comandas/{id}': [STAFF, STAFF],
 
   '/estabelecimentos/{e}/restaurante/pedidos/andamento/{p}': [OWN, STAFF],
@@ -282,6 +283,7 @@ test.each<[string, Data | null, string]>([
   [`${E}/agendamentos/b`, { usuario: 'client', situacao: 'Cancelado' }, 'staff admin general'],
   [`${E}/agendamentos/b`, null, 'staff admin general'],
   [`${E}/restaurante/pedidos/pagamentos/p`, { valor: 1 }, ''],
+  [`${E}/transacoes/new`, { status: 3, valores: { entry: 1 } }, ''],
   [`${E}/agendamentos/new`, { agendas: ['a'] }, 'staff admin general'],
   [`${E}/prontuariosAtendimento/b`, { descricao: 'x' }, 'staff admin general'],
   [`${E}/lancamentos/new`, { tipo: 'Saída' }, 'staff admin general'],

@@ -412,6 +412,8 @@ const TABLE: [path: string, read: Who, write: Who][] = [
     clinicalRecords,
   ],
   [`${E}/lancamentos/{id}`, either(staff, named('cliente')), entries],
+  // Reported as done, one of them pays entries: the payment provider alone says so.
+  [`${E}/transacoes/{id}`, nobody, nobody],
 
   [
     `${E}/comandas/{id}`,

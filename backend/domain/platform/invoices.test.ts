@@ -13,10 +13,18 @@ let token: string;
 beforeAll(async () => {
   back = await startTestServer();
   const administrador = true;
-  const ana = await back.person({ restaurante: { administrador }, clinica: { administrador } });
+  const ana = await back.person({
+    restaurante: { administrador },
+    clinica: { administrador },
+    petshop: { administrador },
+  });
   token = ana.token;
   await back.db.commit([
     ...demoInvoices((key) => key),
+    {
+      set: '/estabelecimentos/operadora/lancamentos/undated',
+      value: { valor: 10, fatura: { estabelecimento: 'petshop' } },
+    },
     ...['0002', '0127', '1111'].map((end) => ({
       set: `/usuarios/${ana.id}/cartoes/${end}`,
       value: { id: end, numero: `**** **** **** ${end}` },
@@ -37,6 +45,7 @@ test('tells an establishment what is open, overdue and paid, and nobody else', a
     ocultar: false,
   });
   expect(await ask('clinica')).toMatchObject({ emAberto: { vencidas: 0 }, ocultar: true });
+  expect(await ask('petshop')).toMatchObject({ emAberto: { abertas: 2, vencidas: 0 } });
   expect((await call('barbearia', 'faturas')).status).toBe(400);
 });
 

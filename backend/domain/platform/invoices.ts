@@ -125,7 +125,7 @@ function grouped(
 ): ConsultaFaturas {
   const beingPaid = new Set(transacoes.flatMap(({ valores }) => Object.keys(valores)));
   const open = invoices.filter(({ id, aberto }) => aberto && !beingPaid.has(id));
-  const due = open.map(({ dataLancamento }) => dataLancamento).sort();
+  const due = open.flatMap(({ dataLancamento }) => dataLancamento || []).sort();
   const overdue = due.filter((moment) => moment < now.toISOString()).length;
   const { read: shown } = clockOf(db.get(`/estabelecimentos/${e}`), now);
   return {
