@@ -39,12 +39,15 @@ export abstract class FinanceiroFaturas extends FinanceiroConsultas {
       pendentes ? this.atualizarFaturas$.pipe(startWith(null)) : of(null),
     ]).pipe(
       switchMap(([e, token]) =>
-        e && token ? from(this.consultarServidor(e, token, pendentes)) : of(null),
+        e && token
+          ? from(this.consultarServidor(e, token, pendentes)).pipe(
+              catchError((erro) => {
+                console.error('consultarFaturas', erro);
+                return of(null);
+              }),
+            )
+          : of(null),
       ),
-      catchError((erro) => {
-        console.error('consultarFaturas', erro);
-        return of(null);
-      }),
     );
   }
 
@@ -67,9 +70,11 @@ export abstract class FinanceiroFaturas extends FinanceiroConsultas {
     const resposta = await firstValueFrom(
       this.bancoDados.consultarApi<ConsultaFaturas>('/financeiro/faturas', { e, token, pendentes }),
     );
-    await (pendentes
-      ? this.localStorage.set(CHAVE_PENDENTES, { ...resposta, e, dataAtualizacao: Date.now() })
-      : this.localStorage.remove(CHAVE_PENDENTES));
+    if (!pendentes) await this.localStorage.remove(CHAVE_PENDENTES);
+    // No answer is not the same as nothing to pay.
+    else if (resposta) {
+      await this.localStorage.set(CHAVE_PENDENTES, { ...resposta, e, dataAtualizacao: Date.now() });
+    }
     return resposta;
   }
 

@@ -82,6 +82,6 @@ export class InfoFaturaComponent {
   protected readonly data = computed(() => this.fatura()?.dataLancamento ?? this.dataCadastro());
   protected readonly vencida = computed(() => {
     const fatura = this.fatura();
-    return !!fatura?.aberto && fatura.dataLancamento < this.agora;
+    return !!fatura?.aberto && !!fatura.dataLancamento && fatura.dataLancamento < this.agora;
   });
 }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngxs/store';
@@ -14,6 +14,7 @@ import {
 } from '../../../core/enums/fatura-plataforma';
 import { somarReais } from '../../../core/format/money';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../../../core/navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR } from '../../../core/tokens';
 import { mudanca } from '../../../core/utils/mudanca';
 import type { Fatura, PagamentoFaturas } from '../../../finance/faturas.model';
@@ -66,6 +67,7 @@ export class FaturasPagamentoComponent {
   private readonly modais = inject(ModaisService);
   private readonly store = inject(Store);
   private readonly estabelecimento = this.store.selectSnapshot(inject(ESTABELECIMENTO_SELECTOR));
+  private readonly caminhoFaturas = `/admin/e/${this.estabelecimento}/faturas`;
   protected readonly comLoading = comLoading();
 
   protected readonly formulario = new FormGroup({
@@ -101,6 +103,10 @@ export class FaturasPagamentoComponent {
     mudanca<MetodoPagamento | null>(metodo, true, true)
       .pipe(takeUntilDestroyed())
       .subscribe((escolhido) => this.exigirCartao(escolhido));
+    // Who doesn't wait for a slow card finds its payment under way in the list.
+    inject(DestroyRef).onDestroy(() => {
+      if (this.comLoading.ocupado()) this.financeiro.atualizarFaturas$.next(null);
+    });
     void this.consultarFaturas();
   }
 
@@ -124,7 +130,7 @@ export class FaturasPagamentoComponent {
     );
     if (transacao?.id) {
       await this.modais.alerta(RESULTADOS[pagamento.metodo], 'Resultado');
-      void this.modais.loading('Aguarde um momento...', 5);
+      if (this.estaAqui()) void this.modais.loading('Aguarde um momento...', 5);
       this.verFaturas();
       return;
     }
@@ -137,8 +143,13 @@ export class FaturasPagamentoComponent {
 
   private verFaturas(): void {
     this.financeiro.atualizarFaturas$.next(null);
-    const caminho = `/admin/e/${this.estabelecimento}/faturas`;
-    this.store.dispatch(new NavegarPara({ caminho }));
+    if (this.estaAqui()) this.store.dispatch(new NavegarPara({ caminho: this.caminhoFaturas }));
+  }
+
+  /** Who has gone on to something else while a card was charged is not called back. */
+  private estaAqui(): boolean {
+    const tela = this.store.selectSnapshot(NavegacaoState.telaAtual);
+    return tela === `${this.caminhoFaturas}/pagamento`;
   }
 
   private pagamento(): PagamentoFaturas {

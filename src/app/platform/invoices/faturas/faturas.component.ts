@@ -116,9 +116,13 @@ export class FaturasComponent {
     const { pergunta, aviso } = CANCELAMENTOS[metodo];
     if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
     await this.comLoading(aviso, async () => {
-      await this.financeiro.cancelarTransacao(id);
-      await new Promise((pronto) => setTimeout(pronto, ESPERA_CANCELAMENTO));
-      this.atualizar();
+      try {
+        await this.financeiro.cancelarTransacao(id);
+        await new Promise((pronto) => setTimeout(pronto, ESPERA_CANCELAMENTO));
+      } finally {
+        // Refused, it has been paid or cancelled by now; without an answer nobody knows.
+        this.atualizar();
+      }
     });
   }
 
