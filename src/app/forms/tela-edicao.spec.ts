@@ -249,6 +249,21 @@ it('a new record is made once, however often it is saved', async () => {
   ]);
 });
 
+it('begins no new record in place of one that the device never read', () => {
+  vi.useFakeTimers();
+  const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const { tela, form } = montar('s1');
+  armazenado$.next(null);
+  expect(tela.carregando()).toBe(true);
+  window.dispatchEvent(new Event('online'));
+  armazenado$.next({ id: 's1', nome: 'Corte' });
+  vi.runAllTimers();
+  expect(form.value.nome).toBe('Corte');
+  expect(tela.guardado()).toMatchObject({ id: 's1' });
+  rede.mockRestore();
+  vi.useRealTimers();
+});
+
 it('waits for a stored record, and late defaults fill only what it lacks and nobody changed', () => {
   const { tela, form, tocar } = montar('s1');
   expect(tela.carregando()).toBe(true);

@@ -2,7 +2,7 @@ import { Directive, ElementRef, inject, signal } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
-import { type Observable, of, takeWhile, tap } from 'rxjs';
+import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile, tap } from 'rxjs';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
@@ -17,6 +17,9 @@ import { valoresSimples } from './valores-simples';
 import { OPCOES_CHEGARAM } from './value-control';
 
 type Campos = Record<string, unknown>;
+
+/** How long after the connection is back a record may take to arrive before it counts as missing. */
+const ESPERA_REGISTRO = 5_000;
 
 /**
  * The base of the screens that edit one record. A screen has a form, reads its record, and saves:
@@ -115,6 +118,16 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     if (!id) return of(null);
     this.carregando.set(true);
     return obter(id).pipe(
+      // Without a connection, what this device never read is not missing: a new one in its place would replace it.
+      switchMap((registro) =>
+        registro || this.guardado() || navigator.onLine
+          ? of(registro)
+          : fromEvent(window, 'online').pipe(
+              take(1),
+              delay(ESPERA_REGISTRO),
+              map(() => registro),
+            ),
+      ),
       takeWhile(() => !this.copia),
       tap((registro) => {
         if (registro) {

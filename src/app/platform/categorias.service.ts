@@ -29,7 +29,9 @@ export class CategoriasService {
     aguardar: true,
   });
 
-  private readonly categorias = new RecordService<CategoriaPlataforma>('/categorias');
+  private readonly categorias = new RecordService<CategoriaPlataforma>('/categorias', {
+    aguardar: true,
+  });
 
   @Memoizar()
   obterTodasOpcoesCategorias(): Observable<OpcaoCategoria[]> {

@@ -22,7 +22,7 @@ export class CidadesService {
     aguardar: true,
   });
 
-  private readonly cidades = new RecordService<Cidade>('/cidades');
+  private readonly cidades = new RecordService<Cidade>('/cidades', { aguardar: true });
 
   /** All, or those with the given ids. */
   @Memoizar()

@@ -20,7 +20,9 @@ const HORAS_VERIFICACOES = 6;
 @Injectable({ providedIn: 'root' })
 export class ConfiguracoesService {
   private readonly i18n = inject(I18N);
-  private readonly configuracoes = new RecordService<TermosUso>('/configuracoes');
+  private readonly configuracoes = new RecordService<TermosUso>('/configuracoes', {
+    aguardar: true,
+  });
   private readonly verificacoes = new RecordService<VerificacaoSms>('/verificacaoSms');
 
   obterConfigTermosUso(): Observable<TermosUso | null> {

@@ -14,13 +14,17 @@ export class SiteService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly imagens = inject(ImagensService);
 
-  private readonly configuracoes = new RecordService<ConteudoSite>('/site/tarvo/configuracoes');
+  private readonly configuracoes = new RecordService<ConteudoSite>('/site/tarvo/configuracoes', {
+    aguardar: true,
+  });
   private readonly categorias = new RecordService<CategoriaSite>('/site/tarvo/categorias', {
     ordem: compararPor('ordem', 'nome'),
+    aguardar: true,
     imagens: ['imagem'],
   });
   private readonly depoimentos = new RecordService<DepoimentoSite>('/site/tarvo/depoimentos', {
     ordem: compararPor('ordem', 'nome'),
+    aguardar: true,
     imagens: ['foto'],
   });
   private readonly contatos = new RecordService<ContatoSite>('/site/tarvo/contatos', {

@@ -22,7 +22,8 @@ export interface RecordConfig<T> {
   /** How a record is offered as a choice. */
   opcao?: (registro: T) => Opcao;
   /**
-   * For documents that hold a list each: what this device has never read is waited for, instead of counting as none.
+   * For documents that hold a list each, or are replaced as a whole: what this device has never read is waited for,
+   * instead of counting as none.
    */
   aguardar?: boolean;
   /** Fields with a picture, which is stored along with the record. */

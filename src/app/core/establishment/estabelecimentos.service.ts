@@ -56,7 +56,9 @@ export class EstabelecimentosService {
     aguardar: true,
   });
 
-  private readonly pagamento = new RecordService<ConfigPagamentoPlataforma>('config');
+  private readonly pagamento = new RecordService<ConfigPagamentoPlataforma>('config', {
+    aguardar: true,
+  });
   private readonly recibo = new RecordService<ConfigReciboPagamentoClientes>('config', {
     imagens: ['icone'],
   });
