@@ -17,7 +17,8 @@ export async function focar(campo: ComponenteComFoco): Promise<void> {
     if (interno?.setFocus) await interno.setFocus();
     else if (interno) darFoco(interno);
   }
-  campo.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  // With its label, and the error that shows again once the field is left.
+  (campo.closest('form-linha') ?? campo).scrollIntoView({ block: 'nearest', behavior: 'smooth' });
 }
 
 /** The next place to type in within the same field, as from day to month; nothing after the last. */

@@ -1,4 +1,4 @@
-import { proximoHistorico } from './navegacao.rules';
+import { completarEndereco, proximoHistorico } from './navegacao.rules';
 
 describe('proximoHistorico', () => {
   it.each([
@@ -22,3 +22,10 @@ describe('proximoHistorico', () => {
     expect(movimento && [movimento.transicao, ...movimento.historico].join(' ')).toBe(da);
   });
 });
+
+it.each([
+  [' salao.com.br/termos ', 'https://salao.com.br/termos'],
+  ['http://salao.com.br', 'http://salao.com.br'],
+  ['tel:+5511999998888', 'tel:+5511999998888'],
+  ['/arquivos/a.pdf', '/arquivos/a.pdf'],
+])('opens %s as %s', (digitado, url) => expect(completarEndereco(digitado)).toBe(url));

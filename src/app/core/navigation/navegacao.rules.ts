@@ -33,3 +33,9 @@ export function decodificarCaminho(url: string): string {
     return url;
   }
 }
+
+/** People write addresses as they say them, "salao.com.br"; a browser takes that for a page of ours. */
+export function completarEndereco(digitado: string): string {
+  const url = digitado.trim();
+  return /^([a-z][a-z\d+-]*:|\/)/i.test(url) ? url : `https://${url}`;
+}

@@ -17,7 +17,12 @@ import {
   NavegarParaTelaLogin,
   VoltarParaTelaAnterior,
 } from './navegacao.actions';
-import { decodificarCaminho, proximoHistorico, type Transicao } from './navegacao.rules';
+import {
+  completarEndereco,
+  decodificarCaminho,
+  proximoHistorico,
+  type Transicao,
+} from './navegacao.rules';
 import { soltarPaginasForaDoHistorico } from './paginas-cobertas';
 
 export interface NavegacaoModel {
@@ -153,7 +158,8 @@ export class NavegacaoState implements NgxsOnInit {
   }
 
   @Action(AbrirEnderecoUrl)
-  abrirEnderecoUrl(_: Contexto, { payload: { url } }: AbrirEnderecoUrl): void {
+  abrirEnderecoUrl(_: Contexto, { payload }: AbrirEnderecoUrl): void {
+    const url = completarEndereco(payload.url);
     // Addresses also come from what establishments typed; this one kind would run in our page.
     const link = Object.assign(document.createElement('a'), { href: url });
     if (link.protocol === 'javascript:') {

@@ -28,6 +28,8 @@ let ultimoId = 0;
     :host {
       display: block;
       margin-bottom: var(--espaco);
+      /* Room for an error below the control. */
+      scroll-margin-block: 8px 32px;
     }
     .rotulo {
       display: flex;

@@ -1,6 +1,7 @@
 import { Editor } from '@tiptap/core';
 import { addIcons } from 'ionicons';
 import { arrowRedo, arrowUndo, link, list } from 'ionicons/icons';
+import { completarEndereco } from '../../../core/navigation/navegacao.rules';
 import { esquemaHtml } from './esquema-html';
 
 /** A button of the editor's toolbar: an icon, or a letter in its own style. */
@@ -97,7 +98,7 @@ function mudarLink(editor: Editor, endereco: string | null): void {
     comando.unsetLink().run();
     return;
   }
-  const href = /^[a-z]+:/i.test(endereco) ? endereco : `https://${endereco}`;
+  const href = completarEndereco(endereco);
   if (editor.state.selection.empty && !editor.isActive('link')) {
     const marks = [{ type: 'link', attrs: { href } }];
     comando.insertContent({ type: 'text', text: endereco, marks }).run();
