@@ -44,6 +44,12 @@ const OTHER_SCREENS = {
   message: "Another feature's screens are opened through its modals.ts or its route.",
 };
 
+/** Of the shell, features know what is current, what changes it, and who may pass. */
+const INSIDE_SHELL = {
+  regex: '^(\\.\\./)+shell/(?!.*\\.(state|actions|guard|routes)$)',
+  message: 'What several features need lives in core/ or in the feature that it belongs to.',
+};
+
 export default defineConfig(
   {
     ignores: [
@@ -89,7 +95,7 @@ export default defineConfig(
   ),
   fence(
     FEATURES.filter((f) => f !== 'shell').map((f) => `src/app/${f}/**/*.ts`),
-    [OTHER_SCREENS],
+    [OTHER_SCREENS, INSIDE_SHELL],
     ['**/*.spec.ts'],
   ),
   // Models, rules and services never import screens or widgets, not even their own.

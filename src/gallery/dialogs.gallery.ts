@@ -7,7 +7,7 @@ import { EstabelecimentosService } from '../app/core/establishment/estabelecimen
 import { PermissoesService } from '../app/core/identity/permissoes.service';
 import { FidelizacaoService } from '../app/finance/fidelizacao.service';
 import { buscarOpcoes } from '../app/forms/form-busca-opcoes/buscar-opcoes';
-import { CadastroService } from '../app/shell/account/cadastro.service';
+import { CadastroService } from '../app/core/identity/cadastro.service';
 
 const opcao = (label: string) => ({ valor: label, label });
 const OPCOES = ['Ana Lima', 'Bia Souza', 'Caio Reis'].map(opcao);

@@ -3,7 +3,7 @@ import {
   TIPOS_NOTIFICACAO,
 } from '../../../src/app/admin/notifications/tipos-notificacao.rules';
 import { MetodoNotificacao, TipoNotificacaoCliente } from '../../../src/app/core/enums/notificacao';
-import type { TipoNotificacaoConfig } from '../../../src/app/shell/notifications/notificacao.model';
+import type { TipoNotificacaoConfig } from '../../../src/app/core/notifications/notificacao.model';
 import type { Data, Documents } from '../../types';
 import * as read from '../reading';
 

@@ -1,6 +1,6 @@
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
 import { MetodoNotificacao } from '../core/enums/notificacao';
-import type { RegistroRelatorioNotificacao } from './registro-notificacao.model';
+import type { RegistroRelatorioNotificacao } from '../core/notifications/registro-notificacao.model';
 import type { ValorDetalhado } from './totalizador-diario.rules';
 
 /** The bookings and entries behind a figure, with all that can be done from their rows. */

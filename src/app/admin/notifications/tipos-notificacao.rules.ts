@@ -2,7 +2,7 @@ import { OpcoesSituacoesAgendamento, SituacoesAgendamento } from '../../core/enu
 import { TipoNotificacaoCliente } from '../../core/enums/notificacao';
 import { OpcoesSituacoes, SituacoesPedido } from '../../core/enums/pedido';
 import type { Opcao } from '../../core/utils/opcao.model';
-import type { TipoNotificacaoConfig } from '../../shell/notifications/notificacao.model';
+import type { TipoNotificacaoConfig } from '../../core/notifications/notificacao.model';
 
 /** A field that a kind has beside title and content. */
 export interface CampoTipo {

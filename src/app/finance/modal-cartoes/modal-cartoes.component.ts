@@ -30,7 +30,7 @@ import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { Validadores } from '../../forms/validadores';
-import { CadastroService } from '../../shell/account/cadastro.service';
+import { CadastroService } from '../../core/identity/cadastro.service';
 import { bandeiraDoCartao } from '../cartoes.rules';
 
 const obrigatorio = (validador: typeof Validadores.cartao) =>

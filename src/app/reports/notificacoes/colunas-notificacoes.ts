@@ -1,7 +1,7 @@
 import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
 import { MetodoNotificacao, VexaLabelStatus } from '../../core/enums/notificacao';
 import type { FormatarDados } from '../../core/format/formatar-dados';
-import type { RegistroRelatorioNotificacao } from '../registro-notificacao.model';
+import type { RegistroRelatorioNotificacao } from '../../core/notifications/registro-notificacao.model';
 
 type Coluna = ColunaGrade<RegistroRelatorioNotificacao>;
 

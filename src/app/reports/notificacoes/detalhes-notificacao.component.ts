@@ -4,7 +4,7 @@ import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pi
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { TipoNotificacaoCliente as Tipo } from '../../core/enums/notificacao';
 import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido.component';
-import type { RegistroRelatorioNotificacao } from '../registro-notificacao.model';
+import type { RegistroRelatorioNotificacao } from '../../core/notifications/registro-notificacao.model';
 
 const DE_AGENDAMENTOS: Tipo[] = [
   Tipo.HorarioAgendamento,

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import type { FecharModal } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
-import type { RegistroRelatorioNotificacao } from '../registro-notificacao.model';
+import type { RegistroRelatorioNotificacao } from '../../core/notifications/registro-notificacao.model';
 import { DetalhesNotificacaoComponent } from './detalhes-notificacao.component';
 
 @Component({

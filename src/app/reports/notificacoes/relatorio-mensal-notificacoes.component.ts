@@ -13,10 +13,10 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { mudanca } from '../../core/utils/mudanca';
 import { escolha } from '../../forms/escolha';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
-import { NotificacoesService } from '../../shell/notifications/notificacoes.service';
+import { NotificacoesService } from '../../core/notifications/notificacoes.service';
 import { consultar } from '../consultar';
 import { abrirNotificacao } from '../modals';
-import type { RegistroRelatorioNotificacao } from '../registro-notificacao.model';
+import type { RegistroRelatorioNotificacao } from '../../core/notifications/registro-notificacao.model';
 import { colunasNotificacoes } from './colunas-notificacoes';
 
 /** What clients were sent, and whether it arrived. */

@@ -31,7 +31,7 @@ import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/fo
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
 import { SetarEstabelecimentoFilial } from '../../shell/states/estabelecimentos.actions';
-import { JaSouClienteComponent } from '../../shell/widgets/ja-sou-cliente/ja-sou-cliente.component';
+import { JaSouClienteComponent } from '../../clients/widgets/ja-sou-cliente/ja-sou-cliente.component';
 import { botoesInicio } from './botoes-inicio.rules';
 import { DadosInicio } from './dados-inicio';
 

@@ -18,7 +18,7 @@ import { AMBIENTE } from '../../core/tokens';
 import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
-import { CadastroService } from '../account/cadastro.service';
+import { CadastroService } from '../../core/identity/cadastro.service';
 import { perfilCarregado } from '../account/perfil-carregado';
 import { CadastroState } from '../states/cadastro.state';
 import { EstabelecimentosState } from '../states/estabelecimentos.state';

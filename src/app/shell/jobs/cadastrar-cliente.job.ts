@@ -11,7 +11,7 @@ import {
 import { ClientesService } from '../../clients/clientes.service';
 import type { Cadastro } from '../../core/identity/cadastro.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { clienteAutomatico } from './cliente-automatico';
+import { clienteAutomatico } from '../../clients/widgets/ja-sou-cliente/cliente-automatico';
 
 /**
  * Registers the signed-in person as a client of the establishment whose app this is, and keeps the file of who is a

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { mergeMap, switchMap } from 'rxjs';
 import { estabelecimentosDoApp } from '../notifications/estabelecimentos-do-app';
-import { NotificacoesService } from '../notifications/notificacoes.service';
+import { NotificacoesService } from '../../core/notifications/notificacoes.service';
 import { SetarNotificacoesFirestore } from '../states/notificacoes.actions';
 
 /** Keeps bell and inbox filled; an establishment's own app shows only what concerns it. */

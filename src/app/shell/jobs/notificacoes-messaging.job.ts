@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { mergeMap } from 'rxjs';
 import { MessagingState } from '../../core/push/messaging.state';
-import type { Notificacao } from '../notifications/notificacao.model';
+import type { Notificacao } from '../../core/notifications/notificacao.model';
 import { SetarNotificacoesLocais } from '../states/notificacoes.actions';
 
 /** Raises the alarm for what comes as a push message while the app is open. */

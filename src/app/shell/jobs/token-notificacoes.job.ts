@@ -4,7 +4,7 @@ import { combineLatest, concatMap, debounceTime, distinctUntilChanged, EMPTY, ma
 import { DeviceState } from '../../core/device/device.state';
 import { AuthState } from '../../core/identity/auth.state';
 import { MessagingState } from '../../core/push/messaging.state';
-import { NotificacoesService } from '../notifications/notificacoes.service';
+import { NotificacoesService } from '../../core/notifications/notificacoes.service';
 import { CadastroState } from '../states/cadastro.state';
 import { EstabelecimentosState } from '../states/estabelecimentos.state';
 import { VersaoAplicativoState } from '../states/versao-aplicativo.state';

@@ -4,7 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
-import type { Notificacao } from '../notifications/notificacao.model';
+import type { Notificacao } from '../../core/notifications/notificacao.model';
 import { EstabelecimentosState } from '../states/estabelecimentos.state';
 import { MostrarNotificacao } from '../states/notificacoes.actions';
 import { NotificacoesState } from '../states/notificacoes.state';

@@ -4,8 +4,8 @@ import { concatMap, filter, firstValueFrom, timer } from 'rxjs';
 import { TipoNotificacao } from '../../core/enums/notificacao';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { estabelecimentosDoApp } from '../notifications/estabelecimentos-do-app';
-import type { NotificacaoAberta } from '../notifications/notificacao.model';
-import { NotificacoesService } from '../notifications/notificacoes.service';
+import type { NotificacaoAberta } from '../../core/notifications/notificacao.model';
+import { NotificacoesService } from '../../core/notifications/notificacoes.service';
 import { caminhoNotificacao } from '../notifications/notification-routing.rules';
 import {
   SetarEstabelecimentoAtual,

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { TipoNotificacao } from '../../core/enums/notificacao';
-import type { Notificacao } from './notificacao.model';
+import type { Notificacao } from '../../core/notifications/notificacao.model';
 import { caminhoNotificacao, estaNaTela } from './notification-routing.rules';
 
 const info = { id: 'i', agenda: 'g', cliente: 'c' };

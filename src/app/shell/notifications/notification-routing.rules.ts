@@ -1,5 +1,5 @@
 import { TipoNotificacao } from '../../core/enums/notificacao';
-import type { Notificacao } from './notificacao.model';
+import type { Notificacao } from '../../core/notifications/notificacao.model';
 
 type Info = NonNullable<Notificacao['info']>;
 type Partes = (string | undefined)[];

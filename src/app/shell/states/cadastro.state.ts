@@ -18,7 +18,7 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import type { Usuario } from '../../core/identity/usuario.model';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { comLimite } from '../../core/utils/com-limite';
-import { CadastroService } from '../account/cadastro.service';
+import { CadastroService } from '../../core/identity/cadastro.service';
 import { voltarAoApp, voltarSeCadastrado } from '../account/voltar-ao-app';
 import { recarregarApp } from '../recarregar-app';
 import {

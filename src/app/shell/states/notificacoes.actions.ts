@@ -1,4 +1,4 @@
-import type { Notificacao } from '../notifications/notificacao.model';
+import type { Notificacao } from '../../core/notifications/notificacao.model';
 
 /** The person's notifications as the server lists them, newest first. */
 export class SetarNotificacoesFirestore {

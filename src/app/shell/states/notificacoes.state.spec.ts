@@ -1,7 +1,7 @@
 import { firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
-import type { Notificacao } from '../notifications/notificacao.model';
+import type { Notificacao } from '../../core/notifications/notificacao.model';
 import {
   MostrarNotificacao,
   SetarNotificacoesFirestore,

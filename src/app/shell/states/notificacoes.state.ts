@@ -8,7 +8,7 @@ import { RemoverNotificacoes } from '../../core/push/messaging.actions';
 import type { MensagemPush } from '../../core/push/messaging.state';
 import { I18N } from '../../core/tokens';
 import { comLimite } from '../../core/utils/com-limite';
-import type { Notificacao, NotificacaoAberta } from '../notifications/notificacao.model';
+import type { Notificacao, NotificacaoAberta } from '../../core/notifications/notificacao.model';
 import { estaNaTela } from '../notifications/notification-routing.rules';
 import {
   MostrarNotificacao,
@@ -88,7 +88,7 @@ export class NotificacoesState {
   async mostrarNotificacao(ctx: Contexto, { payload }: MostrarNotificacao): Promise<void> {
     let mostrando = false;
     try {
-      const { NotificacoesService } = await import('../notifications/notificacoes.service');
+      const { NotificacoesService } = await import('../../core/notifications/notificacoes.service');
       // Without a connection, what is known of it has to do.
       const notificacao = await comLimite(
         firstValueFrom(

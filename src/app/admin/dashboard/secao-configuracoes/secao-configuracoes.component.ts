@@ -6,7 +6,7 @@ import { FinanceiroService } from '../../../finance/financeiro.service';
 import { ExibirTextoLinksComponent } from '../../../media/content/exibir-texto-links/exibir-texto-links.component';
 import { InfoAgendasComponent } from '../../../scheduling/widgets/info-agendas.component';
 import { InfoServicosComponent } from '../../../scheduling/widgets/info-servicos.component';
-import { NotificacoesService } from '../../../shell/notifications/notificacoes.service';
+import { NotificacoesService } from '../../../core/notifications/notificacoes.service';
 import { BotaoLinhaComponent } from '../botao-linha.component';
 import { Secao, SECAO } from '../secao';
 

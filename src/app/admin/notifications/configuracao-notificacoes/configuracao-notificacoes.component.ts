@@ -28,8 +28,8 @@ import { FormCampoTreeviewComponent } from '../../../forms/form-campo-treeview/f
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoAnexoComponent } from '../../../media/files/arq-campo-anexo/arq-campo-anexo.component';
-import type { ConfigNotificacao } from '../../../shell/notifications/notificacao.model';
-import { NotificacoesService } from '../../../shell/notifications/notificacoes.service';
+import type { ConfigNotificacao } from '../../../core/notifications/notificacao.model';
+import { NotificacoesService } from '../../../core/notifications/notificacoes.service';
 import { semAprovacao } from '../tipos-notificacao.rules';
 import { CamposTipoComponent } from './campos-tipo.component';
 import { FormularioTipos } from './formulario-tipos';

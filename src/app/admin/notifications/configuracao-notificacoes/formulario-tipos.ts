@@ -2,7 +2,7 @@ import { FormArray, FormControl, FormGroup, Validators } from '@angular/forms';
 import type { TipoNotificacaoCliente } from '../../../core/enums/notificacao';
 import { converterOptionValor } from '../../../core/utils/opcoes';
 import { escolha } from '../../../forms/escolha';
-import type { TipoNotificacaoConfig } from '../../../shell/notifications/notificacao.model';
+import type { TipoNotificacaoConfig } from '../../../core/notifications/notificacao.model';
 import { type CampoTipo, montarTipos, TIPOS_NOTIFICACAO } from '../tipos-notificacao.rules';
 
 /** The entries of the chosen kinds: whatever list the form is given, there is one group for each. */

@@ -10,8 +10,8 @@ import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
-import type { CreditoNotificacao } from '../../../shell/notifications/notificacao.model';
-import { NotificacoesService } from '../../../shell/notifications/notificacoes.service';
+import type { CreditoNotificacao } from '../../../core/notifications/notificacao.model';
+import { NotificacoesService } from '../../../core/notifications/notificacoes.service';
 
 /** Messages that the platform grants to an establishment. Once granted, they can only be looked at or deleted. */
 @Component({

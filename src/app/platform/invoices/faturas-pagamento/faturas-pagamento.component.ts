@@ -26,7 +26,7 @@ import { FormCampoMarcarItensComponent } from '../../../forms/form-campo-marcar-
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { Validadores } from '../../../forms/validadores';
-import { CadastroService } from '../../../shell/account/cadastro.service';
+import { CadastroService } from '../../../core/identity/cadastro.service';
 import { InfoFaturaComponent } from '../../widgets/info-fatura.component';
 
 const RESULTADOS: Record<MetodoPagamento, string> = {

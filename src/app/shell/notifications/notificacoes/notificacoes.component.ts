@@ -17,7 +17,7 @@ import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lis
 import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { MostrarNotificacao } from '../../states/notificacoes.actions';
 import { NotificacoesState } from '../../states/notificacoes.state';
-import type { Notificacao } from '../notificacao.model';
+import type { Notificacao } from '../../../core/notifications/notificacao.model';
 
 /** The time that somebody needs to change the setting of the phone. */
 const ESPERA_CONFIGURACAO = 5_000;

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { montarNucleo } from '../../../../testing/nucleo';
-import { EstabelecimentosState } from '../../states/estabelecimentos.state';
+import { EstabelecimentosState } from '../../../shell/states/estabelecimentos.state';
 import { JaSouClienteComponent } from './ja-sou-cliente.component';
 
 it('lets a visitor sign in, and who is signed in become a client once', async () => {

@@ -7,20 +7,20 @@ import {
   shareReplay,
   switchMap,
 } from 'rxjs';
-import { BancoDadosService } from '../../core/data/banco-dados.service';
-import { ImagensService } from '../../core/files/imagens.service';
+import { BancoDadosService } from '../data/banco-dados.service';
+import { ImagensService } from '../files/imagens.service';
 import type {
   AceitacaoTermos,
   Cadastro,
   CadastroEditado,
   Cartao,
   MensagemAplicativo,
-} from '../../core/identity/cadastro.model';
-import { PermissoesService } from '../../core/identity/permissoes.service';
-import type { Usuario } from '../../core/identity/usuario.model';
-import { juntarDiaMesAno, separarDiaMesAno } from '../../core/utils/dia-mes-ano';
-import { Memoizar } from '../../core/utils/memoizar';
-import type { Opcao } from '../../core/utils/opcao.model';
+} from './cadastro.model';
+import { PermissoesService } from './permissoes.service';
+import type { Usuario } from './usuario.model';
+import { juntarDiaMesAno, separarDiaMesAno } from '../utils/dia-mes-ano';
+import { Memoizar } from '../utils/memoizar';
+import type { Opcao } from '../utils/opcao.model';
 
 /** What the end of a sign-up sends: the profile, and the identities that will lead to it. */
 export interface NovoCadastro {

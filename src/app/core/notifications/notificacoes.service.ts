@@ -9,17 +9,17 @@ import {
   switchMap,
   type Observable,
 } from 'rxjs';
-import { BancoDadosService, type Gravado } from '../../core/data/banco-dados.service';
-import { limitar, onde, ordenar } from '../../core/data/query';
-import { RecordService, type Editado } from '../../core/data/record-service';
-import type { MetodoNotificacao } from '../../core/enums/notificacao';
-import { AnexosService } from '../../core/files/anexos.service';
-import type { Arquivo } from '../../core/files/arquivo.model';
-import { FormatarDados } from '../../core/format/formatar-dados';
-import { PermissoesService } from '../../core/identity/permissoes.service';
-import { compararPor } from '../../core/utils/comparar';
-import { Memoizar } from '../../core/utils/memoizar';
-import type { RegistroRelatorioNotificacao } from '../../reports/registro-notificacao.model';
+import { BancoDadosService, type Gravado } from '../data/banco-dados.service';
+import { limitar, onde, ordenar } from '../data/query';
+import { RecordService, type Editado } from '../data/record-service';
+import type { MetodoNotificacao } from '../enums/notificacao';
+import { AnexosService } from '../files/anexos.service';
+import type { Arquivo } from '../files/arquivo.model';
+import { FormatarDados } from '../format/formatar-dados';
+import { PermissoesService } from '../identity/permissoes.service';
+import { compararPor } from '../utils/comparar';
+import { Memoizar } from '../utils/memoizar';
+import type { RegistroRelatorioNotificacao } from './registro-notificacao.model';
 import type {
   ConfigNotificacao,
   CreditoNotificacao,

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { combineLatest, map, type Observable } from 'rxjs';
-import { papeisEm } from '../../core/identity/permissoes.rules';
-import { PermissoesService } from '../../core/identity/permissoes.service';
-import { EstabelecimentosState } from '../states/estabelecimentos.state';
+import { papeisEm } from '../../../core/identity/permissoes.rules';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { EstabelecimentosState } from '../../../shell/states/estabelecimentos.state';
 
 /**
  * The establishment in which the signed-in person's client file is made and kept without a question: the one whose app

@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { Store } from '@ngxs/store';
 import { combineLatest, firstValueFrom, map, of, switchMap, timer } from 'rxjs';
-import { ClientesService } from '../../../clients/clientes.service';
+import { ClientesService } from '../../clientes.service';
 import { InternetState } from '../../../core/device/internet.state';
 import { comLoading } from '../../../core/dialogs/com-loading';
 import { ModaisService } from '../../../core/dialogs/modais.service';
@@ -11,7 +11,7 @@ import { UtilsClickDirective } from '../../../core/display/utils-click.directive
 import type { Cadastro } from '../../../core/identity/cadastro.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
-import { clienteAutomatico } from '../../jobs/cliente-automatico';
+import { clienteAutomatico } from './cliente-automatico';
 
 const LIMITE_CADASTRO = 45;
 /** Until the new client's file has come back and hides the button. */

@@ -3,8 +3,8 @@ import type {
   MetodoNotificacao,
   TipoNotificacao,
   TipoNotificacaoCliente,
-} from '../../core/enums/notificacao';
-import type { Anexo } from '../../core/files/imagem.model';
+} from '../enums/notificacao';
+import type { Anexo } from '../files/imagem.model';
 
 /** What the server tells one person. The same record comes as a push message, where its dates are texts. */
 export interface Notificacao {

@@ -1,4 +1,4 @@
-import type { TipoNotificacaoCliente, VexaStatus } from '../core/enums/notificacao';
+import type { TipoNotificacaoCliente, VexaStatus } from '../enums/notificacao';
 
 /** What was sent to a client. Moments are texts by the establishment's clock. */
 export interface RegistroRelatorioNotificacao {
