@@ -44,6 +44,16 @@ test('the owner sees how the month went, and the same total twice', async ({ pag
   expect(arquivo.suggestedFilename()).toBe('Agendamentos.csv');
   expect(await readFile(await arquivo.path(), 'utf8')).toContain('"Início";"Término";"Cliente"');
 
+  // A single day in place of the month.
+  await page.getByRole('button', { name: 'Período', exact: true }).click();
+  await expect(page.locator('utils-grade')).toHaveCount(0);
+  for (const campo of ['Início', 'Término']) {
+    await page.getByRole('group', { name: campo }).getByRole('button').click();
+    await page.locator('form-campo-calendario').getByText('02', { exact: true }).click();
+  }
+  await expect(page.locator('utils-grade')).toBeVisible();
+  await page.getByRole('button', { name: 'Mensal', exact: true }).click();
+
   // From the whole down to a single visit.
   await segmento(page, 'Financeiro / Caixa').click();
   await segmento(page, 'Data Lançamento (Agenda)').click();

@@ -15,6 +15,7 @@ import type { Route } from '../../wire/rest';
 import { clockOf, type Clock } from '../clock';
 import { on } from '../on';
 import * as read from '../reading';
+import { listed, Names } from '../reports/names';
 import { questionOf, type Question } from '../reports/question';
 import { staffMember } from '../rights';
 import { withAccounts } from './books';
@@ -89,7 +90,6 @@ const maySee = (member: MembroEquipe, agenda: string): boolean =>
   (pode(member, PermissoesProfissional.financeiroExtratoPgtoAgendasRelatorio) &&
     member.agendas.includes(agenda));
 
-const named = read.record({ nome: read.text });
 const settings = read.record({ agendamentos: read.record({ regraPagamentoAgendas: read.text }) });
 
 const deletedRecord = read.record({
@@ -103,6 +103,7 @@ class Statement {
   private readonly path: string;
   private readonly clock: Clock;
   private readonly earnings: Earnings;
+  private readonly names: Names;
   private readonly bookings: Booking[];
   private readonly orders: Order[];
   private readonly entries: Entry[];
@@ -112,12 +113,13 @@ class Statement {
   constructor(
     e: string,
     private readonly accounts: Accounts,
-    private readonly db: Documents,
+    db: Documents,
     private readonly question: Question,
   ) {
     this.clock = clockOf(db.get(`/estabelecimentos/${e}`));
     this.path = `/estabelecimentos/${e}`;
     this.earnings = new Earnings(e, accounts, db);
+    this.names = new Names(e, db);
     const { agendamentos } = settings(db.get(this.path));
     this.paysBlocked = agendamentos?.regraPagamentoAgendas === RegraPagamentoAgendas.Todos;
     const deleted = read.all(db, deletedOf(e), deletedRecord);
@@ -150,14 +152,14 @@ class Statement {
   private includes(
     day = '',
     client: string | undefined,
-    { situacaoPagamento }: Booking | Order | Entry,
+    situations: (string | undefined)[],
   ): boolean {
     const { first, last, cliente, situacaoPagamento: situation } = this.question;
     return (
       first <= day &&
       day <= last &&
       (!cliente || client === cliente) &&
-      (!situation || (situacaoPagamento ?? SituacoesPagamento.Pendente) === situation)
+      (!situation || situations.some((one = SituacoesPagamento.Pendente) => one === situation))
     );
   }
 
@@ -165,7 +167,7 @@ class Statement {
   private ofBooking(booking: Booking, agenda: string): LinhaExtratoAgenda[] {
     const { id, usuario } = booking;
     const { servico } = this.question;
-    if (!this.includes(booking.data, usuario, booking)) return [];
+    if (!this.includes(booking.data, usuario, [booking.situacaoPagamento])) return [];
     return this.earnings.ofBooking(booking).flatMap((earning) => {
       if (earning.agenda !== agenda || !(booking.cobrado || earning.paidOut)) return [];
       if (servico && !servico.includes(earning.service)) return [];
@@ -175,7 +177,7 @@ class Statement {
         data: iso(booking.dataHoraInicio) || `${booking.data}T${booking.inicio}`,
         nmAgenda: this.earnings.agenda(agenda).nome,
         descricao: this.earnings.service(earning.service).nome,
-        cliente: this.client(usuario) ?? booking.cliente?.nome,
+        cliente: this.names.of('clientes', usuario) || booking.cliente?.nome,
         formaPagamento: booking.situacaoPagamento,
         agendamento: id,
         servico: earning.service,
@@ -187,7 +189,8 @@ class Statement {
   /** The staff chooses who is credited with an order. */
   private ofOrder(order: Order, agenda: string): LinhaExtratoAgenda[] {
     const day = order.data ?? this.clock.read(order.dataCadastro);
-    if (this.question.servico || !this.includes(day, order.cliente, order)) return [];
+    const situations = this.accounts.partsOf(order.id).map(({ situation }) => situation);
+    if (this.question.servico || !this.includes(day, order.cliente, situations)) return [];
     const paid = this.earnings.paidOut.get(order.id);
     if (order.cancelado && !paid) return [];
     if ((paid?.agenda ?? order.agenda) !== agenda) return [];
@@ -197,8 +200,12 @@ class Statement {
       tipo: TipoLinhaExtrato.Pedido,
       data: iso(order.dataCadastro),
       nmAgenda: nome,
+      categorias: listed(Object.values(order.itens ?? {}).map((item) => item.nomeCategoria)),
       descricao: `Pedido ${order.numero ?? ''}`.trim(),
-      cliente: this.client(order.cliente) ?? order.clienteNaoCadastrado?.nome,
+      cliente: this.names.of('clientes', order.cliente) || order.clienteNaoCadastrado?.nome,
+      formaPagamento: listed(
+        this.accounts.paymentsOf(order.id).map(({ formaPagamento }) => formaPagamento),
+      ),
     };
     const share = percentOf(this.accounts.worthOf(order), comissaoPedidos);
     return this.withAmount(line, share, !!order.quitado);
@@ -211,12 +218,14 @@ class Statement {
     const given = isPayout(entry) && isAdvance(entry) && !isPending(entry);
     if (!given && !paid) return [];
     if ((paid?.agenda ?? agendaDestino) !== agenda) return [];
-    if (this.question.servico || !this.includes(entry.data, entry.cliente, entry)) return [];
+    const { servico } = this.question;
+    if (servico || !this.includes(entry.data, entry.cliente, [entry.situacaoPagamento])) return [];
     const line = {
       id,
       tipo: TipoLinhaExtrato.Vale,
       data: iso(entry.dataLancamento),
       nmAgenda: this.earnings.agenda(agenda).nome,
+      categorias: this.names.list('categoriasLancamentos', entry.categorias),
       descricao,
       formaPagamento: entry.situacaoPagamento,
       vale: id,
@@ -239,10 +248,6 @@ class Statement {
     return received
       ? [{ ...line, vlLiberado: reais(cents), liberado: true }]
       : [{ ...line, vlBloqueado: reais(cents), liberado: this.paysBlocked }];
-  }
-
-  private client(id: string | undefined): string | undefined {
-    return id ? named(this.db.get(`${this.path}/clientes/${id}`)).nome : undefined;
   }
 }
 

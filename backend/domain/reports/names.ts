@@ -3,6 +3,10 @@ import * as read from '../reading';
 
 const named = read.record({ nome: read.text, nomeCompleto: read.text });
 
+/** Each once, as one text. */
+export const listed = (texts: (string | undefined)[]): string =>
+  [...new Set(texts)].filter(Boolean).join(', ');
+
 /** Names of an establishment's records, each read once an answer: `names.of('clientes', id)`. */
 export class Names {
   private readonly known = new Map<string, string>();

@@ -5,7 +5,7 @@ import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger } from '../finance/lines';
 import type { Order } from '../finance/records';
 import { Pace } from '../pace';
-import { Names } from './names';
+import { listed, Names } from './names';
 import { holdsProduct, maySeeAgenda, questionOf, reportReader } from './question';
 
 export const routes: Route[] = [
@@ -63,13 +63,11 @@ function row(order: Order, data: string, { accounts, clock }: Ledger, names: Nam
     vlItens: sum(products.map(valorTotal)),
     total: valor ?? 0,
     dataPagamento: latest || null,
-    formaPagamento: paid ? unique(payments.map(({ formaPagamento = '' }) => formaPagamento)) : null,
-    nmUsuarioPagamento: paid ? unique(payments.map(({ usuario }) => names.person(usuario))) : null,
+    formaPagamento: paid ? listed(payments.map(({ formaPagamento }) => formaPagamento)) : null,
+    nmUsuarioPagamento: paid ? listed(payments.map(({ usuario }) => names.person(usuario))) : null,
     valor: paid ? sum(payments.map((payment) => payment.valor)) : null,
     desconto: paid ? sum(payments.map(({ desconto }) => desconto)) : null,
     dataCadastro: clock.time(order.dataCadastro),
     nmUsuarioCadastro: names.person(order.usuarioCadastro),
   };
 }
-
-const unique = (texts: string[]): string => [...new Set(texts)].filter(Boolean).join(', ');

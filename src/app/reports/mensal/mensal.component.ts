@@ -8,7 +8,7 @@ import {
   untracked,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup } from '@angular/forms';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { map, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
@@ -23,7 +23,7 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
-import { diffObjetos } from '../../core/utils/diff-objetos';
+import { iguais } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import { FinanceiroService } from '../../finance/financeiro.service';
 import { escolha, valoresGravados } from '../../forms/escolha';
@@ -31,7 +31,7 @@ import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocompl
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
-import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import { CardapioService } from '../../restaurant/cardapio.service';
 import { consultar } from '../consultar';
 import { ContextoMensal } from './contexto-mensal';
@@ -53,9 +53,10 @@ import { telaMensal, type Escolhas } from './tela-mensal.rules';
     FormCampoDataComponent,
     FormCampoMarcarComponent,
     FormCampoSegmentosComponent,
-    IMPORTS_FORMULARIO,
+    FormLinhaComponent,
     IonContent,
     NavCabecalhoComponent,
+    ReactiveFormsModule,
     RelatorioMensalAgendamentosComponent,
     RelatorioMensalAgendamentosContinuosComponent,
     RelatorioMensalExtratoAgendasComponent,
@@ -107,14 +108,12 @@ export class MensalComponent {
   private readonly contexto = toSignal(
     toObservable(this.meses.resposta).pipe(switchMap(({ dados }) => this.contextos.obter(dados))),
   );
-  protected readonly agendas = computed(() => this.contexto()?.agendas);
+  protected readonly agendas = computed(() => this.contexto()?.agendas, { equal: iguais });
   protected readonly tela = computed(() => {
     const [escolhas, contexto] = [this.escolhas(), this.contexto()];
     return escolhas && contexto && telaMensal(escolhas, contexto);
   });
-  protected readonly pedido = computed(() => this.tela()?.pedido, {
-    equal: (antes, agora) => antes === agora || (!!antes && !!agora && !diffObjetos(antes, agora)),
-  });
+  protected readonly pedido = computed(() => this.tela()?.pedido, { equal: iguais });
   protected readonly filtros = computed(() => new Set(this.escolhas()?.filtros));
 
   protected readonly servicos = toSignal(

@@ -35,7 +35,6 @@ function abrir(escolhas: Partial<Escolhas> = {}, contexto: Partial<Contexto> = {
   for (let vez = 0; vez < 5; vez++) {
     const tela = telaMensal(atuais, { ...tudo, ...contexto });
     if (!tela.ajustes) return tela;
-    expect(tela.pedido).toBeNull();
     atuais = { ...atuais, ...tela.ajustes };
   }
   throw new Error('The form never comes to rest');
@@ -83,6 +82,15 @@ it.each<[string[] | null, string[]]>([
   const periodo = { inicio: '2026-01-01', termino: '2026-01-31' };
   const { pedido } = abrir({ filtros, periodo, cliente: 'c', categorias: ['x'] });
   expect(pedido).toMatchObject({ filtros: certos, categorias: ['x'] });
+});
+
+it('goes on showing the same report while the form follows', () => {
+  const { pedido } = abrir();
+  const aberta = { ...inicio, tipo: 'agendamentos', mes: '2027-01' };
+  expect(telaMensal(inicio, tudo).pedido).toBeNull();
+  for (const mudou of [{ mes: null }, { filtros: null }]) {
+    expect(telaMensal({ ...aberta, ...mudou }, tudo).pedido).toEqual(pedido);
+  }
 });
 
 it('asks for nothing before all is filled in', () => {

@@ -124,7 +124,8 @@ export function telaMensal(escolhas: Escolhas, contexto: Contexto): TelaMensal {
     filtros,
     agrupamentos,
     ajustes: ajustes.length ? Object.fromEntries(ajustes) : null,
-    pedido: ajustes.length ? null : pedidoCompleto(certas),
+    // As the form will be in a moment; until the page has opened, nothing is chosen.
+    pedido: escolhas.tipo ? pedidoCompleto(certas) : null,
   };
 }
 
