@@ -3,6 +3,7 @@ import { OrdenacaoPedidos } from '../core/enums/pedido';
 import { TipoImpressao } from '../core/enums/restaurante';
 import { restoReais, somarReais } from '../core/format/money';
 import { diffObjetos, iguais } from '../core/utils/diff-objetos';
+import type { ConfigPedidos } from './config-pedidos.model';
 import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
 import type { ItemPedido, Pedido } from './pedido.model';
 import { atualizarValores, ehTaxaEntrega, valorTotal } from './precos.rules';
@@ -115,3 +116,25 @@ const taxaDe = (itens: Pedido['itens']) => Object.values(itens ?? {}).find(ehTax
 /** Those of the area are done, or not all of them. */
 export const emExecucao = ({ itens }: Pedido, area: string): boolean =>
   Object.values(itens ?? {}).some((item) => item.area === area && !item.realizado);
+
+const AGUARDE =
+  'Pedidos ainda não podem ser realizados, aguarde até que o sistema já esteja liberado para realização de pedidos!';
+
+type BloqueioPedidos = Pick<
+  ConfigPedidos,
+  | 'bloqueiarRealizacaoPedidos'
+  | 'mgsBloqueioRealizacaoPedidos'
+  | 'bloquearPedidosForaHorarioAtendimento'
+  | 'msgForaHorarioAtendimento'
+>;
+
+/** Why no order is taken now; null when it is. */
+export function motivoSemPedidos(
+  config: BloqueioPedidos | null | undefined,
+  foraHorario: boolean | null | undefined,
+): string | null {
+  if (config?.bloqueiarRealizacaoPedidos) return config.mgsBloqueioRealizacaoPedidos || AGUARDE;
+  return foraHorario && config?.bloquearPedidosForaHorarioAtendimento
+    ? config.msgForaHorarioAtendimento || null
+    : null;
+}

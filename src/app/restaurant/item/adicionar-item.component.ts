@@ -1,0 +1,146 @@
+import { AsyncPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, computed, inject, viewChild } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { Store } from '@ngxs/store';
+import { distinctUntilChanged, firstValueFrom, map, of, switchMap, tap } from 'rxjs';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { centavos, reais } from '../../core/format/money';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { NavegarPara } from '../../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../../core/navigation/navegacao.state';
+import { FormUtils } from '../../core/utils/form-utils';
+import { InfoFidelizacaoComponent } from '../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
+import { CadastroState } from '../../shell/states/cadastro.state';
+import { HorariosService } from '../horarios.service';
+import { removerItem, temProdutos } from '../itens-pedido.rules';
+import type { Pedido } from '../pedido.model';
+import { motivoSemPedidos } from '../pedido.rules';
+import { PedidosService } from '../pedidos.service';
+import { pontosItem } from '../precos.rules';
+import { RestaurantesService } from '../restaurantes.service';
+import { FormularioItemComponent } from './formulario-item.component';
+import { MontagemItem } from './montagem-item';
+import { PrecosItemComponent } from './precos-item.component';
+
+const PAUSA_VISAO = 50;
+const NOVO_PEDIDO: Partial<Pedido> = { areas: [], itens: {} };
+const FORA_DO_CARDAPIO = 'Este item não está mais disponível!';
+
+/** A customer puts an item of the menu together for the cart, or changes one that is there already. */
+@Component({
+  selector: 'app-adicionar-item',
+  imports: [
+    AsyncPipe,
+    FormularioItemComponent,
+    InfoFidelizacaoComponent,
+    IonButton,
+    IonContent,
+    IonFooter,
+    NavCabecalhoComponent,
+    PrecosItemComponent,
+    UtilsClickDirective,
+  ],
+  providers: [MontagemItem],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './adicionar-item.component.html',
+  styleUrl: './adicionar-item.component.css',
+})
+export class AdicionarItemComponent {
+  private readonly horarios = inject(HorariosService);
+  private readonly modais = inject(ModaisService);
+  private readonly pedidos = inject(PedidosService);
+  private readonly restaurantes = inject(RestaurantesService);
+  private readonly store = inject(Store);
+  private readonly parametros = inject(ActivatedRoute).snapshot.params;
+  private readonly comLoading = comLoading();
+
+  protected readonly montagem = inject(MontagemItem);
+  protected readonly formulario = viewChild(FormularioItemComponent);
+  protected readonly motivoSemPedidos = motivoSemPedidos;
+  /** Of an item in the cart. */
+  protected readonly id?: string = this.parametros['id'];
+
+  private readonly config$ = this.restaurantes.obterConfiguracoes();
+  private readonly foraHorario$ = this.config$.pipe(
+    map((config) => !!config?.msgForaHorarioAtendimento),
+    distinctUntilChanged(),
+    switchMap((comHorario) =>
+      comHorario ? this.horarios.verificarSeEstaForaHorarioAtendimento() : of(false),
+    ),
+  );
+  protected readonly dados$ = inject(FormUtils).combineLatestObj(
+    {
+      config: this.config$,
+      foraHorario: this.foraHorario$,
+      revisao: this.store.select(CadastroState.revisaoApple),
+      pedido: this.pedidos.obterPedidoAndamento().pipe(tap((pedido) => this.receber(pedido))),
+    },
+    true,
+    PAUSA_VISAO,
+  );
+
+  protected readonly total = computed(() => {
+    const { quantidade } = this.montagem.valores();
+    return reais(centavos(this.montagem.montado()?.valor) * quantidade);
+  });
+  protected readonly pontos = computed(() => {
+    const { pontuacao, valores, montado, no } = this.montagem;
+    const regra = pontuacao();
+    if (!regra || (regra.funcionario && regra.apenasCliente)) return null;
+    return pontosItem(valores().quantidade, montado()?.valor, no(), regra.percentual);
+  });
+
+  constructor() {
+    this.montagem.item.set(this.parametros['item']);
+  }
+
+  protected async adicionarItem(): Promise<void> {
+    await this.comLoading('Adicionando...', async () => {
+      const dados = await firstValueFrom(this.dados$);
+      const motivo = motivoSemPedidos(dados.config, dados.foraHorario);
+      if (motivo) throw new Error(motivo);
+
+      const atual = dados.pedido ?? NOVO_PEDIDO;
+      const item = this.montagem.produzir(this.montagem.montado()?.valor ?? 0, this.pontos());
+      const pedido = await this.pedidos.adicionarItemPedido(atual, item);
+      const salvo = await this.pedidos.salvarPedidoAndamento(pedido);
+      if (!salvo) return;
+      const novos = Object.keys(pedido.itens ?? {}).filter(
+        (id) => id === this.id || !atual.itens?.[id],
+      );
+      if (novos.some((id) => !salvo.itens?.[id])) throw new Error(FORA_DO_CARDAPIO);
+
+      const e = await firstValueFrom(this.pedidos.estabelecimento$);
+      await this.navegar({ caminho: `/e/${e}/r/pedido`, nivel: -1 });
+    });
+  }
+
+  protected async excluir(): Promise<void> {
+    const pergunta = 'Você tem certeza que deseja excluir esta ítem do seu pedido?';
+    if (!(await this.modais.confirmacao(pergunta))) return;
+    await this.comLoading('Removendo...', async () => {
+      const atual = await firstValueFrom(this.pedidos.obterPedidoAndamento());
+      const pedido = atual && removerItem(atual, this.id!);
+      if (pedido && !(await this.pedidos.salvarPedidoAndamento(pedido))) return;
+      // The cart has nothing left to show.
+      const vazio = !pedido || !temProdutos(pedido);
+      const historico = this.store.selectSnapshot(NavegacaoState.historico);
+      await this.navegar({ caminho: historico.at(vazio ? -3 : -2) ?? historico[0] });
+    });
+  }
+
+  /** Once: what is in the cart must not overwrite what is being chosen. */
+  private receber(pedido: Pedido | null): void {
+    const item = pedido?.itens?.[this.id ?? ''];
+    if (item && !this.montagem.original()) this.montagem.editar(item);
+  }
+
+  private navegar(para: NavegarPara['payload']): Promise<unknown> {
+    return firstValueFrom(this.store.dispatch(new NavegarPara(para)));
+  }
+}
