@@ -254,7 +254,7 @@ it('is locked for who may only look at the booking', async () => {
   const { modal, tela } = await abrir(guardado, false, 'profissional');
   const elemento: HTMLElement = tela.nativeElement;
   await vi.waitFor(() => expect(elemento.textContent).toContain('apenas para visualizar'));
-  await vi.waitFor(() => expect(elemento.textContent).toContain('Total R$ 90,00'));
+  await vi.waitFor(() => expect(elemento.textContent).toContain('Total R$\u00a090,00'));
   expect(elemento.textContent).toContain('A - Corte');
   expect(modal['formulario'].disabled).toBe(true);
   expect(elemento.textContent).not.toContain('Salvar');

@@ -36,7 +36,7 @@ it('converts dates, ages and days without a date', async () => {
 });
 
 it('converts values, masks, words and collections', () => {
-  expect(new UtilsFormatarValorPipe().transform(1500, 'valor', 'R$ ')).toBe('R$ 1.500,00');
+  expect(new UtilsFormatarValorPipe().transform(1500, 'valor', 'R$ ')).toBe('R$\u00a01.500,00');
   expect(new UtilsFormatarValorPipe().transform(null, 'valor', 'R$ ')).toBe('');
   const mascara = TestBed.runInInjectionContext(() => new UtilsMascaraPipe());
   expect([mascara.transform(7, 'comanda'), mascara.transform(0, 'comanda')]).toEqual(['07', '']);

@@ -53,8 +53,8 @@ it('takes an amount for each service, and the only way to pay by itself', async 
     [pix as OpcaoFormaPagamento],
   );
   await vi.waitFor(() => expect(texto()).toContain('Ana - Barba'));
-  expect(texto()).toContain('Valores (Total R$ 80,00)');
-  expect(texto()).toContain('R$ 60,00');
+  expect(texto()).toContain('Valores (Total R$\u00a080,00)');
+  expect(texto()).toContain('R$\u00a060,00');
   tela.componentInstance['formulario'].controls.valores.patchValue({ barba: 40.1 });
   await tela.componentInstance['salvar']();
   expect(fechar).toHaveBeenCalledWith({

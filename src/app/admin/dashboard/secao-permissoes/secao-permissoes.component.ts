@@ -20,8 +20,8 @@ import { Secao, SECAO } from '../secao';
         <ion-item
           *registro="let administrador of administradores(); chave: 'usuario'"
           button
-          detail
           detailIcon="pencil"
+          [detail]="dados().admGeral ?? false"
           [disabled]="!dados().admGeral"
           [navLink]="url() + '/administradores/' + administrador.usuario"
         >
