@@ -1,9 +1,10 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { map, tap } from 'rxjs';
+import { combineLatest, map, tap } from 'rxjs';
 import { OpcoesSimNao } from '../../../core/enums/geral';
+import { fatorHorarios } from '../../../core/establishment/agenda.rules';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { ExtrasEtapa, Servico } from '../../../core/establishment/servico.model';
@@ -23,7 +24,7 @@ import { Validadores } from '../../../forms/validadores';
 import { DivisaoComissaoComponent } from '../divisao-comissao.component';
 import { seExistem } from '../se-existem';
 import { LinhaDuracaoComponent } from '../linha-duracao.component';
-import { especializar, juntarEtapas, possiveisPais } from './servicos.rules';
+import { especializar, etapaSemHorario, juntarEtapas, possiveisPais } from './servicos.rules';
 
 /** What customers book: a service, or a specialisation of one. */
 @Component({
@@ -41,6 +42,7 @@ import { especializar, juntarEtapas, possiveisPais } from './servicos.rules';
   templateUrl: './servicos.component.html',
 })
 export class ServicosComponent extends TelaEdicao<Servico> {
+  private readonly agendas = inject(AgendasService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly endereco = inject(ActivatedRoute).snapshot;
   /** Of the stored service; for a new specialisation, of its parent. */
@@ -76,6 +78,17 @@ export class ServicosComponent extends TelaEdicao<Servico> {
     this.formulario.controls.comissaoEstabelecimento.valueChanges,
     { initialValue: null },
   );
+  private readonly etapas = signal<Opcao<string, ExtrasEtapa>[]>([]);
+  private readonly passos = toSignal(
+    combineLatest([this.agendas.obterAgendas(), this.agendas.objEstabelecimento$]).pipe(
+      map(
+        ([agendas, e]) => new Map(agendas.map((agenda) => [agenda.id, fatorHorarios(agenda, e)])),
+      ),
+    ),
+  );
+  protected readonly etapaSemHorario = computed(() =>
+    etapaSemHorario(this.etapas(), (agenda) => this.passos()?.get(agenda)),
+  );
   /** Who performs it follows from its specialisations. */
   protected readonly temFilhos = signal(false);
 
@@ -100,7 +113,7 @@ export class ServicosComponent extends TelaEdicao<Servico> {
     ),
     etapas: this.estabelecimentos.obterOpcoesEtapasServicos(this.estabelecimento),
     informativos: this.estabelecimentos.obterOpcoesInformativosServicos(this.estabelecimento),
-    agendas: inject(AgendasService).obterOpcoesAgenda(true).pipe(map(seExistem)),
+    agendas: this.agendas.obterOpcoesAgenda(true).pipe(map(seExistem)),
     fidelizacao: inject(FidelizacaoService).pontuarCliente(),
     administradorGeral: inject(PermissoesService)
       .possuiPermissaoAdministradorGeral()
@@ -112,6 +125,7 @@ export class ServicosComponent extends TelaEdicao<Servico> {
     this.formulario.controls.etapas.valueChanges.pipe(takeUntilDestroyed()).subscribe((etapas) => {
       // Until the picker has looked them up they are ids.
       const opcoes = (etapas ?? []).filter(isOp) as Opcao<string, ExtrasEtapa>[];
+      this.etapas.set(opcoes);
       if (opcoes.length) this.derivar(juntarEtapas(opcoes));
       this.travarDerivados();
     });

@@ -1,5 +1,5 @@
 import type { OpcaoServico, Servico } from '../../../core/establishment/servico.model';
-import { especializar, juntarEtapas, possiveisPais } from './servicos.rules';
+import { especializar, etapaSemHorario, juntarEtapas, possiveisPais } from './servicos.rules';
 
 const etapa = (duracao: string, ocupa: number, agendas: string[] | null) => ({
   valor: duracao,
@@ -17,6 +17,17 @@ it.each([
   [[etapa('23:45', 1, ['X']), corte], '00:15', '00:15', ['X']],
 ])('a service of steps %#', (etapas, duracao, duracaoCliente, agendas) => {
   expect(juntarEtapas(etapas)).toEqual({ duracao, duracaoCliente, agendas });
+});
+
+it.each([
+  [[corte, pausa, dupla], null],
+  [[dupla, corte], '00:30 00:20'],
+  // Y has a time every 10 minutes.
+  [[dupla, pausa, etapa('00:10', 1, ['Y'])], '00:10 00:35'],
+  [[dupla, etapa('00:10', 1, ['X', 'Y'])], null],
+])('steps whose agendas have no time when they begin %#', (etapas, esperada) => {
+  const sem = etapaSemHorario(etapas, (agenda) => (agenda === 'Y' ? '00:10' : '00:15'));
+  expect(sem && `${sem.nome} ${sem.inicio}`).toBe(esperada);
 });
 
 it('a specialisation begins as its parent, without its name and place', () => {

@@ -1,5 +1,5 @@
 import type { ExtrasEtapa, OpcaoServico, Servico } from '../../../core/establishment/servico.model';
-import { somarDuracao } from '../../../core/format/durations';
+import { horarioDosMinutos, minutosDoHorario, somarDuracao } from '../../../core/format/durations';
 import { compararTextos } from '../../../core/utils/comparar';
 import type { Opcao } from '../../../core/utils/opcao.model';
 import { obterTodasOpcoes } from '../../../core/utils/opcoes';
@@ -17,6 +17,25 @@ export function juntarEtapas(
     duracaoCliente: somar(extras),
     agendas: [...new Set(extras.flatMap(({ agendas }) => agendas ?? []))],
   };
+}
+
+/**
+ * The first step at whose start none of its agendas has a time; nobody would find a free time for the service.
+ * `passo` tells how far apart the times of an agenda are.
+ */
+export function etapaSemHorario(
+  etapas: Opcao<string, ExtrasEtapa>[],
+  passo: (agenda: string) => string | undefined,
+): { nome: string; inicio: string; passo: string } | null {
+  let inicio = 0;
+  for (const { label, extras } of etapas) {
+    const passos = (extras?.ocupa && extras.agendas?.flatMap((id) => passo(id) ?? [])) || [];
+    if (passos.length && passos.every((um) => inicio % minutosDoHorario(um))) {
+      return { nome: label, inicio: horarioDosMinutos(inicio), passo: passos[0] };
+    }
+    inicio += minutosDoHorario(extras?.duracao || '00:00');
+  }
+  return null;
 }
 
 /** What a new specialisation begins with. */
