@@ -95,3 +95,20 @@ test('a refused card pays nothing and can be replaced; its code is kept nowhere'
   expect(await open('clinica')).toHaveLength(0);
   expect(JSON.stringify(back.db.list(PAYMENTS))).not.toContain('731');
 });
+
+test('the payment begun last is listed first', async () => {
+  const begun = (id: string, day: string) => ({
+    set: `${PAYMENTS}/${id}`,
+    value: {
+      estabelecimento: 'petshop',
+      status: StatusTransacao.Pendente,
+      dataCadastro: new Date(day),
+    },
+  });
+  await back.db.commit([
+    begun('a', '2026-01-01'),
+    begun('b', '2026-01-03'),
+    begun('c', '2026-01-02'),
+  ]);
+  expect((await ask('petshop')).transacoes.map(({ id }) => id)).toEqual(['b', 'c', 'a']);
+});

@@ -79,8 +79,11 @@ export function invoicesOf(e: string, db: Documents, now = new Date()): Consulta
   ]);
   const payments = read
     .all(db, `${operator}/transacoes`, payment, ['estabelecimento', '==', e])
-    .filter(({ status = 0 }) => UNDER_WAY.includes(status));
-  return grouped(entries.map(invoice), payments.map(transaction), e, db, now);
+    .filter(({ status = 0 }) => UNDER_WAY.includes(status))
+    .map(transaction)
+    // Who has just chosen Pix looks for its code first.
+    .sort((a, b) => (a.dataCadastro > b.dataCadastro ? -1 : 1));
+  return grouped(entries.map(invoice), payments, e, db, now);
 }
 
 function invoice({ id, ...stored }: ReturnType<typeof entry> & { id: string }): Fatura {

@@ -130,20 +130,24 @@ export class FaturasPagamentoComponent {
     );
     if (transacao?.id) {
       await this.modais.alerta(RESULTADOS[pagamento.metodo], 'Resultado');
-      if (this.estaAqui()) void this.modais.loading('Aguarde um momento...', 5);
-      this.verFaturas();
+      const overlay = this.estaAqui() && (await this.modais.loading('Aguarde um momento...', 5));
+      await this.verFaturas();
+      if (overlay) void overlay.dismiss();
       return;
     }
     // The answer may be lost and the payment taken all the same, or somebody else was faster: then it is shown there.
     await this.consultarFaturas();
     if (motivo) await this.modais.alerta(motivo);
     const abertas = new Set(this.faturas()?.map(({ id }) => id));
-    if (!this.falhou() && pagamento.faturas.some(({ id }) => !abertas.has(id))) this.verFaturas();
+    if (!this.falhou() && pagamento.faturas.some(({ id }) => !abertas.has(id))) {
+      await this.verFaturas();
+    }
   }
 
-  private verFaturas(): void {
+  private async verFaturas(): Promise<void> {
     this.financeiro.atualizarFaturas$.next(null);
-    if (this.estaAqui()) this.store.dispatch(new NavegarPara({ caminho: this.caminhoFaturas }));
+    if (!this.estaAqui()) return;
+    await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho: this.caminhoFaturas })));
   }
 
   /** Who has gone on to something else while a card was charged is not called back. */
