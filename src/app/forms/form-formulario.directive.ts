@@ -28,8 +28,8 @@ import {
   timer,
 } from 'rxjs';
 import { ModaisService } from '../core/dialogs/modais.service';
+import { traduzirNomes } from '../core/display/traduzir-nomes';
 import { desfocar, focar } from './focus';
-import { traduzirNomes } from './traduzir-nomes';
 
 const ESPERA_INICIO = 300;
 const PAUSA_SUBMIT = 500;

@@ -29,8 +29,8 @@ import { addIcons } from 'ionicons';
 import { arrowBack } from 'ionicons/icons';
 import { catchError, delay, EMPTY, type Observable, of, Subject, switchMap, timer } from 'rxjs';
 import type { Opcao } from '../../core/utils/opcao.model';
+import { traduzirNomes } from '../../core/display/traduzir-nomes';
 import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.component';
-import { traduzirNomes } from '../traduzir-nomes';
 import { MeasuredHeights } from './measured-heights';
 
 /** The options for a search text; each list replaces the one before it. */

@@ -29,7 +29,7 @@ import { buscarEnquantoDigita } from '../../core/format/search';
 import { iguais } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { isOp } from '../../core/utils/opcoes';
-import { traduzirNomes } from '../traduzir-nomes';
+import { traduzirNomes } from '../../core/display/traduzir-nomes';
 import { ValueControl } from '../value-control';
 import {
   abrirGrupos,

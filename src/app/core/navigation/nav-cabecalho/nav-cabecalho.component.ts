@@ -1,10 +1,18 @@
 import { NgComponentOutlet } from '@angular/common';
-import { booleanAttribute, ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  inject,
+  input,
+} from '@angular/core';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonHeader } from '@ionic/angular/ion-header';
 import { IonMenuButton } from '@ionic/angular/ion-menu-button';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { traduzirNomes } from '../../display/traduzir-nomes';
 import { CABECALHO_ACOES } from '../../tokens';
 import { NavBotaoVoltarComponent } from '../nav-botao-voltar.component';
 
@@ -40,4 +48,9 @@ export class NavCabecalhoComponent {
   readonly semAcoesDoApp = input(false, { transform: booleanAttribute });
 
   protected readonly acoesDoApp = inject(CABECALHO_ACOES, { optional: true }) ?? [];
+
+  constructor() {
+    // The search of a list stands here.
+    traduzirNomes(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+  }
 }
