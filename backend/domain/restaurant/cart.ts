@@ -1,10 +1,10 @@
 import { FormaRetirada } from '../../../src/app/core/enums/pedido';
 import { centavos, reais, somarReais } from '../../../src/app/core/format/money';
-import { formatarValor } from '../../../src/app/core/format/numbers';
 import { porId } from '../../../src/app/restaurant/cardapio.rules';
 import type { Cardapio, NoCardapio } from '../../../src/app/restaurant/cardapio-publicado.model';
 import { foraDoHorario, type OpcaoData } from '../../../src/app/restaurant/datas-entrega.rules';
 import {
+  avisoPedidoMudou,
   cobrarEntrega,
   faltasEstoque,
   faltasMinimo,
@@ -12,6 +12,7 @@ import {
   temProdutos,
 } from '../../../src/app/restaurant/itens-pedido.rules';
 import type { ItemPedido, Pedido } from '../../../src/app/restaurant/pedido.model';
+import { motivoSemPedidos } from '../../../src/app/restaurant/pedido.rules';
 import {
   atualizarPrecos,
   atualizarValores,
@@ -125,11 +126,7 @@ export function orderOf(
   const { valor = 0 } = pedido;
   const seen = somarReais(Object.values(itens).map(valorTotal));
   if (gone || centavos(valor) !== centavos(seen)) {
-    throw new ErroNegocio(
-      gone
-        ? 'Alguns itens do seu pedido não estão mais disponíveis, confira o seu pedido e conclua novamente!'
-        : `O valor do seu pedido mudou para R$ ${formatarValor(valor, 'valor')}, confira o seu pedido e conclua novamente!`,
-    );
+    throw new ErroNegocio(avisoPedidoMudou(valor, gone));
   }
   const missing = [...faltasMinimo(pedido.itens, menu), ...faltasEstoque(pedido.itens, menu)];
   if (missing.length) throw new ErroNegocio(missing.join('\n'));
@@ -151,19 +148,11 @@ const incomplete = () =>
 
 function checkOpen(e: string, db: Documents): void {
   const settings = settingsOf(e, db);
-  if (settings.bloqueiarRealizacaoPedidos) {
-    throw new ErroNegocio(
-      settings.mgsBloqueioRealizacaoPedidos ||
-        'Pedidos ainda não podem ser realizados, aguarde até que o sistema já esteja liberado para realização de pedidos!',
-    );
-  }
-  const { msgForaHorarioAtendimento, bloquearPedidosForaHorarioAtendimento } = settings;
-  if (!msgForaHorarioAtendimento || !bloquearPedidosForaHorarioAtendimento) return;
   const clock = clockOf(db.get(`/estabelecimentos/${e}`));
   const reading = new Date(clock.read(clock.now, "yyyy-MM-dd'T'HH:mm:ss"));
-  if (foraDoHorario(reading, published<OpcaoData>(e, 'horarios', db))) {
-    throw new ErroNegocio(msgForaHorarioAtendimento);
-  }
+  const closed = foraDoHorario(reading, published<OpcaoData>(e, 'horarios', db));
+  const reason = motivoSemPedidos(settings, closed);
+  if (reason) throw new ErroNegocio(reason);
 }
 
 /** As it is published, with what there is of each item at this moment. */

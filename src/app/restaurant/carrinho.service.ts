@@ -121,11 +121,12 @@ export class CarrinhoService {
     return salvo;
   }
 
-  async excluirPedidoAndamento(): Promise<void> {
+  /** Null when it was not deleted. */
+  async excluirPedidoAndamento(): Promise<true | null> {
     await this.vez;
     await this.esquecerVisitante();
     const usuario = await firstValueFrom(this.permissoes.idUsuario$);
-    if (usuario) await this.andamento.excluir(usuario);
+    return usuario ? this.andamento.excluir(usuario) : true;
   }
 
   /**

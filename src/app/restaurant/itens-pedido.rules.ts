@@ -1,5 +1,6 @@
 import { CategoriaTeleEntrega } from '../core/enums/pedido';
 import { centavos, dividirIgual, reais } from '../core/format/money';
+import { formatarValor } from '../core/format/numbers';
 import type { Cardapio } from './cardapio-publicado.model';
 import type { ItemPedido, Pedido } from './pedido.model';
 import {
@@ -128,6 +129,12 @@ export function faltasEstoque(itens: Pedido['itens'], cardapio: Cardapio): strin
       : `'${no!.label}' está esgotado!`;
   });
 }
+
+/** What a customer has to see before the order is sent: the menu has changed since. */
+export const avisoPedidoMudou = (valor: number | undefined, sumiram: boolean): string =>
+  sumiram
+    ? 'Alguns itens do seu pedido não estão mais disponíveis, confira o seu pedido e conclua novamente!'
+    : `O valor do seu pedido mudou para R$ ${formatarValor(valor, 'valor')}, confira o seu pedido e conclua novamente!`;
 
 /** How many of each item of the menu an order takes, those in combos too. */
 export function quantidadesPorItem(itens: Pedido['itens']): Map<string, number> {

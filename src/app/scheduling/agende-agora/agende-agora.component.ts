@@ -7,29 +7,24 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { Store } from '@ngxs/store';
 import { firstValueFrom, type Subscription } from 'rxjs';
 import { ErroRequisicao } from '../../core/data/request';
-import { DeviceState } from '../../core/device/device.state';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
-import { I18N } from '../../core/tokens';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
-import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state';
+import { AceitacaoTermosService } from '../aceitacao-termos.service';
 import { AgendamentosService } from '../agendamentos.service';
 import { carregarConfirmacao, confirmarAgendamento } from '../modals';
 import { AgendamentoExistente } from '../pedidos-abertos';
 import { CampoInformativosAgendamentoComponent } from '../widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
+import { TermosServicosComponent } from '../widgets/termos-servicos.component';
 import { DadosAgendeAgora } from './dados-agende-agora';
 import { SecaoClienteComponent } from './secao-cliente.component';
 import { SecaoFidelizacaoComponent } from './secao-fidelizacao.component';
 import { SecaoHorarioComponent } from './secao-horario.component';
 import { SecaoServicosComponent } from './secao-servicos.component';
-import { SecaoTermosComponent } from './secao-termos.component';
-import type {
-  AceitacaoTermosServicos,
-  SolicitacaoAgendamento,
-} from './solicitacao-agendamento.model';
+import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
 import { prepararSolicitacao } from './solicitacao.rules';
 
 /** A customer books: services, day and time on one page. */
@@ -48,7 +43,7 @@ import { prepararSolicitacao } from './solicitacao.rules';
     SecaoFidelizacaoComponent,
     SecaoHorarioComponent,
     SecaoServicosComponent,
-    SecaoTermosComponent,
+    TermosServicosComponent,
   ],
   providers: [DadosAgendeAgora],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -58,7 +53,7 @@ import { prepararSolicitacao } from './solicitacao.rules';
 export class AgendeAgoraComponent {
   private readonly store = inject(Store);
   private readonly modais = inject(ModaisService);
-  private readonly i18n = inject(I18N);
+  private readonly aceitacao = inject(AceitacaoTermosService);
   private readonly agendamentos = inject(AgendamentosService);
   private readonly comLoading = comLoading();
   private readonly dados = inject(DadosAgendeAgora);
@@ -90,7 +85,7 @@ export class AgendeAgoraComponent {
     semResposta?.unsubscribe();
     const estabelecimento = solicitacao.estabelecimento!;
     const { termosServicos, ...pedido } = solicitacao;
-    const aceitacao = termosServicos === true && { termosServicos: this.registrarAceitacao() };
+    const aceitacao = termosServicos === true && { termosServicos: this.aceitacao.registrar() };
     const agendado = await this.comLoading(
       'Realizando agendamento...',
       async () => {
@@ -120,13 +115,5 @@ export class AgendeAgoraComponent {
   private async abrirMeusHorarios(estabelecimento: string): Promise<void> {
     const caminho = `/e/${estabelecimento}/a/meus-horarios`;
     await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho, nivel: -1 })));
-  }
-
-  private registrarAceitacao(): AceitacaoTermosServicos {
-    return {
-      dataAceitacao: this.i18n.obterHorarioAtual(),
-      device: JSON.stringify(this.store.selectSnapshot(DeviceState.device)),
-      localizacao: JSON.stringify(this.store.selectSnapshot(EstabelecimentosState.localicacao)),
-    };
   }
 }

@@ -26,12 +26,8 @@ import { FormUtils } from '../../core/utils/form-utils';
 import { FinanceiroService } from '../../finance/financeiro.service';
 import type { OpcaoPacote } from '../../finance/lancamento.model';
 import { AgendamentosService } from '../agendamentos.service';
-import {
-  acompanhar,
-  adicionarCampoMeusPets,
-  criarCamposTermosServicos,
-  criarFormulario,
-} from './formulario-agendamento';
+import { criarCampoTermos } from '../widgets/termos-servicos.component';
+import { acompanhar, adicionarCampoMeusPets, criarFormulario } from './formulario-agendamento';
 import { compartilhar, distintos } from './fluxos';
 import { HorariosDisponiveis } from './horarios-disponiveis';
 import { observarInformativos } from './informativos-agendamento';
@@ -140,7 +136,7 @@ export class DadosAgendeAgora {
     switchMap(([habilitada, id]) =>
       this.estabelecimentos.obterTermosServicos(habilitada ? id : null),
     ),
-    tap((termos) => criarCamposTermosServicos(this.formulario, !!termos)),
+    tap((termos) => criarCampoTermos(this.formulario, !!termos)),
   );
 
   private readonly visao$ = inject(FormUtils).combineLatestObj(

@@ -70,11 +70,6 @@ export function criarCamposParaTerceiros(formulario: FormularioAgendamento, sim:
   else extras.removeControl('nomePessoa');
 }
 
-export function criarCamposTermosServicos(formulario: FormularioAgendamento, sim: boolean): void {
-  if (sim) formulario.addControl('termosServicos', new FormControl(false, Validators.requiredTrue));
-  else formulario.removeControl('termosServicos');
-}
-
 export function setarValidacaoInformativos(
   { controls: { informativos } }: FormularioAgendamento,
   definicoes: InformativoServico[] | null,

@@ -1,3 +1,4 @@
+import type { AceitacaoTermosServicos } from '../aceitacao-termos.service';
 import type { FormControl, FormGroup } from '@angular/forms';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import type { RespostaInformativo } from '../../core/establishment/servico.model';
@@ -34,13 +35,6 @@ export interface SolicitacaoAgendamento {
   fidelizacao?: { pontos: number | null } | null;
   /** The checkbox, and once sent the evidence. */
   termosServicos?: boolean | AceitacaoTermosServicos | null;
-}
-
-export interface AceitacaoTermosServicos {
-  dataAceitacao: Date;
-  /** JSON texts. */
-  device: string;
-  localizacao: string;
 }
 
 /** A field that only some establishments have is there while they do. */

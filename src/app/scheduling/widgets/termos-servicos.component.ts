@@ -1,18 +1,23 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
-import { ReactiveFormsModule } from '@angular/forms';
+import { FormControl, type FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { Store } from '@ngxs/store';
 import { TipoTermosServicos } from '../../core/enums/estabelecimento';
+import type { TermosServicos } from '../../core/establishment/estabelecimento.model';
 import { AbrirEnderecoUrl } from '../../core/navigation/navegacao.actions';
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { ConteudoVisualizarComponent } from '../../media/content/conteudo-visualizar/conteudo-visualizar.component';
-import type { VisaoAgendeAgora } from './dados-agende-agora';
-import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 
-/** The establishment's own terms, to be accepted with every booking. */
+/** The form has the field only while there are terms. */
+export function criarCampoTermos(formulario: FormGroup, comTermos: boolean): void {
+  if (!comTermos) formulario.removeControl('termosServicos');
+  else formulario.addControl('termosServicos', new FormControl(false, Validators.requiredTrue));
+}
+
+/** The establishment's own terms, to be accepted with every booking and order. */
 @Component({
-  selector: 'app-secao-termos',
+  selector: 'app-termos-servicos',
   imports: [
     ConteudoVisualizarComponent,
     FormCampoFormularioDirective,
@@ -21,9 +26,32 @@ import type { FormularioAgendamento } from './solicitacao-agendamento.model';
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  styleUrl: './secoes.css',
+  styles: `
+    :host {
+      display: block;
+    }
+    :host(:empty) {
+      display: none;
+    }
+    conteudo-visualizar {
+      display: block;
+      max-height: 150px;
+      overflow: auto;
+      padding: 8px 12px;
+      border: 1px solid var(--ion-border-color);
+      border-radius: var(--raio);
+      background: var(--ion-item-background);
+    }
+    ion-checkbox {
+      --size: 24px;
+      min-height: 44px;
+    }
+    ion-checkbox::part(label) {
+      white-space: normal;
+    }
+  `,
   template: `
-    @if (dados().termos; as termos) {
+    @if (termos(); as termos) {
       <div [formGroup]="formulario()">
         @if (termos.tipo === Tipo.Link) {
           <ion-button expand="block" fill="outline" (click)="abrirLink(termos.link)">
@@ -44,9 +72,10 @@ import type { FormularioAgendamento } from './solicitacao-agendamento.model';
     }
   `,
 })
-export class SecaoTermosComponent {
-  readonly formulario = input.required<FormularioAgendamento>();
-  readonly dados = input.required<VisaoAgendeAgora>();
+export class TermosServicosComponent {
+  /** Its field is made by `criarCampoTermos`. */
+  readonly formulario = input.required<FormGroup>();
+  readonly termos = input<TermosServicos | null>();
 
   protected readonly Tipo = TipoTermosServicos;
   private readonly store = inject(Store);

@@ -1,0 +1,108 @@
+import { FormaRetirada } from '../../core/enums/pedido';
+import { centavos, somarReais } from '../../core/format/money';
+import { iguais } from '../../core/utils/diff-objetos';
+import type { ConfigPedidos } from '../config-pedidos.model';
+import type { OpcaoData } from '../datas-entrega.rules';
+import type { Pedido } from '../pedido.model';
+import { motivoSemPedidos } from '../pedido.rules';
+import { atualizarValores, ehTaxaEntrega } from '../precos.rules';
+
+/** What the page's form holds, each choice as its plain value. */
+export type ValoresCarrinho = Partial<Pedido> & { cadastrado?: 'sim' | 'nao' | null };
+
+/** The order as the form describes it, without what belongs to the other kind of client or of hand-over. */
+export function montarCarrinho(valores: ValoresCarrinho): Partial<Pedido> {
+  const { cadastrado, cliente, clienteNaoCadastrado, ...pedido } = valores;
+  const entrega = pedido.formaRetirada === FormaRetirada.TeleEntrega;
+  return {
+    ...(entrega ? pedido : semEntrega(pedido)),
+    ...(cadastrado === 'nao' ? { clienteNaoCadastrado } : { cliente }),
+    fidelizacao: pontosOuCashback(pedido),
+  };
+}
+
+function semEntrega(pedido: Partial<Pedido>): Partial<Pedido> {
+  const itens = Object.entries(pedido.itens ?? {});
+  const produtos = itens.filter(([, item]) => !ehTaxaEntrega(item));
+  const semTaxa =
+    produtos.length === itens.length
+      ? pedido
+      : atualizarValores({ ...pedido, itens: Object.fromEntries(produtos) });
+  return { ...semTaxa, teleEntrega: null };
+}
+
+/** Cashback that is spent takes the place of the points that the order would earn. */
+function pontosOuCashback({ valorPago, fidelizacao }: Partial<Pedido>): Pedido['fidelizacao'] {
+  if (typeof valorPago === 'number') return { pontos: -valorPago };
+  return typeof fidelizacao?.pontos === 'number' ? fidelizacao : null;
+}
+
+export const pontosPedido = (itens: Pedido['itens']): number | null =>
+  somarReais(Object.values(itens ?? {}).map(({ fidelizacao }) => fidelizacao?.pontos)) || null;
+
+/**
+ * What the form takes over from a stored cart with other items: those, and each field that nobody has changed since the
+ * cart before.
+ */
+export function camposRecebidos(
+  recebido: Partial<Pedido>,
+  anterior: Partial<Pedido>,
+  atual: Partial<Pedido>,
+): Partial<Pedido> {
+  const { itens = null, areas = null, valor = 0 } = recebido;
+  const outros = Object.entries(recebido).filter(([campo, novo]) => {
+    const chave = campo as keyof Pedido;
+    return novo && iguais(atual[chave] || null, anterior[chave] || null);
+  });
+  return { ...Object.fromEntries(outros), itens, areas, valor };
+}
+
+/** Where a day and a time are agreed on. */
+export const comData = (
+  forma: FormaRetirada | null | undefined,
+  config: ConfigPedidos | null | undefined,
+): boolean =>
+  !!config?.quantidadeOpcoesProximosDias &&
+  (forma === FormaRetirada.TeleEntrega || forma === FormaRetirada.Local);
+
+/** The next dates, and the later ones that are offered in any case. */
+export const proximasDatas = (
+  opcoes: OpcaoData[],
+  quantidade: number | null | undefined,
+): OpcaoData[] =>
+  opcoes.filter(({ extras }, i) => i < (quantidade ?? Infinity) || extras?.quantidadeOpcoes);
+
+export interface AvisoCarrinho {
+  texto: string;
+  /** Name of a colour of the theme. */
+  cor: string;
+  /** No order can be sent because of it. */
+  impede: boolean;
+}
+
+/** What stands above the button that sends the order. */
+export function avisosCarrinho(
+  config: ConfigPedidos | null,
+  foraHorario: boolean | null,
+  faltas: string[] | null,
+): AvisoCarrinho[] {
+  const aviso = (texto: string, cor: string, impede = false) => ({ texto, cor, impede });
+  const motivo = motivoSemPedidos(config, foraHorario);
+  const { msgConclusaoPeido, msgForaHorarioAtendimento } = config ?? {};
+  return [
+    ...(msgConclusaoPeido ? [aviso(msgConclusaoPeido, 'secondary')] : []),
+    ...(motivo ? [aviso(motivo, 'danger', true)] : []),
+    ...(foraHorario && msgForaHorarioAtendimento && msgForaHorarioAtendimento !== motivo
+      ? [aviso(msgForaHorarioAtendimento, 'warning')]
+      : []),
+    ...(faltas ?? []).map((falta) => aviso(falta, 'danger', true)),
+  ];
+}
+
+/** Whether the menu has changed a cart since the customer saw it. */
+export function mudouAoConcluir(visto: Partial<Pedido>, salvo: Partial<Pedido>) {
+  return {
+    sumiram: Object.keys(visto.itens ?? {}).some((id) => !salvo.itens?.[id]),
+    valorMudou: centavos(visto.valor) !== centavos(salvo.valor),
+  };
+}

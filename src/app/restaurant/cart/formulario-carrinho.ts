@@ -1,0 +1,50 @@
+import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
+import type { RespostaInformativo } from '../../core/establishment/servico.model';
+import { converterOptionValor } from '../../core/utils/opcoes';
+import { escolha } from '../../forms/escolha';
+import type { Pedido } from '../pedido.model';
+import { criarCamposRetirada } from '../widgets/campos-retirada/formulario-retirada';
+
+/** The one form of the cart's page; its sections show parts of it. */
+export const criarFormularioCarrinho = () =>
+  new FormGroup({
+    ...criarCamposRetirada(),
+    cadastrado: escolha<'sim' | 'nao'>('sim'),
+    cliente: escolha<string>(),
+    clienteNaoCadastrado: new FormGroup({
+      nome: new FormControl<string | null>(null),
+      telefone: new FormControl<string | null>(null),
+      captcha: new FormControl<string | null>(null),
+    }),
+    fidelizacao: new FormControl<Pedido['fidelizacao']>(null),
+    data: escolha<string>(),
+    horario: escolha<string>(),
+    pedidoOriginal: new FormControl<string | null>(null),
+    justificativaCancelamento: new FormControl<string | null>(null),
+    observacoes: new FormControl<string | null>(null),
+    informativos: new FormControl<RespostaInformativo[] | null>(null),
+  });
+
+export type FormularioCarrinho = ReturnType<typeof criarFormularioCarrinho>;
+
+export function exigir(campo: AbstractControl, sim: boolean): void {
+  campo.setValidators(sim ? Validators.required : null);
+  campo.updateValueAndValidity();
+}
+
+/**
+ * Who has to say for whom the order is: guests always. Staff only where it has to be delivered; what customers have is
+ * their own file.
+ */
+export function setarValidadoresCliente(
+  { controls: { cadastrado, cliente, clienteNaoCadastrado } }: FormularioCarrinho,
+  { obrigatorio, visitante }: { obrigatorio: boolean; visitante: boolean },
+): void {
+  const { nome, telefone, captcha } = clienteNaoCadastrado.controls;
+  if (visitante) cadastrado.setValue('nao');
+  const semCadastro = converterOptionValor(cadastrado.value) === 'nao';
+  exigir(cliente, obrigatorio && !semCadastro);
+  exigir(nome, visitante || (obrigatorio && semCadastro));
+  exigir(telefone, visitante);
+  exigir(captcha, visitante);
+}
