@@ -3,12 +3,17 @@ import { ConfigRotas } from '../forms/config-rotas';
 import { emConstrucao } from '../shell/em-construcao/em-construcao.routes';
 import { abrirInicio } from './tabs/abrir-inicio';
 
-const { canActivate, canDeactivate, adiante } = ConfigRotas;
+const { canActivate, canDeactivate, adiante, logado } = ConfigRotas;
 const tela = { canActivate, canDeactivate, data: adiante };
 
 const adicionarItem = () =>
   import('./item/adicionar-item.component').then((m) => m.AdicionarItemComponent);
 const cardapio = () => import('./menu/cardapio.component').then((m) => m.CardapioComponent);
+const carrinho = () =>
+  import('./cart/pedido-carrinho.component').then((m) => m.PedidoCarrinhoComponent);
+const detalhe = () =>
+  import('./order/detalhe-pedido.component').then((m) => m.DetalhePedidoComponent);
+const pedidos = () => import('./orders/pedidos.component').then((m) => m.PedidosComponent);
 
 /** Ordering in an establishment: the order in progress, and the front with its tabs. */
 export default [
@@ -16,9 +21,9 @@ export default [
   { path: 'pedido/adicionar/:categoria/:item', ...tela, loadComponent: adicionarItem },
   { path: 'pedido/editar/:id', ...tela, loadComponent: adicionarItem },
   // The order in progress itself.
-  { path: 'pedido', canActivate, canDeactivate, ...emConstrucao },
+  { path: 'pedido', ...tela, loadComponent: carrinho },
   // An order that was sent.
-  { path: 'pedido/:id', canActivate, canDeactivate, ...emConstrucao },
+  { path: 'pedido/:id', canActivate, canDeactivate, data: logado, loadComponent: detalhe },
   { path: '', pathMatch: 'full', canActivate: [abrirInicio], children: [] },
   {
     path: '',
@@ -29,7 +34,7 @@ export default [
       { path: 'inicio', canActivate, canDeactivate, ...emConstrucao },
       { path: 'cardapio', ...tela, loadComponent: cardapio },
       { path: 'cardapio/:categoria', ...tela, loadComponent: cardapio },
-      { path: 'pedidos', canActivate, canDeactivate, ...emConstrucao },
+      { path: 'pedidos', ...tela, loadComponent: pedidos },
     ],
   },
 ] satisfies Routes;

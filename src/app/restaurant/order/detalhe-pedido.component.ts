@@ -1,0 +1,106 @@
+import { AsyncPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonCard } from '@ionic/angular/ion-card';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { chatbubblesOutline } from 'ionicons/icons';
+import { distinctUntilChanged, map, shareReplay, switchMap } from 'rxjs';
+import { ClientesService } from '../../clients/clientes.service';
+import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
+import { SituacoesPagamento, SituacoesPagamentoCores } from '../../core/enums/financeiro';
+import { SituacoesCores, SituacoesPedido } from '../../core/enums/pedido';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { FormUtils } from '../../core/utils/form-utils';
+import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
+import { abrirPedido } from '../../orders/modals';
+import { InfoItensPedidoComponent } from '../../orders/widgets/info-itens-pedido.component';
+import { InfoInformativosAgendamentoComponent } from '../../scheduling/widgets/info-informativos-agendamento.component';
+import type { Pedido } from '../pedido.model';
+import { PedidosService } from '../pedidos.service';
+import { EntregaPedidoComponent } from '../widgets/entrega-pedido.component';
+import { TotaisPedidoComponent } from '../widgets/totais-pedido.component';
+
+const PAUSA = 50;
+
+/** One order that was sent, as the customer follows it. */
+@Component({
+  selector: 'app-detalhe',
+  imports: [
+    AsyncPipe,
+    EntregaPedidoComponent,
+    InfoClienteComponent,
+    InfoInformativosAgendamentoComponent,
+    InfoItensPedidoComponent,
+    InfoPagamentoComponent,
+    IonButton,
+    IonCard,
+    IonContent,
+    IonIcon,
+    NavCabecalhoComponent,
+    NavLinkDirective,
+    TotaisPedidoComponent,
+    UtilsClickDirective,
+    UtilsFormatarDataPipe,
+    UtilsMascaraPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './detalhe-pedido.component.html',
+  styleUrls: ['../../core/display/floating-button.css', './detalhe-pedido.component.css'],
+})
+export class DetalhePedidoComponent {
+  private readonly clientes = inject(ClientesService);
+  private readonly modais = inject(ModaisService);
+  private readonly pedidos = inject(PedidosService);
+
+  private readonly pedido$ = inject(ActivatedRoute).paramMap.pipe(
+    switchMap((parametros) => this.pedidos.obterPedido(parametros.get('id'))),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  protected readonly dados$ = inject(FormUtils).combineLatestObj(
+    {
+      e: this.pedidos.estabelecimento$,
+      pedido: this.pedido$,
+      carregado: this.pedido$.pipe(map(() => true)),
+      cliente: this.pedido$.pipe(
+        map((pedido) => pedido?.cliente),
+        distinctUntilChanged(),
+        switchMap((cliente) => this.clientes.obterCliente(cliente)),
+      ),
+      podeAtualizar: inject(ProfissionaisService).possuiPermissao(
+        PermissoesProfissional.restaurantesPodeAtualizarPedido,
+      ),
+    },
+    true,
+    PAUSA,
+  );
+
+  protected readonly cores = SituacoesCores;
+  protected readonly coresPagamento = SituacoesPagamentoCores;
+
+  constructor() {
+    addIcons({ chatbubblesOutline });
+  }
+
+  protected pagamento({ quitado }: Pedido): string {
+    return quitado ? SituacoesPagamento.Pago : SituacoesPagamento.Pendente;
+  }
+
+  protected emAberto({ situacao }: Pedido): boolean {
+    return situacao !== SituacoesPedido.Realizado && situacao !== SituacoesPedido.Cancelado;
+  }
+
+  protected corrigir(pedido: Pedido): void {
+    void abrirPedido(this.modais, pedido);
+  }
+}

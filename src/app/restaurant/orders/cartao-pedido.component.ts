@@ -1,0 +1,107 @@
+import { booleanAttribute, ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonItem } from '@ionic/angular/ion-item';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
+import { SituacoesCores } from '../../core/enums/pedido';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
+import { InfoItensPedidoComponent } from '../../orders/widgets/info-itens-pedido.component';
+import type { Pedido } from '../pedido.model';
+import { PedidosService } from '../pedidos.service';
+import { EntregaPedidoComponent } from '../widgets/entrega-pedido.component';
+import { TotaisPedidoComponent } from '../widgets/totais-pedido.component';
+
+/** An order among the customer's, leading to its page; the one in progress leads to the cart. */
+@Component({
+  selector: 'app-cartao-pedido',
+  imports: [
+    EntregaPedidoComponent,
+    InfoItensPedidoComponent,
+    InfoPagamentoComponent,
+    IonButton,
+    IonItem,
+    NavLinkDirective,
+    TotaisPedidoComponent,
+    UtilsFormatarDataPipe,
+    UtilsMascaraPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @let um = pedido();
+    <ion-item
+      button
+      lines="none"
+      [detail]="false"
+      [navLink]="'/e/' + e() + '/r/pedido' + (emAndamento() ? '' : '/' + um.id)"
+    >
+      <div>
+        @if (!emAndamento()) {
+          <p>
+            <strong>Pedido:</strong> {{ um.numero | utilsMascara: 'pedido' }}
+            {{ um.dataCadastro | utilsFormatarData: '(dd/MM/yyyy HH:mm)' }}
+          </p>
+          <p [class]="'situacao ion-color-' + cores[um.situacao ?? '']">
+            <strong>Situação:</strong> {{ um.situacao }}
+            {{ um.dataSituacao | utilsFormatarData: '(dd/MM/yyyy HH:mm)' }}
+          </p>
+        } @else if (um.dataCadastro) {
+          <p>
+            <strong>Última atualização:</strong>
+            {{ um.dataCadastro | utilsFormatarData: 'dd/MM/yyyy HH:mm' }}
+          </p>
+        }
+        <app-entrega-pedido [pedido]="um" />
+        <app-info-itens-pedido simplificado [pedido]="um" />
+        <app-totais-pedido [pedido]="um" />
+        @if (emAndamento()) {
+          <p class="situacao ion-color-warning">
+            Pedido em aberto, conclua o Pedido, para que ele seja realizado!
+          </p>
+          <ion-button fill="outline" size="small" tabindex="-1"
+            >Editar / Concluir Pedido</ion-button
+          >
+        } @else {
+          <app-info-pagamento
+            tipo="pedido"
+            somenteTexto
+            [info]="um"
+            [btnDesfazerPagamento]="false"
+          />
+        }
+      </div>
+    </ion-item>
+  `,
+  styles: `
+    ion-item {
+      border: 1px solid var(--ion-border-color);
+      border-radius: var(--raio);
+      font-size: 0.9375rem;
+    }
+    div {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      gap: 8px;
+      min-width: 0;
+      padding-block: 12px;
+    }
+    p {
+      margin: 0;
+    }
+    .situacao {
+      color: var(--ion-color-base);
+    }
+    ion-button {
+      align-self: start;
+    }
+  `,
+})
+export class CartaoPedidoComponent {
+  readonly pedido = input.required<Pedido>();
+  readonly emAndamento = input(false, { transform: booleanAttribute });
+
+  protected readonly e = toSignal(inject(PedidosService).estabelecimento$);
+  protected readonly cores = SituacoesCores;
+}

@@ -1,0 +1,90 @@
+import { AsyncPipe } from '@angular/common';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { Store } from '@ngxs/store';
+import { addIcons } from 'ionicons';
+import { add } from 'ionicons/icons';
+import { map, shareReplay, switchMap } from 'rxjs';
+import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
+import { somarReais } from '../../core/format/money';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { FormUtils } from '../../core/utils/form-utils';
+import { FinanceiroService } from '../../finance/financeiro.service';
+import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
+import { CadastroState } from '../../shell/states/cadastro.state';
+import { PedidosService } from '../pedidos.service';
+import { restoPedido } from '../precos.rules';
+import { RestaurantesService } from '../restaurantes.service';
+import { InfoPedidoComponent } from '../widgets/info-pedido.component';
+import { CartaoPedidoComponent } from './cartao-pedido.component';
+
+const PAUSA = 50;
+
+/** The customer's orders here: the one in progress, those that are not paid yet, and the paid ones by month. */
+@Component({
+  selector: 'app-pedidos',
+  imports: [
+    AsyncPipe,
+    CartaoPedidoComponent,
+    ConteudoAccordionComponent,
+    InfoPedidoComponent,
+    IonButton,
+    IonContent,
+    IonIcon,
+    NavCabecalhoComponent,
+    NavLinkDirective,
+    UtilsFormatarDataPipe,
+    UtilsFormatarValorPipe,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  templateUrl: './pedidos.component.html',
+  styleUrl: './pedidos.component.css',
+})
+export class PedidosComponent {
+  private readonly financeiro = inject(FinanceiroService);
+  private readonly pedidos = inject(PedidosService);
+  private readonly restaurantes = inject(RestaurantesService);
+
+  private readonly usuario$ = inject(PermissoesService).idUsuario$;
+  private readonly comanda$ = this.usuario$.pipe(
+    switchMap((usuario) => this.pedidos.obterPedidosCliente(usuario, false)),
+    shareReplay({ bufferSize: 1, refCount: true }),
+  );
+
+  protected readonly dados$ = inject(FormUtils).combineLatestObj(
+    {
+      e: this.pedidos.estabelecimento$,
+      revisao: inject(Store).select(CadastroState.revisaoApple),
+      pedidoAndamento: this.pedidos.obterPedidoAndamento(),
+      pedidosComanda: this.comanda$,
+      carregado: this.comanda$.pipe(map(() => true)),
+      totalComanda: this.comanda$.pipe(
+        map((pedidos) => pedidos && somarReais(pedidos.map(restoPedido))),
+      ),
+      labelPedidos: this.restaurantes.obterLabelPedidos(),
+      labelNovoPedido: this.restaurantes.obterLabelNovoPedido(),
+    },
+    true,
+    PAUSA,
+  );
+
+  /** Months with the orders among what was paid in them. */
+  protected readonly historico$ = this.usuario$.pipe(
+    switchMap((usuario) => this.financeiro.consultarDadosCliente(usuario)),
+    map((situacao) =>
+      (situacao?.itensPagos ?? []).map(({ mes, registros }) => ({
+        mes,
+        pedidos: registros.filter(({ tipo }) => tipo === 'pedido'),
+      })),
+    ),
+  );
+
+  constructor() {
+    addIcons({ add });
+  }
+}
