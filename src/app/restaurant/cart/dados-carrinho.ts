@@ -100,12 +100,15 @@ export class DadosCarrinho {
   private readonly equipe$ = this.permissoes.possuiPermissaoEstabelecimento(false, true);
   private readonly visitante$ = this.pedidos.permiteRealizacaoPedidosSemCadastro();
 
-  private readonly cliente$ = combineLatest([
+  private readonly idCliente$ = combineLatest([
     acompanhar<string>(this.campos.cliente),
     acompanhar<string>(this.campos.cadastrado),
   ]).pipe(
     map(([cliente, cadastrado]) => (cadastrado === 'nao' ? null : cliente)),
     distinctUntilChanged(),
+    compartilhar(),
+  );
+  private readonly cliente$ = this.idCliente$.pipe(
     switchMap((id) => this.clientes.obterCliente(id)),
     compartilhar(),
   );
@@ -219,10 +222,8 @@ export class DadosCarrinho {
   }
 
   private observarFidelizacao() {
-    const saldo$ = this.cliente$.pipe(
-      map((cliente) => cliente?.usuario),
-      distinctUntilChanged(),
-      switchMap((usuario) => this.fidelizacao.consultarCashbackDisponviel(usuario)),
+    const saldo$ = this.idCliente$.pipe(
+      switchMap((cliente) => this.fidelizacao.consultarCashbackDisponviel(cliente)),
     );
     const cashback$ = combineLatest([saldo$, acompanhar<number>(this.campos.valor)]).pipe(
       map(([cashback, valor]) => Math.max(0, Math.min(cashback?.saldo ?? 0, valor ?? 0))),

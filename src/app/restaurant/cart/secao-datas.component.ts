@@ -47,7 +47,7 @@ import type { FormularioCarrinho } from './formulario-carrinho';
     </ng-container>
   `,
   styles: `
-    :host:empty {
+    :host(:empty) {
       display: none;
     }
     form-linha:last-child {

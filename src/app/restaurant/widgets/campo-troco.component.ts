@@ -38,6 +38,9 @@ import { type FormularioRetirada, seguirCampo } from './campos-retirada/formular
     :host {
       display: block;
     }
+    :host(:empty) {
+      display: none;
+    }
     p {
       display: flex;
       justify-content: space-between;

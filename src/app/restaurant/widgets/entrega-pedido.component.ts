@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { InfoTeleEntregaComponent } from '../../orders/widgets/info-tele-entrega.component';
@@ -49,7 +56,7 @@ import type { Pedido } from '../pedido.model';
 })
 export class EntregaPedidoComponent {
   readonly pedido = input.required<Partial<Pedido>>();
-  readonly mostrarEndereco = input(false);
+  readonly mostrarEndereco = input(false, { transform: booleanAttribute });
   readonly padraoPrevisao = input('dd/MM HH:mm');
 
   private readonly mesas = toSignal(inject(MesasService).obterOpcoesMesas());

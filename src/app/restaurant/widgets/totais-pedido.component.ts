@@ -18,7 +18,7 @@ import { restoPedido } from '../precos.rules';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <p>
-      <strong>Total:</strong>
+      <strong>Total:</strong>&ngsp;
       <span [class.riscado]="riscado()">
         {{ pedido().valor | utilsFormatarValor: 'valor' : 'R$ ' }}
       </span>
@@ -27,20 +27,20 @@ import { restoPedido } from '../precos.rules';
       <app-info-fidelizacao [info]="pedido().fidelizacao">
         <ng-template #tplInfo let-info="info">
           <p>
-            <strong>{{ info.label }}:</strong> <span>{{ info.pontos }}</span>
+            <strong>{{ info.label }}:</strong>&ngsp;<span>{{ info.pontos }}</span>
           </p>
         </ng-template>
       </app-info-fidelizacao>
     }
     @if (resto() <= 0 && pontos() < 0) {
       <p>
-        <strong>Total:</strong>
+        <strong>Total:</strong>&ngsp;
         <span>{{ comCashback() | utilsFormatarValor: 'valor' : 'R$ ' }}</span>
       </p>
     }
     @if (pedido().valorPago && resto() > 0) {
       <p>
-        <strong>Resto a pagar:</strong>
+        <strong>Resto a pagar:</strong>&ngsp;
         <span>{{ resto() | utilsFormatarValor: 'valor' : 'R$ ' }}</span>
       </p>
     }
