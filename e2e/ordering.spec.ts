@@ -6,7 +6,9 @@ import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
 
 const CANTINA = `/e/${id('restaurante')}/r`;
-const PEDIDOS = `/estabelecimentos/${id('restaurante')}/restaurante/pedidos/realizados`;
+const E = `/estabelecimentos/${id('restaurante')}/restaurante/pedidos`;
+const PEDIDOS = `${E}/realizados`;
+const CARRINHOS = `${E}/andamento`;
 
 test('a delivery is paid with cashback and cash, and followed until it is done', async ({
   page,
@@ -23,10 +25,7 @@ test('a delivery is paid with cashback and cash, and followed until it is done',
     },
   });
   await encherCarrinho(page, lia, { nome: 'Espaguete à bolonhesa' }, { nome: 'Suco de uva' });
-  await page.goto(`${CANTINA}/pedidos`);
-  await page.goto('/cadastro/login');
-  await entrarComTelefone(page, '51977000001');
-  await expect(page).not.toHaveURL(/login/);
+  await entrar(page, '51977000001');
   await page.goto(`${CANTINA}/pedido`);
 
   await page.getByRole('button', { name: 'Planalto' }).click();
@@ -63,6 +62,46 @@ test('a delivery is paid with cashback and cash, and followed until it is done',
   await semear(page, { [endereco]: { ...gravado, situacao: 'Realizado' } });
   await expect(page.getByText('Situação: Realizado')).toBeVisible();
 });
+
+test('an order whose answer was lost is made once, also with the cart open in two windows', async ({
+  page,
+  context,
+}) => {
+  const bento = await criarPessoa(page, '51977000003', 'Bento Dias');
+  await encherCarrinho(page, bento, { nome: 'Sopa de capeletti' });
+  await entrar(page, '51977000003');
+  await page.goto(`${CANTINA}/pedido`);
+  await page.locator('ion-segment-button', { hasText: 'Entregue na Mesa' }).click();
+  await page.getByRole('button', { name: 'Mesa 3' }).click();
+  const outra = await context.newPage();
+  await outra.goto(`${CANTINA}/pedido`);
+  await expect(total(outra)).toHaveText('R$ 26,00');
+
+  let chamadas = 0;
+  await page.route('**/executarFuncao', async (rota) => {
+    if (!rota.request().postData()?.includes('concluirPedidoRestaurante')) return rota.continue();
+    chamadas++;
+    await rota.fetch();
+    await rota.abort();
+  });
+  await concluir(page);
+  await page.getByRole('button', { name: 'Sim' }).dblclick();
+  await expect(page).toHaveURL(`${CANTINA}/pedidos`);
+  await expect(page.locator('app-cartao-pedido')).toContainText('Mesa: Mesa 3');
+  expect(chamadas).toBe(1);
+
+  await expect(outra.getByText('O seu pedido não possui nenhum item!')).toBeVisible();
+  await outra.getByRole('link', { name: 'Adicionar' }).click();
+  await expect(outra).toHaveURL(`${CANTINA}/cardapio`);
+  await expect(page.locator('app-cartao-pedido')).toHaveCount(1);
+  expect(await ler(page, `${CARRINHOS}/${bento}`)).toBeNull();
+});
+
+async function entrar(page: Page, telefone: string): Promise<void> {
+  await page.goto('/cadastro/login');
+  await entrarComTelefone(page, telefone);
+  await expect(page).not.toHaveURL(/login/);
+}
 
 const total = (page: Page) => page.locator('ion-footer strong');
 const concluir = (page: Page) => page.getByRole('button', { name: 'Concluir Pedido' }).click();

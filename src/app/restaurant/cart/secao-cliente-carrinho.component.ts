@@ -60,7 +60,6 @@ import type { FormularioCarrinho } from './formulario-carrinho';
   `,
   styles: `
     form-campo-autocomplete {
-      display: block;
       margin-top: 8px;
     }
   `,

@@ -1,0 +1,92 @@
+import { FormaRetirada } from '../../core/enums/pedido';
+import type { Pedido } from '../pedido.model';
+import {
+  avisosCarrinho,
+  camposRecebidos,
+  montarCarrinho,
+  mudouAoConcluir,
+  proximasDatas,
+} from './carrinho.rules';
+
+describe('the cart', () => {
+  const itens = {
+    1: { id: '1', categoria: 'massas', area: 'cozinha', valor: 40 },
+    2: { id: '2', categoria: 'tele-entrega', valor: 6 },
+  };
+  const teleEntrega = { opcao: 'centro' };
+  const entrega = { formaRetirada: FormaRetirada.TeleEntrega, itens, valor: 46, teleEntrega };
+
+  it('charges a delivery only while there is one', () => {
+    expect(montarCarrinho(entrega)).toMatchObject({ itens, valor: 46, teleEntrega });
+    expect(montarCarrinho({ ...entrega, formaRetirada: FormaRetirada.Mesa })).toMatchObject({
+      itens: { 1: itens[1] },
+      areas: ['cozinha'],
+      valor: 40,
+      teleEntrega: null,
+    });
+    const soTaxa = { formaRetirada: FormaRetirada.Mesa, itens: { 2: itens[2] } };
+    expect(montarCarrinho(soTaxa).itens).toBeNull();
+  });
+
+  it.each<[string, Partial<Pedido>, Pedido['fidelizacao']]>([
+    ['points', { fidelizacao: { pontos: 3 } }, { pontos: 3 }],
+    ['cashback in place of them', { fidelizacao: { pontos: 3 }, valorPago: 15 }, { pontos: -15 }],
+    ['neither', { fidelizacao: { pontos: null } }, null],
+  ])('keeps %s', (_, valores, fidelizacao) => {
+    expect(montarCarrinho({ ...valores, cadastrado: 'sim' }).fidelizacao).toEqual(fidelizacao);
+  });
+
+  it('names the client in one way', () => {
+    const valores = { cliente: 'ana', clienteNaoCadastrado: { nome: 'Bia' } };
+    expect(montarCarrinho({ ...valores, cadastrado: 'sim' })).not.toHaveProperty(
+      'clienteNaoCadastrado',
+    );
+    expect(montarCarrinho({ ...valores, cadastrado: 'nao' })).not.toHaveProperty('cliente');
+  });
+
+  it('takes new items over, and leaves what is being typed', () => {
+    const anterior = { itens, observacoes: 'sem cebola', mesa: 'm1' };
+    const atual = { itens, observacoes: 'sem cebola e alho', mesa: 'm1' };
+    const recebido = { itens: { 1: itens[1] }, valor: 40, observacoes: 'sem cebola', mesa: 'm2' };
+    expect(camposRecebidos(recebido, anterior, atual)).toEqual({
+      itens: { 1: itens[1] },
+      areas: null,
+      valor: 40,
+      mesa: 'm2',
+    });
+  });
+
+  it('notices what the menu has changed since the customer looked', () => {
+    expect(mudouAoConcluir(entrega, entrega)).toEqual({ sumiram: false, valorMudou: false });
+    expect(mudouAoConcluir(entrega, { itens: { 1: itens[1] }, valor: 40 })).toEqual({
+      sumiram: true,
+      valorMudou: true,
+    });
+  });
+
+  it('offers the next dates, and those that are always offered', () => {
+    const datas = ['1', '2', '3', '4'].map((valor) => ({
+      valor,
+      label: valor,
+      extras: { inicio: '', termino: '', quantidadeOpcoes: valor === '4' ? 1 : null },
+    }));
+    expect(proximasDatas(datas, 2).map(({ valor }) => valor)).toEqual(['1', '2', '4']);
+    expect(proximasDatas(datas, null)).toHaveLength(4);
+  });
+
+  it('says what keeps an order from being sent', () => {
+    const fechado = { msgForaHorarioAtendimento: 'Fechado' };
+    const impedem = (...dados: Parameters<typeof avisosCarrinho>) =>
+      avisosCarrinho(...dados).map(({ texto, impede }) => [texto, impede]);
+    expect(impedem(fechado, true, [])).toEqual([['Fechado', false]]);
+    expect(
+      impedem({ ...fechado, bloquearPedidosForaHorarioAtendimento: true }, true, ['Faltam 2']),
+    ).toEqual([
+      ['Fechado', true],
+      ['Faltam 2', true],
+    ]);
+    expect(impedem({ ...fechado, bloqueiarRealizacaoPedidos: true }, false, null)).toEqual([
+      [expect.stringContaining('Pedidos ainda não podem ser realizados'), true],
+    ]);
+  });
+});
