@@ -30,6 +30,7 @@ describe('Validadores', () => {
       ],
     ],
     ['placa', ['', 'ABC-1234', 'abc1d23'], [['AB-1234', 'Placa inválida!']]],
+    ['cor', [null, '', '#cfe', 'teal', 'rgb(0 0 0)'], [['verde', 'Cor inválida, ex: #1f4b6e!']]],
     [
       'cpf',
       [null, '529.982.247-25', '529.982.247/25'],

@@ -35,6 +35,11 @@ export const Validadores = {
     return vazio(value) || /[a-z]{3}-?\d[a-z\d]\d{2}/i.test(value) ? null : { placa: { value } };
   },
 
+  cor({ value }: Controle): Resultado {
+    const cor = String(value ?? '').trim();
+    return !cor || CSS.supports('color', cor) ? null : customizado('Cor inválida, ex: #1f4b6e!');
+  },
+
   cpf({ value }: Controle): Resultado {
     return vazio(value) || isValidCpf(digitos(value)) ? null : { cpf: { value } };
   },

@@ -417,10 +417,8 @@ function copiarSemHttps(texto: string): void {
 
 /** The bar with the screen's main action, above which a toast stands. */
 function rodapeNaTela(): HTMLElement | undefined {
-  const rodapes = document.querySelectorAll<HTMLElement>(
-    '.ion-page:not(.ion-page-hidden) > ion-footer',
-  );
-  return [...rodapes].at(-1);
+  const rodapes = [...document.querySelectorAll('ion-footer')];
+  return rodapes.findLast((rodape) => rodape.checkVisibility());
 }
 
 function mensagemDoErro(erro: unknown): string {

@@ -2,8 +2,11 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
+import { Validadores } from '../../forms/validadores';
 import { CategoriasService, type CategoriaPlataforma } from '../categorias.service';
 import { AmostraCorComponent } from '../widgets/amostra-cor.component';
+
+const cor = { nonNullable: true, validators: [Validators.required, Validadores.cor] };
 
 /** A kind of business, with the two tones in which the directory shows it. */
 @Component({
@@ -61,8 +64,8 @@ export class CategoriaFormularioComponent extends TelaEdicao<CategoriaPlataforma
     nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
     palavrasChaves: new FormControl<string | null>(''),
     cor: new FormGroup({
-      escura: new FormControl('', { nonNullable: true, validators: Validators.required }),
-      clara: new FormControl('', { nonNullable: true, validators: Validators.required }),
+      escura: new FormControl('', cor),
+      clara: new FormControl('', cor),
     }),
   });
 

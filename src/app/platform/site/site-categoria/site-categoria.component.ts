@@ -5,6 +5,7 @@ import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-ca
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
+import { Validadores } from '../../../forms/validadores';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { CategoriaSite, ItemConteudoSite } from '../../site.model';
 import { SiteService } from '../../site.service';
@@ -44,7 +45,10 @@ export class SiteCategoriaComponent extends TelaEdicao<CategoriaSite> {
     id: new FormControl('', exigido),
     nome: new FormControl('', exigido),
     imagem: imagem(),
-    cor: new FormControl('', exigido),
+    cor: new FormControl('', {
+      nonNullable: true,
+      validators: [Validators.required, Validadores.cor],
+    }),
     areas: new FormGroup({
       cabecalho: new FormGroup({ imagem: imagem(), titulo: texto() }),
       app: new FormGroup({ imagem: imagem(), titulo: texto(), descricao: texto() }),
