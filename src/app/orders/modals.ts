@@ -4,10 +4,10 @@ import type { Pedido } from '../restaurant/pedido.model';
 /** The staff makes or corrects an order. */
 export function abrirPedido(
   modais: ModaisService,
-  pedido: Partial<Pedido>,
+  pedido: Partial<Pedido> | null = null,
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
-    () => import('./modal-pedido/modal-pedido.component').then((m) => m.ModalPedidoComponent),
+    () => import('./editor/modal-pedido.component').then((m) => m.ModalPedidoComponent),
     { pedido },
     { backdropDismiss: false, keyboardClose: false },
   );

@@ -2,7 +2,9 @@ import type { Editado } from '../core/data/record-service';
 import { OrdenacaoPedidos } from '../core/enums/pedido';
 import { TipoImpressao } from '../core/enums/restaurante';
 import { restoReais, somarReais } from '../core/format/money';
+import { ehRegistro } from '../core/utils/copiar';
 import { diffObjetos, iguais } from '../core/utils/diff-objetos';
+import { isNull } from '../core/utils/opcoes';
 import type { ConfigPedidos } from './config-pedidos.model';
 import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
 import type { ItemPedido, Pedido } from './pedido.model';
@@ -58,7 +60,8 @@ export function trabalhosImpressao(
 
 /**
  * What a correction changes of the stored order: only what differs from the order as it was opened, item by item, so that
- * two people may correct it at once. What was paid and done in the meantime stays.
+ * two people may correct it at once. What was paid and done in the meantime stays, and so does an item that was taken off
+ * while somebody paid for it.
  */
 export function corrigirPedido(
   guardado: Pedido,
@@ -68,7 +71,8 @@ export function corrigirPedido(
   const { id: _id, itens, areas: _areas, valor: _valor, valorPago: _pago, ...campos } = editado;
   const mudados = Object.entries(campos).filter(
     ([campo, valor]) =>
-      campo === 'dataPrevisaoEntrega' || !iguais(valor, aberto[campo as keyof Pedido]),
+      campo === 'dataPrevisaoEntrega' ||
+      !iguais(semVazios(valor), semVazios(aberto[campo as keyof Pedido])),
   );
   const mudancas = Object.fromEntries(mudados) as Editado<Pedido>;
   if (itens === undefined) return mudancas;
@@ -90,13 +94,29 @@ export function corrigirPedido(
   };
 }
 
+/** Items that a correction takes off the order although more was paid for them than it knows of. */
+export const removidosPagos = (
+  guardados: Pedido['itens'],
+  abertos: Pedido['itens'],
+  editados: Pedido['itens'],
+): ItemPedido[] =>
+  Object.values(guardados ?? {}).filter((item) => {
+    const aberto = abertos?.[item.id];
+    const outraTaxa = ehTaxaEntrega(item) && taxaDe(editados);
+    if (!aberto || editados?.[item.id] || outraTaxa) return false;
+    return restoReais(item.valorPago, aberto.valorPago) > 0;
+  });
+
 function corrigirItens(
   guardados: Pedido['itens'],
   abertos: Pedido['itens'],
   editados: Pedido['itens'],
 ): Record<string, ItemPedido> {
+  const ficam = removidosPagos(guardados, abertos, editados).map(({ id }) => id);
   const itens = { ...guardados };
-  for (const id of Object.keys(abertos ?? {})) if (!editados?.[id]) delete itens[id];
+  for (const id of Object.keys(abertos ?? {})) {
+    if (!editados?.[id] && !ficam.includes(id)) delete itens[id];
+  }
   for (const [id, item] of Object.entries(editados ?? {})) {
     if (!diffObjetos(item, abertos?.[id])) continue;
     // The fee may have moved behind a new item.
@@ -109,6 +129,15 @@ function corrigirItens(
     };
   }
   return itens;
+}
+
+/** Nobody changed a field that was missing, and is empty now. */
+function semVazios(valor: unknown): unknown {
+  if (isNull(valor)) return null;
+  if (!ehRegistro(valor)) return valor;
+  const campos = Object.entries(valor).map(([campo, conteudo]) => [campo, semVazios(conteudo)]);
+  const dados = campos.filter(([, conteudo]) => conteudo !== null);
+  return dados.length ? Object.fromEntries(dados) : null;
 }
 
 const taxaDe = (itens: Pedido['itens']) => Object.values(itens ?? {}).find(ehTaxaEntrega);

@@ -53,7 +53,7 @@ export class PedidosService {
   readonly adicionarItemPedido = this.carrinho.adicionarItemPedido.bind(this.carrinho);
   readonly removerItemPedido = removerItem;
   readonly atualizarValoresPedido = atualizarValores;
-  readonly gerarIdItem = async () => this.carrinho.novoIdItem();
+  readonly gerarIdItem = this.carrinho.novoIdItem.bind(this.carrinho);
 
   // Lists
   readonly obterPedidosCliente = this.listas.obterPedidosCliente.bind(this.listas);

@@ -22,7 +22,7 @@ import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import type { NoItem } from '../cardapio-publicado.model';
 import type { NovoItem } from '../itens-pedido.rules';
-import type { ItemPedido, Pedido } from '../pedido.model';
+import type { Pedido } from '../pedido.model';
 import { pontosItem } from '../precos.rules';
 import { RestaurantesService } from '../restaurantes.service';
 import { FormularioItemComponent } from './formulario-item.component';
@@ -79,7 +79,7 @@ export class ModalAdicionarItemComponent implements OnInit {
 
   /** To be added; without it, `itemPedido` is edited. */
   readonly itemCardapio = input<NoItem | null>();
-  readonly itemPedido = input<ItemPedido | null>();
+  readonly itemPedido = input<NovoItem | null>();
   readonly pedido = input<Partial<Pedido> | null>();
   readonly fechar = input.required<FecharModal<NovoItem>>();
 
@@ -132,7 +132,7 @@ export class ModalAdicionarItemComponent implements OnInit {
       this.montagem.item.set(this.itemCardapio()?.valor);
     }
     // What stands in the order may have been typed: it stays until a part of the item changes.
-    const prontos = original ? 1 : 0;
+    const prontos = original?.id ? 1 : 0;
     this.valorCalculado$
       .pipe(skip(prontos), takeUntilDestroyed(this.destroyRef))
       .subscribe((valor) => this.valor.setValue(valor));

@@ -7,7 +7,7 @@ import type { VariacaoEscolhida } from '../cardapio.model';
 import { CardapioService } from '../cardapio.service';
 import type { NoItem, OpcoesVariacao } from '../cardapio-publicado.model';
 import type { NovoItem } from '../itens-pedido.rules';
-import type { IngredienteItem, ItemPedido, SaborItem } from '../pedido.model';
+import type { IngredienteItem, SaborItem } from '../pedido.model';
 import {
   combosOferecidos,
   montarItem,
@@ -25,7 +25,7 @@ export class MontagemItem {
   /** Id of the menu's item. */
   readonly item = signal<string | null | undefined>(null);
   /** As it stands in the order, when it is there already. */
-  readonly original = signal<ItemPedido | null>(null);
+  readonly original = signal<NovoItem | null>(null);
 
   readonly formulario = new FormGroup({
     variacao: new FormControl<VariacaoEscolhida | null>(null),
@@ -76,7 +76,7 @@ export class MontagemItem {
   }
 
   /** Begins with what is in the order. */
-  editar(original: ItemPedido): void {
+  editar(original: NovoItem): void {
     const { variacao = null, sabores = null, ingredientes = null, upgrades = null } = original;
     const { combo = null, observacoes = null, quantidade } = original;
     this.original.set(original);

@@ -66,6 +66,8 @@ export class CamposRetiradaComponent {
   readonly cliente = input<Cliente | null>();
   /** `usuario` of the client whose address the form began with. */
   readonly enderecoDe = input<string | null>();
+  /** The stored order that is being corrected: its own way and table are always offered. */
+  readonly guardado = input<Partial<Pedido> | null>();
   /** A point on the map does not do; where the establishment wants it, every part of the address is asked for. */
   readonly exigirEndereco = input(false, { transform: booleanAttribute });
   /** The fee has changed the items. */
@@ -80,7 +82,13 @@ export class CamposRetiradaComponent {
 
   protected readonly FormaRetirada = FormaRetirada;
 
-  protected readonly formas = toSignal(this.restaurantes.obterOpcoesRetiradaPedidos());
+  private readonly oferecidas = toSignal(this.restaurantes.obterOpcoesRetiradaPedidos());
+  protected readonly formas = computed(() => {
+    const [formas, propria] = [this.oferecidas(), this.guardado()?.formaRetirada];
+    return !formas || !propria || formas.some(({ valor }) => valor === propria)
+      ? formas
+      : [...formas, { valor: propria, label: propria }];
+  });
   protected readonly formasPagamento = toSignal(this.restaurantes.obterOpcoesFormasPagamento());
   private readonly comEnderecoCompleto = toSignal(
     this.permissoes.funcionalidadeHabilitada(Funcionalidades.pedidosEnderecoCompleto),
@@ -92,7 +100,8 @@ export class CamposRetiradaComponent {
   private readonly usuario = computed(() => this.cliente()?.usuario ?? null);
   private readonly mesaAberta$ = toObservable(this.usuario).pipe(
     switchMap((usuario) => (usuario ? this.pedidos.obterPedidosCliente(usuario, false) : of(null))),
-    map((abertos) => abertos?.at(-1)?.mesa),
+    map((abertos) => abertos?.at(-1)),
+    map((aberto) => (aberto?.id === this.guardado()?.id ? null : aberto?.mesa)),
     distinctUntilChanged(),
   );
   /** Undefined until all of it is known. */
@@ -100,8 +109,9 @@ export class CamposRetiradaComponent {
     combineLatest({
       mesas: combineLatest([this.mesas.obterOpcoesMesas(), this.mesaAberta$]).pipe(
         map(([mesas, aberta]) => {
-          const dela = mesas.filter(({ valor }) => valor === aberta);
-          return dela.length ? dela : mesas;
+          if (!mesas.some(({ valor }) => valor === aberta)) return mesas;
+          const propria = this.guardado()?.mesa;
+          return mesas.filter(({ valor }) => valor === aberta || valor === propria);
         }),
       ),
       locais: this.locais.obterOpcoesLocaisRetirada(),
@@ -191,13 +201,12 @@ export class CamposRetiradaComponent {
     endereco.setValue(this.enderecoCompleto() && !dele?.completo ? null : dele);
   }
 
-  private async cobrar(): Promise<void> {
-    const id = await this.pedidos.gerarIdItem();
+  private cobrar(): void {
     const opcao = this.opcao();
     if (opcao === undefined) return;
     const { itens, areas, valor } = this.formulario().controls;
     const atual = { itens: itens.value, areas: areas.value, valor: valor.value ?? 0 };
-    const { pedido } = cobrarEntrega(atual, opcao, () => id);
+    const { pedido } = cobrarEntrega(atual, opcao, this.pedidos.gerarIdItem);
     if (pedido === atual) return;
     this.formulario().patchValue(pedido);
     this.taxaCobrada.emit();

@@ -1,0 +1,90 @@
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { map, merge, of, Subject, switchMap, timer } from 'rxjs';
+import { obterItem } from '../../restaurant/precos.rules';
+import { AdicionarItemInternoComponent } from './adicionar-item-interno.component';
+import { buscarItens } from './busca-itens.rules';
+import { ModalPedidoCategoriaCardapioComponent } from './categoria-cardapio.component';
+import { ProdutosPedido } from './produtos-pedido';
+
+const PAUSA_DIGITACAO = 1_000;
+const PAUSA_BUSCA = 300;
+
+/** Where items are found: by code, by name, or category by category. */
+@Component({
+  selector: 'app-area-cardapio',
+  imports: [AdicionarItemInternoComponent, IonSearchbar, ModalPedidoCategoriaCardapioComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <ion-searchbar
+      placeholder="Buscar Itens..."
+      enterkeyhint="search"
+      [debounce]="0"
+      [value]="texto()"
+      (ionInput)="digitar($event.detail.value ?? '')"
+      (keydown.enter)="confirmar($event)"
+    />
+    @if (achados(); as achados) {
+      @for (item of achados; track item.valor) {
+        <app-adicionar-item-interno
+          [opcaoItem]="item"
+          (adicionar)="produtos.adicionar($event.opcao, $event.item, $event.modalAdicao)"
+        />
+      }
+    } @else {
+      <app-modal-pedido-categoria-cardapio [filhos]="produtos.categorias()" />
+    }
+  `,
+  styles: `
+    ion-searchbar {
+      position: sticky;
+      top: 0;
+      z-index: 1;
+      margin-bottom: 8px;
+    }
+  `,
+})
+export class AreaCardapioComponent {
+  protected readonly produtos = inject(ProdutosPedido);
+
+  protected readonly texto = signal('');
+  /** Ids; null while nothing is searched. */
+  private readonly encontrados = signal<string[] | null>(null);
+  /** As the menu has them now. */
+  protected readonly achados = computed(
+    () =>
+      this.encontrados()?.flatMap((id) => obterItem(this.produtos.cardapio(), id) ?? []) ?? null,
+  );
+  /** With true after Enter, as a code reader sends it. */
+  private readonly teclas$ = new Subject<boolean>();
+
+  constructor() {
+    const limpar$ = this.produtos.adicionado$.pipe(map(() => this.texto.set('')));
+    merge(this.teclas$, limpar$)
+      .pipe(
+        switchMap((enter) => {
+          if (!this.texto()) return of(false);
+          return timer(PAUSA_BUSCA + (enter ? 0 : PAUSA_DIGITACAO)).pipe(map(() => !!enter));
+        }),
+        takeUntilDestroyed(),
+      )
+      .subscribe((enter) => this.buscar(enter));
+  }
+
+  protected digitar(texto: string): void {
+    this.texto.set(texto);
+    this.teclas$.next(false);
+  }
+
+  protected confirmar(evento: Event): void {
+    evento.preventDefault();
+    this.teclas$.next(true);
+  }
+
+  private buscar(enter: boolean): void {
+    const { achados, adicionar } = buscarItens(this.texto(), this.produtos.oferecidos(), enter);
+    this.encontrados.set(achados && achados.map(({ valor }) => valor));
+    if (adicionar) void this.produtos.adicionar(adicionar);
+  }
+}

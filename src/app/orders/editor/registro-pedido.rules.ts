@@ -1,0 +1,75 @@
+import type { Editado } from '../../core/data/record-service';
+import { FormaRetirada } from '../../core/enums/pedido';
+import { somarReais } from '../../core/format/money';
+import { removerItem } from '../../restaurant/itens-pedido.rules';
+import type { Pedido, TeleEntregaPedido } from '../../restaurant/pedido.model';
+import { ehTaxaEntrega } from '../../restaurant/precos.rules';
+
+/** What the items make of an order. */
+export type Produtos = Pick<Pedido, 'itens' | 'areas' | 'valor'>;
+
+/** The fields of the form, as they are stored. */
+export interface ValoresPedido
+  extends
+    Produtos,
+    Pick<
+      Pedido,
+      | 'cliente'
+      | 'clienteNaoCadastrado'
+      | 'data'
+      | 'horario'
+      | 'formaRetirada'
+      | 'mesa'
+      | 'localRetirada'
+      | 'comanda'
+      | 'agenda'
+      | 'observacoes'
+      | 'informativos'
+      | 'valorPago'
+    > {
+  cadastrado: boolean | null;
+  teleEntrega: TeleEntregaPedido;
+}
+
+/** The order that the form describes: with one client, and a delivery only when it is delivered. */
+export function montarPedido(valores: ValoresPedido): Editado<Pedido> & Produtos {
+  const {
+    cadastrado,
+    cliente,
+    clienteNaoCadastrado,
+    teleEntrega,
+    valorPago: _,
+    ...campos
+  } = valores;
+  const entregar = campos.formaRetirada === FormaRetirada.TeleEntrega;
+  const { nome, telefone } = clienteNaoCadastrado ?? {};
+  const avulso = nome || telefone ? { nome: nome || null, telefone: telefone || null } : null;
+  const pontos = somarReais(
+    Object.values(campos.itens ?? {}).map(({ fidelizacao }) => fidelizacao?.pontos),
+  );
+  return {
+    ...(entregar ? campos : semTaxaEntrega(campos)),
+    observacoes: campos.observacoes || null,
+    cliente: cadastrado ? (cliente ?? null) : null,
+    clienteNaoCadastrado: cadastrado ? null : avulso,
+    teleEntrega: entregar ? teleEntrega : null,
+    fidelizacao: pontos ? { pontos } : null,
+  };
+}
+
+export function semTaxaEntrega<P extends Produtos>(pedido: P): P {
+  const taxas = Object.values(pedido.itens ?? {}).filter(ehTaxaEntrega);
+  return taxas.reduce((restante, { id }) => removerItem(restante, id), pedido);
+}
+
+/** The order as it was opened; of items that are gone, with the payment that was agreed to lose. */
+export function comPagamentosAceitos(
+  { itens, ...aberto }: Partial<Pedido>,
+  editados: Pedido['itens'],
+  aceitos: ReadonlyMap<string, number>,
+): Partial<Pedido> {
+  const vistos = Object.values(itens ?? {}).map((item) =>
+    editados?.[item.id] ? item : { ...item, valorPago: aceitos.get(item.id) ?? null },
+  );
+  return { ...aberto, itens: Object.fromEntries(vistos.map((item) => [item.id, item])) };
+}

@@ -1,0 +1,55 @@
+import { describe, expect, it } from 'vitest';
+import { CategoriaTeleEntrega } from '../core/enums/pedido';
+import type { ItemPedido, Pedido } from './pedido.model';
+import { corrigirPedido } from './pedido.rules';
+
+const item = (id: string, mais: Partial<ItemPedido> = {}): ItemPedido => ({
+  id,
+  valor: 10,
+  ...mais,
+});
+const itens = (...lista: ItemPedido[]) => Object.fromEntries(lista.map((um) => [um.id, um]));
+const taxa = (id: string, mais = {}) => item(id, { categoria: CategoriaTeleEntrega, ...mais });
+
+describe('a correction', () => {
+  it('writes only what was changed: an empty field is none', () => {
+    const aberto = { id: 'p', mesa: '4', teleEntrega: { opcao: 'x' } };
+    const editado = {
+      ...aberto,
+      mesa: '5',
+      teleEntrega: { opcao: 'x', valorDinheiro: null },
+      observacoes: '',
+      comanda: null,
+    };
+    expect(corrigirPedido(aberto as Pedido, aberto, editado)).toEqual({ mesa: '5' });
+  });
+
+  it.each([
+    ['taken off', itens(item('1'), item('2')), itens(item('1')), ['1']],
+    [
+      'paid while it was taken off',
+      itens(item('1'), item('2', { valorPago: 4 })),
+      itens(item('1')),
+      ['1', '2'],
+    ],
+    [
+      'added by somebody else',
+      itens(item('1'), item('2'), item('3')),
+      itens(item('1')),
+      ['1', '3'],
+    ],
+  ])('an item %s', (_, guardados, editados, ficam) => {
+    const aberto = { itens: itens(item('1'), item('2')) };
+    const corrigido = corrigirPedido({ id: 'p', itens: guardados }, aberto, { itens: editados });
+    expect(Object.keys(corrigido.itens!)).toEqual(ficam);
+    expect(corrigido.valor).toBe(ficam.length * 10);
+  });
+
+  it('a paid delivery fee moves behind a new item', () => {
+    const aberto = { itens: itens(item('1'), taxa('2')) };
+    const guardado = { id: 'p', itens: itens(item('1'), taxa('2', { valorPago: 10 })) };
+    const editado = { itens: itens(item('1'), item('3'), taxa('4')) };
+    const { itens: corrigidos } = corrigirPedido(guardado, aberto, editado);
+    expect(corrigidos).toEqual(itens(item('1'), item('3'), taxa('4', { valorPago: 10 })));
+  });
+});
