@@ -1,4 +1,7 @@
-import { SituacoesAgendamento as Situacoes } from '../../src/app/core/enums/agendamento';
+import {
+  FrequenciaAgendamento,
+  SituacoesAgendamento as Situacoes,
+} from '../../src/app/core/enums/agendamento';
 import { SituacoesPagamento as Pagamentos } from '../../src/app/core/enums/financeiro';
 import type { Agenda } from '../../src/app/core/establishment/agenda.model';
 import { fatorHorarios } from '../../src/app/core/establishment/agenda.rules';
@@ -143,6 +146,17 @@ export function demoBookings(
     }
   }
   return writes;
+}
+
+/** Somebody without the app comes every week from now on: the server keeps making the next bookings. */
+export function weeklyVisit(e: string, db: Documents): Write[] {
+  const path = `/estabelecimentos/${e}`;
+  const { today } = clockOf(db.get(path));
+  const next = db
+    .list<{ id: string; pet: string | null }>(`${path}/agendamentos`, ['data', '>', today])
+    .find(({ pet }) => !pet);
+  const replica = { frequencia: FrequenciaAgendamento.Semanal, automatico: true };
+  return next ? [{ update: `${path}/agendamentos/${next.id}`, value: { replica } }] : [];
 }
 
 type Chosen = NonNullable<ReturnType<typeof buscarHorarios>[number]['extras']>;

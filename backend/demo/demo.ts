@@ -8,7 +8,7 @@ import type { Call } from '../domain/call';
 import { functions } from '../domain/functions';
 import type { Data, Documents, Write } from '../types';
 import type { Files } from '../wire/files';
-import { demoBookings } from './bookings';
+import { demoBookings, weeklyVisit } from './bookings';
 import { clientRecords } from './client-records';
 import { clientFiles } from './clients';
 import { demoClientMessages, demoSentMessages } from './client-messages';
@@ -45,6 +45,7 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
   await db.commit(
     ESTABELECIMENTOS.flatMap((one) => demoBookings(id(one.key), regulars(one), id, db)),
   );
+  await db.commit(weeklyVisit(id('petshop'), db));
   for (const one of ESTABELECIMENTOS) {
     const making = {
       db,

@@ -1,25 +1,12 @@
 import { expect, test } from 'vitest';
 import type { RelatorioFinanceiro } from '../../../src/app/reports/relatorios.model';
-import { openStores } from '../../documents/stores';
+import { askReport } from '../../testing/report';
 import { routes } from './cash';
 
-const E = '/estabelecimentos/e';
-
-async function cash(agrupamento: string, mes: string, records: Record<string, object>) {
-  const db = (await openStores(null)).get('teste').documents;
-  await db.commit([
-    { set: '/contas/u', value: { usuario: 'p' } },
-    { set: '/permissoes/p', value: { estabelecimentos: { e: { administrador: true } } } },
-    ...Object.entries(records).map(([path, value]) => ({
-      set: `${E}/${path}`,
-      value: { ...value },
-    })),
-  ]);
-  const { answer } = routes.find(({ path }) => path.includes(`/${agrupamento}/`))!;
-  const body = { agenda: true, filtros: ['mensal'], mes };
-  const session = { uid: 'u', phone: null };
-  return (await answer({ path: { e: 'e' }, body, db, session })) as RelatorioFinanceiro;
-}
+const cash = (agrupamento: string, mes: string, records: Record<string, object>) => {
+  const route = routes.find(({ path }) => path.includes(`/${agrupamento}/`))!;
+  return askReport<RelatorioFinanceiro>(route, { mes }, records);
+};
 
 test('clients with the same name are two, guests with the same name are one', async () => {
   const sale = { tipo: 'Entrada', data: '2026-05-04', valor: 10 };

@@ -23,10 +23,11 @@ export const routes: Route[] = [
         await new Pace().each(accounts.entries.values(), (entry) => {
           const { id, data, agendaDestino, agendas = [], descricao, categorias: own = [] } = entry;
           const { tipo = TipoLancamento.Entrada, situacaoPagamento: situation = Pendente } = entry;
-          if (!data || data < first || data > last || !maySee(agendaDestino)) return;
-          if (agenda && agendaDestino !== agenda && (agendaDestino || !agendas.includes(agenda))) {
-            return;
-          }
+          if (!data || data < first || data > last) return;
+          // Without an agenda of its own it belongs to those of the bookings that it pays.
+          const its = agendaDestino ? [agendaDestino] : agendas;
+          if (!(its.length ? its.some(maySee) : maySee(null))) return;
+          if (agenda && !its.includes(agenda)) return;
           if (cliente && entry.cliente !== cliente) return;
           if (situacaoPagamento && situation !== situacaoPagamento) return;
           if (tipoLancamento && tipo !== tipoLancamento) return;

@@ -169,10 +169,17 @@ export class ListasPedidosService {
     return this.api.carregar('/pedidos/datas');
   }
 
-  /** @param agenda only the orders that it is credited with */
-  obterTotalizadorDiario(data: Id, agenda?: unknown): Observable<TotalizadorDiarioPedidos | null> {
+  /**
+   * @param agenda only the orders that it is credited with
+   * @param lancarErro a failure is no null, but ends the stream with the server's reason
+   */
+  obterTotalizadorDiario(
+    data: Id,
+    agenda?: unknown,
+    lancarErro = false,
+  ): Observable<TotalizadorDiarioPedidos | null> {
     const parametros = typeof agenda === 'string' && agenda ? [data, agenda] : [data];
-    return this.api.carregar('/pedidos/totalizador-diario', { parametros });
+    return this.api.carregar('/pedidos/totalizador-diario', { parametros, lancarErro });
   }
 
   /** Fails with the server's reason. */

@@ -9,7 +9,7 @@ export const COLUNAS_CONTINUOS: ColunaGrade<LinhaRelatorioAgendamentos>[] = [
   { headerName: 'Cliente', field: 'cliente', width: 170 },
   { headerName: 'Agendas', field: 'agendas', width: 120 },
   { headerName: 'Serviços', field: 'servicos', width: 170 },
-  { headerName: 'Situação', field: 'situacao', width: 190 },
+  { headerName: 'Situação', field: 'situacao', width: 220 },
   { headerName: 'Valor', field: 'valor', type: 'valor', width: 110 },
   { headerName: 'Sit. Pag.', field: 'situacaoPagamento', width: 130 },
   {

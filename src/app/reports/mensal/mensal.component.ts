@@ -10,7 +10,7 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { map, switchMap } from 'rxjs';
+import { filter, map, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import {
@@ -106,7 +106,10 @@ export class MensalComponent {
     this.financeiro.obterOpcoesMesesRelatorioMensal(),
   );
   private readonly contexto = toSignal(
-    toObservable(this.meses.resposta).pipe(switchMap(({ dados }) => this.contextos.obter(dados))),
+    toObservable(this.meses.resposta).pipe(
+      filter(({ dados, falhou }) => !!dados || falhou),
+      switchMap(({ dados }) => this.contextos.obter(dados)),
+    ),
   );
   protected readonly agendas = computed(() => this.contexto()?.agendas, { equal: iguais });
   protected readonly tela = computed(() => {

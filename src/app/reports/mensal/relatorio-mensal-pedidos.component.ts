@@ -45,7 +45,7 @@ export class RelatorioMensalPedidosComponent {
     },
     { headerName: 'Cliente', field: 'nmCliente', width: 200 },
     { headerName: 'Forma Retirada', field: 'formaRetirada', width: 150 },
-    { headerName: 'Situação', field: 'situacao', width: 150 },
+    { headerName: 'Situação', field: 'situacao', width: 220 },
     { headerName: 'Data Situação', field: 'dataSituacao', type: 'dataHoraMes', width: 160 },
     {
       headerName: 'Data Prev. Entrega',

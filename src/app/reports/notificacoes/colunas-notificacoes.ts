@@ -1,9 +1,21 @@
+import type { GridOptions } from 'ag-grid-community';
 import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
 import { MetodoNotificacao, VexaLabelStatus } from '../../core/enums/notificacao';
 import type { FormatarDados } from '../../core/format/formatar-dados';
 import type { RegistroRelatorioNotificacao } from '../../core/notifications/registro-notificacao.model';
 
 type Coluna = ColunaGrade<RegistroRelatorioNotificacao>;
+
+const LINHA = 20;
+const MARGEM = 12;
+
+const mensagens = (registro: RegistroRelatorioNotificacao | undefined): string =>
+  registro?.respostas?.join('\n') ?? '';
+
+/** Each reply has a line of its own. */
+export const ALTURAS: GridOptions<RegistroRelatorioNotificacao> = {
+  getRowHeight: ({ data }) => LINHA * mensagens(data).split('\n').length + 2 * MARGEM,
+};
 
 /** Each way of sending tells something else about its delivery. */
 export function colunasNotificacoes(
@@ -40,7 +52,8 @@ export function colunasNotificacoes(
         {
           headerName: 'Mensagens',
           width: 300,
-          valueGetter: ({ data }) => data?.respostas?.join('\n') ?? '',
+          valueGetter: ({ data }) => mensagens(data),
+          cellStyle: { whiteSpace: 'pre', lineHeight: `${LINHA}px`, paddingBlock: `${MARGEM}px` },
         },
       ];
 }

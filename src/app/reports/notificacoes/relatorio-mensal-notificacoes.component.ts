@@ -17,7 +17,7 @@ import { NotificacoesService } from '../../core/notifications/notificacoes.servi
 import { consultar } from '../consultar';
 import { abrirNotificacao } from '../modals';
 import type { RegistroRelatorioNotificacao } from '../../core/notifications/registro-notificacao.model';
-import { colunasNotificacoes } from './colunas-notificacoes';
+import { ALTURAS, colunasNotificacoes } from './colunas-notificacoes';
 
 /** What clients were sent, and whether it arrived. */
 @Component({
@@ -49,6 +49,7 @@ import { colunasNotificacoes } from './colunas-notificacoes';
         } @else {
           <utils-grade
             [colunas]="colunas()"
+            [opcoes]="alturas"
             [linhas]="consulta.resposta().dados?.linhas"
             (linhaClicada)="visualizarRegistro($event)"
           />
@@ -93,6 +94,8 @@ export class RelatorioMensalNotificacoesComponent {
       this.formatar,
     ),
   );
+
+  protected readonly alturas = ALTURAS;
 
   constructor() {
     const id$ = inject(ActivatedRoute).paramMap.pipe(

@@ -112,7 +112,7 @@ export class AgendaTotalizadorDiarioComponent {
   });
 
   protected readonly dia = computed(() => (this.liberado() ? this.data() : null));
-  protected readonly doDia = consultar(this.dia, (dia) =>
+  private readonly doDia = consultar(this.dia, (dia) =>
     this.financeiro.obterTotalizadorDiario(dia),
   );
   private readonly dosPedidos = consultar(
@@ -123,7 +123,11 @@ export class AgendaTotalizadorDiarioComponent {
           : null,
       { equal: (antes, agora) => antes?.dia === agora?.dia && antes?.agenda === agora?.agenda },
     ),
-    ({ dia, agenda }) => this.pedidos.obterTotalizadorDiario(dia, agenda),
+    ({ dia, agenda }) => this.pedidos.obterTotalizadorDiario(dia, agenda, true),
+  );
+
+  protected readonly falhou = computed(
+    () => this.doDia.resposta().falhou || this.dosPedidos.resposta().falhou,
   );
 
   private readonly chave = computed(() => (this.agenda() === true ? TOTAL : String(this.agenda())));
