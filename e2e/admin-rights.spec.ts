@@ -67,14 +67,6 @@ for (const [quem, telefone, papel, entra] of PESSOAS) {
     await page.goto('/cadastro/login');
     await entrarComTelefone(page, telefone);
     await expect(page).not.toHaveURL(/login/);
-    if (entra.includes('equipe')) {
-      // The first visit of its staff binds the app to the establishment, which starts it again.
-      await expect(async () => {
-        await page.goto(`/admin/e/${E}`);
-        await expect(page.getByText('Copiar Link')).toBeVisible({ timeout: 5_000 });
-      }).toPass();
-    }
-
     for (const [grupo, enderecos] of Object.entries(TELAS)) {
       for (const endereco of enderecos) {
         await page.goto(endereco, { waitUntil: 'commit' });

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { abrirAppLogado } from './entrar-com-telefone';
-import { botao, salvar } from './formulario';
+import { botao, salvar, salvarDialogo } from './formulario';
 import { test } from './journey';
 
 const PETSHOP = `/e/${id('petshop')}`;
@@ -94,12 +94,7 @@ test('client and staff write to each other; customers see only what is theirs', 
   const registros = equipe.locator('app-listagem-prontuarios');
   await registros.getByRole('button', { name: 'Editar' }).first().click();
   await equipe.locator('app-modal-prontuario').getByRole('textbox').last().fill('Sem dor hoje.');
-  const modal = equipe.locator('app-modal-prontuario');
-  await expect(async () => {
-    if (await modal.isVisible()) {
-      await modal.getByRole('button', { name: 'Salvar' }).click({ timeout: 1_000 });
-    }
-    await expect(registros.getByText('Sem dor hoje.')).toBeVisible({ timeout: 4_000 });
-  }).toPass();
+  await salvarDialogo(equipe);
+  await expect(registros.getByText('Sem dor hoje.')).toBeVisible();
   await equipe.context().close();
 });

@@ -127,11 +127,8 @@ async function conferir(page: Page, tela: Tela, administrar: (sim: boolean) => P
   await semear(page, { [doc]: stored });
   const entrada = page.getByRole('textbox', { name: campo }).last();
   const salvar = page.getByRole('button', { name: 'Salvar' }).last();
-  await expect(async () => {
-    // The first visit of its staff binds the app to the establishment, which starts it again.
-    await page.goto(caminho);
-    await expect(salvar).toBeEnabled({ timeout: 5_000 });
-  }).toPass();
+  await page.goto(caminho);
+  await expect(salvar).toBeEnabled();
   await entrada.fill(texto);
 
   // Leaving asks; closed without an answer, the question changes nothing.

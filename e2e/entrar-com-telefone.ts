@@ -8,13 +8,8 @@ export const CODIGO = '123456';
 export async function entrarComTelefone(page: Page, celular: string): Promise<void> {
   await page.getByRole('button', { name: 'Entrar c/ Telefone' }).click();
   await page.getByRole('textbox', { name: 'Celular' }).fill(celular);
-  const codigo = page.getByPlaceholder('000000');
-  // A form takes nothing in its first moments.
-  await expect(async () => {
-    await page.getByRole('button', { name: 'Autenticar', exact: true }).click();
-    await expect(codigo).toBeVisible({ timeout: 4_000 });
-  }).toPass();
-  await codigo.fill(CODIGO);
+  await page.getByRole('button', { name: 'Autenticar', exact: true }).click();
+  await page.getByPlaceholder('000000').fill(CODIGO);
   await page.getByRole('button', { name: 'Confirmar' }).click();
 }
 

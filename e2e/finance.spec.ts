@@ -27,11 +27,8 @@ async function administrar(page: Page, telefone: string, caminho: string, alvo: 
   await page.goto('/cadastro/login');
   await entrarComTelefone(page, telefone);
   await expect(page).not.toHaveURL(/login/);
-  await expect(async () => {
-    // The first visit of its staff binds the app to the establishment, which starts it again.
-    await page.goto(caminho);
-    await expect(alvo).toBeVisible({ timeout: 5_000 });
-  }).toPass();
+  await page.goto(caminho);
+  await expect(alvo).toBeVisible();
 }
 
 test('a package is sold, used, and shown with what is left of it', async ({ page }) => {

@@ -4,12 +4,15 @@ import { expect, type Page } from '@playwright/test';
 export const botao = (page: Page, name: string | RegExp) =>
   page.getByRole('link', { name }).or(page.getByRole('button', { name })).last();
 
-/** A form takes nothing in its first moments. */
+/** A screen that has saved leaves. */
 export async function salvar(page: Page): Promise<void> {
   const formulario = page.url();
-  await expect(async () => {
-    if (page.url() !== formulario) return;
-    await page.getByRole('button', { name: 'Salvar' }).last().click({ timeout: 1_000 });
-    await expect(page).not.toHaveURL(formulario, { timeout: 3_000 });
-  }).toPass();
+  await page.getByRole('button', { name: 'Salvar' }).last().click();
+  await expect(page).not.toHaveURL(formulario);
+}
+
+/** A dialog that has saved closes. */
+export async function salvarDialogo(page: Page): Promise<void> {
+  await page.locator('ion-modal').last().getByRole('button', { name: 'Salvar' }).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
 }

@@ -18,11 +18,8 @@ test('an overdue invoice is paid once by Pix though the answer is lost, and its 
   await entrarComTelefone(page, '51988000301');
   await expect(page).not.toHaveURL(/login/);
   const aviso = page.getByText('Fatura(s) VENCIDA(S)!');
-  await expect(async () => {
-    // The first visit of its staff binds the app to the establishment, which starts it again.
-    await page.goto(ADMIN);
-    await expect(aviso).toBeVisible({ timeout: 6_000 });
-  }).toPass();
+  await page.goto(ADMIN);
+  await expect(aviso).toBeVisible();
 
   await page.getByRole('link', { name: 'Visualizar' }).first().click();
   await expect(page).toHaveURL(`${ADMIN}/faturas`);
@@ -38,10 +35,8 @@ test('an overdue invoice is paid once by Pix though the answer is lost, and its 
     { times: 1 },
   );
   const pagar = page.getByRole('button', { name: 'Realizar Pagamento' }).last();
-  await expect(async () => {
-    await pagar.click({ timeout: 1_000 });
-    await page.getByRole('button', { name: 'Sim' }).click({ timeout: 2_000 });
-  }).toPass();
+  await pagar.click();
+  await page.getByRole('button', { name: 'Sim' }).click();
   await expect(page.getByText('Sem conexão com o servidor')).toBeVisible();
   await page.getByRole('button', { name: 'Fechar' }).click();
 
@@ -80,10 +75,8 @@ test('a refused card changes nothing, another one pays the marked invoice, and n
   await entrarComTelefone(page, '51988000302');
   await expect(page).not.toHaveURL(/login/);
   const total = page.locator('output');
-  await expect(async () => {
-    await page.goto('/admin/e/lojadevedora/faturas/pagamento');
-    await expect(total).toHaveText('119,80', { timeout: 6_000 });
-  }).toPass();
+  await page.goto('/admin/e/lojadevedora/faturas/pagamento');
+  await expect(total).toHaveText('119,80');
   await page.getByRole('checkbox', { name: /2026-05/ }).uncheck();
   await expect(total).toHaveText('59,90');
   await page.getByText('Cartão de Crédito', { exact: true }).click();
@@ -94,18 +87,11 @@ test('a refused card changes nothing, another one pays the marked invoice, and n
     await page.getByRole('textbox', { name: 'Titular do Cartão' }).fill('DONA DA LOJA');
     await page.getByRole('textbox', { name: 'Validade Cartão' }).fill('12/39');
     const adicionar = page.getByRole('button', { name: 'Adicionar Cartão' });
-    await expect(async () => {
-      await adicionar.click({ timeout: 1_000 });
-      await expect(adicionar).toBeHidden({ timeout: 2_000 });
-    }).toPass();
+    await adicionar.click();
+    await expect(adicionar).toBeHidden();
     await page.getByRole('textbox', { name: 'Código Segurança' }).fill('739');
-    await expect(async () => {
-      await page
-        .getByRole('button', { name: 'Realizar Pagamento' })
-        .last()
-        .click({ timeout: 1_000 });
-      await page.getByRole('button', { name: 'Sim' }).click({ timeout: 2_000 });
-    }).toPass();
+    await page.getByRole('button', { name: 'Realizar Pagamento' }).last().click();
+    await page.getByRole('button', { name: 'Sim' }).click();
   };
   await pagarCom('4000 0000 0000 0002');
   await expect(page.getByText('Cartão recusado pela operadora!')).toBeVisible();

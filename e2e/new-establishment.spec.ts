@@ -49,11 +49,8 @@ test('from nothing to the first customer', async ({ browser }) => {
   });
 
   await test.step('the owner sets it up', async () => {
-    await expect(async () => {
-      // The first visit of its staff binds the app to the establishment, which starts it again.
-      await dona.goto(painel);
-      await expect(dona.getByText('Copiar Link')).toBeVisible({ timeout: 5_000 });
-    }).toPass();
+    await dona.goto(painel);
+    await expect(dona.getByText('Copiar Link')).toBeVisible();
     await configurar(dona);
   });
 
@@ -126,10 +123,7 @@ async function cadastrar(page: Page, telefone: string, nome: string): Promise<vo
   await botao(page, 'Criar novo cadastro').click();
   await page.getByRole('textbox', { name: 'Celular' }).fill(telefone);
   const codigo = page.getByPlaceholder('000000');
-  await expect(async () => {
-    await page.getByRole('button', { name: 'Autenticar', exact: true }).click();
-    await expect(codigo).toBeVisible({ timeout: 4_000 });
-  }).toPass();
+  await page.getByRole('button', { name: 'Autenticar', exact: true }).click();
   await codigo.fill(CODIGO);
   await botao(page, 'Confirmar').click();
   await page.getByRole('textbox', { name: 'Nome Completo' }).fill(nome);

@@ -35,21 +35,15 @@ test('a visit is paid in part, and the rest later', async ({ page }) => {
     }),
   });
   await abrirAppLogado(page, RAFAEL);
-  await expect(async () => {
-    // The first visit of its staff binds the app to the establishment, which starts it again.
-    await page.goto(`${BARBEARIA}/clientes/parcial/financeiro`);
-    await expect(botao(page, 'Efetuar Pag./Rec.')).toBeVisible({ timeout: 5_000 });
-  }).toPass();
+  await page.goto(`${BARBEARIA}/clientes/parcial/financeiro`);
 
   const pagar = async (preencher?: (dialogo: ReturnType<Page['locator']>) => Promise<void>) => {
     await botao(page, 'Efetuar Pag./Rec.').click();
     const dialogo = page.locator('ion-modal').last();
     await dialogo.getByRole('checkbox', { name: 'Marcar Todos' }).check();
     await preencher?.(dialogo);
-    await expect(async () => {
-      await dialogo.getByRole('button', { name: 'Salvar' }).click({ timeout: 1_000 });
-      await page.getByRole('button', { name: 'Confirmar' }).click({ timeout: 2_000 });
-    }).toPass();
+    await dialogo.getByRole('button', { name: 'Salvar' }).click();
+    await page.getByRole('button', { name: 'Confirmar' }).click();
     await expect(dialogo).toBeHidden();
   };
   await pagar(async (dialogo) => {

@@ -2,6 +2,7 @@ import { expect, type Page } from '@playwright/test';
 import { abrirApp } from './abrir-app';
 import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
+import { salvar } from './formulario';
 import { test } from './journey';
 
 async function entrarComoAdministradora(page: Page, telefone: string): Promise<void> {
@@ -10,17 +11,6 @@ async function entrarComoAdministradora(page: Page, telefone: string): Promise<v
   await page.goto('/cadastro/login');
   await entrarComTelefone(page, telefone);
   await expect(page).not.toHaveURL(/login/);
-}
-
-/** Presses until the screen has left. */
-async function salvar(page: Page): Promise<void> {
-  const { pathname } = new URL(page.url());
-  await expect(async () => {
-    if (page.url().endsWith(pathname)) {
-      await page.getByRole('button', { name: 'Salvar' }).last().click({ timeout: 1_000 });
-    }
-    await expect(page).not.toHaveURL(pathname, { timeout: 1_500 });
-  }).toPass();
 }
 
 test('a new city and a new category appear in the directory', async ({
@@ -105,13 +95,9 @@ test('changed terms ask everybody once', async ({ page, browser }) => {
 
   await visita.reload();
   await expect(visita.getByText('Os novos termos.')).toBeVisible();
-  await expect(async () => {
-    await visita.getByRole('checkbox', { name: /Eu li e concordo/ }).check({ timeout: 1_000 });
-  }).toPass();
-  await expect(async () => {
-    await aceitar.click({ timeout: 1_000 });
-    await expect(aceitar).toBeHidden({ timeout: 2_000 });
-  }).toPass();
+  await visita.getByRole('checkbox', { name: /Eu li e concordo/ }).check();
+  await aceitar.click();
+  await expect(aceitar).toBeHidden();
   await abrirApp(visita);
   await visita.waitForTimeout(2_000);
   await expect(aceitar).toBeHidden();

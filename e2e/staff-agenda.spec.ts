@@ -58,12 +58,8 @@ test('the reception watches the day, confirms who calls and takes the money', as
   await expect(pago.getByText('Realizado')).toBeVisible();
   expect(await ler(page, AGENDAMENTO)).toMatchObject({ situacaoPagamento: 'Dinheiro', valor: 80 });
 
-  await expect(async () => {
-    await page.locator('ion-segment-button', { hasText: 'Mais Recentes' }).click();
-    await expect(linha(page, 'Zulmira Jornada')).toContainText(hoje.slice(8) + '/', {
-      timeout: 5_000,
-    });
-  }).toPass();
+  await page.locator('ion-segment-button', { hasText: 'Mais Recentes' }).click();
+  await expect(linha(page, 'Zulmira Jornada')).toContainText(hoje.slice(8) + '/');
   await page.locator('ion-segment-button', { hasText: /^Cliente$/ }).click();
   await expect(page.getByText('Informe os critérios para busca de registros acima!')).toBeVisible();
 });

@@ -2,6 +2,7 @@ import { expect, type Browser, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { ler, semear } from './dados';
 import { abrirAppLogado } from './entrar-com-telefone';
+import { salvarDialogo } from './formulario';
 import { falharComErros, test } from './journey';
 
 const BARBEARIA = id('barbearia');
@@ -43,15 +44,6 @@ async function escolherAgenda(page: Page, agenda: string, data?: Date) {
 const livre = (page: Page, horario: string) =>
   page.locator('app-linha-periodo').filter({ hasText: horario }).filter({ hasText: 'Aberto' });
 
-/** A form takes nothing in its first moments. */
-async function salvar(page: Page) {
-  await expect(async () => {
-    const botao = dialogo(page).getByRole('button', { name: 'Salvar' });
-    if (await botao.isVisible()) await botao.click({ timeout: 1_000 });
-    await expect(page.locator('ion-modal')).toHaveCount(0, { timeout: 4_000 });
-  }).toPass();
-}
-
 test('a new client calls: booked at once, then moved to another day and professional', async ({
   page,
 }) => {
@@ -64,20 +56,18 @@ test('a new client calls: booked at once, then moved to another day and professi
   await modal.getByRole('button', { name: 'Barba' }).click();
   await expect(modal.getByText('Valores (Total R$ 40,00)')).toBeVisible();
   await expect(campo(page, 'Término')).toHaveText('10:30');
-  await salvar(page);
+  await salvarDialogo(page);
 
   await linha(page, 'Marlene Jornada').getByRole('button', { name: 'Editar' }).click();
   await modal.getByRole('button', { name: 'Alterar Barba' }).click();
-  await expect(async () => {
-    await modal.getByRole('button', { name: 'Bruno' }).click();
-    await expect(modal.getByText('Bruno (Porto Alegre) · 30 min')).toBeVisible({ timeout: 3_000 });
-  }).toPass();
+  await modal.getByRole('button', { name: 'Bruno' }).click();
+  await expect(modal.getByText('Bruno (Porto Alegre) · 30 min')).toBeVisible();
   await campo(page, 'Data').click();
   await dialogo(page)
     .getByRole('button', { name: doDia(OUTRO_DIA) })
     .click();
   await expect(page.locator('ion-modal')).toHaveCount(1);
-  await salvar(page);
+  await salvarDialogo(page);
   await expect(linha(page, 'Marlene Jornada')).toBeHidden();
 
   await escolherAgenda(page, 'Bruno', OUTRO_DIA);
@@ -90,12 +80,8 @@ test('an afternoon is blocked on several days', async ({ page }) => {
   await livre(page, '14:00').getByRole('button', { name: 'Indisponibilizar' }).click();
   const modal = dialogo(page);
   await modal.getByRole('textbox', { name: 'Término' }).fill('12:00');
-  await expect(async () => {
-    await modal.getByRole('button', { name: 'Salvar' }).click();
-    await expect(modal.getByText('O término deve ser depois do início!')).toBeVisible({
-      timeout: 3_000,
-    });
-  }).toPass();
+  await modal.getByRole('button', { name: 'Salvar' }).click();
+  await expect(modal.getByText('O término deve ser depois do início!')).toBeVisible();
 
   await modal.getByRole('button', { name: '19:00' }).click();
   await expect(modal.getByRole('textbox', { name: 'Término' })).toHaveValue('19:00');
@@ -103,7 +89,7 @@ test('an afternoon is blocked on several days', async ({ page }) => {
   const proximas = modal.getByRole('button', { name: /^... - \d\d/ });
   await proximas.nth(0).click();
   await proximas.nth(6).click();
-  await salvar(page);
+  await salvarDialogo(page);
   await expect(livre(page, '14:00')).toBeHidden();
   await expect(livre(page, '13:45')).toBeVisible();
 
@@ -140,7 +126,7 @@ test('the record is written after the visit, which is done by that', async ({ pa
   const registro = linha(page, 'Otacília Jornada');
   await registro.getByRole('button', { name: 'Prontuário' }).click();
   await dialogo(page).getByRole('textbox', { name: 'Descrição' }).fill('Pele sensível.');
-  await salvar(page);
+  await salvarDialogo(page);
   await expect(registro).toContainText('Realizado');
 
   await registro.getByRole('button', { name: 'Prontuário' }).click();

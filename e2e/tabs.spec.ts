@@ -2,6 +2,7 @@ import { expect, type Locator, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
+import { salvarDialogo } from './formulario';
 import { test } from './journey';
 
 const BARBEARIA = id('barbearia');
@@ -15,23 +16,11 @@ async function administrar(page: Page, telefone: string, caminho: string, alvo: 
   await page.goto('/cadastro/login');
   await entrarComTelefone(page, telefone);
   await expect(page).not.toHaveURL(/login/);
-  await expect(async () => {
-    // The first visit of its staff binds the app to the establishment, which starts it again.
-    await page.goto(caminho);
-    await expect(alvo).toBeVisible({ timeout: 5_000 });
-  }).toPass();
+  await page.goto(caminho);
+  await expect(alvo).toBeVisible();
 }
 
 const modal = (page: Page) => page.locator('ion-modal').last();
-
-/** A form takes nothing in its first moments. */
-async function salvar(page: Page) {
-  await expect(async () => {
-    const botao = modal(page).getByRole('button', { name: 'Salvar' });
-    if (await botao.isVisible()) await botao.click({ timeout: 1_000 });
-    await expect(page.locator('ion-modal')).toHaveCount(0, { timeout: 4_000 });
-  }).toPass();
-}
 
 const cartao = (page: Page, cliente: string) =>
   page.locator('app-cartao-comanda').filter({ hasText: cliente });
@@ -67,17 +56,15 @@ test('a tab from the first service to the payment, with an order in it', async (
   await modal(page).getByRole('button', { name: /Bruno/ }).click();
   await expect(modal(page).getByText('Valores (Total R$ 40,00)')).toBeVisible();
   await expect(campo(page, 'Término')).not.toHaveText(await campo(page, 'Inicio').innerText());
-  await salvar(page);
+  await salvarDialogo(page);
   await expect(zulmira).toContainText('- Barba');
   await expect(zulmira).toContainText('Total: R$ 52,50');
 
   await zulmira.getByRole('button', { name: 'Receber' }).click();
   await modal(page).getByRole('checkbox', { name: 'Marcar Todos' }).check();
   await expect(modal(page).getByRole('textbox', { name: /^Valor Total/ })).toHaveValue('52,50');
-  await expect(async () => {
-    await modal(page).getByRole('button', { name: 'Salvar' }).click({ timeout: 1_000 });
-    await page.getByRole('button', { name: 'Confirmar' }).click({ timeout: 2_000 });
-  }).toPass();
+  await modal(page).getByRole('button', { name: 'Salvar' }).click();
+  await page.getByRole('button', { name: 'Confirmar' }).click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await page.locator('ion-segment-button', { hasText: 'Quitadas' }).click();
   await expect(zulmira).toContainText('- PAGO');
@@ -97,7 +84,7 @@ test('the queue of an agenda grows with a tab, and falls when the tab is closed'
   await modal(page).locator('ion-segment-button', { hasText: 'Não Cadastrado' }).click();
   await modal(page).getByRole('textbox', { name: 'Nome Completo' }).fill('Yolanda Reis');
   await modal(page).getByRole('button', { name: /Bruno/ }).click();
-  await salvar(page);
+  await salvarDialogo(page);
   await expect(cartao(page, 'Yolanda Reis')).toContainText(/Comanda \d\d/);
   await expect(bruno.locator('.fila')).toHaveText(`${antes + 1}`);
 

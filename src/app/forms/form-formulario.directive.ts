@@ -63,11 +63,11 @@ export class FormFormularioDirective implements OnInit {
   private readonly inicio = Date.now();
 
   /**
-   * Submits from the first moments are left over from the screen before. A later one also reaches the fields that are
-   * still being set up.
+   * Submits from the first moments are left over from the screen before, unless something was already entered here. A
+   * later one also reaches the fields that are still being set up.
    */
   readonly onSubmit$ = fromEvent(this.elemento, 'submit').pipe(
-    filter(() => Date.now() - this.inicio >= ESPERA_INICIO),
+    filter(() => this.formGroup().dirty || Date.now() - this.inicio >= ESPERA_INICIO),
     tap(() => this.concluirDigitacao()),
     share({ connector: () => new ReplaySubject(1, PREPARO_CAMPO) }),
   );

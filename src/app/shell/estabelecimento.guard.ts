@@ -85,7 +85,8 @@ export class EstabelecimentoGuard implements CanActivate {
     if (estabelecimento !== anterior) {
       await firstValueFrom(this.store.dispatch(new SetarEstabelecimentoAtual(estabelecimento)));
       if (estabelecimento && (await this.trabalhaEm(estabelecimento))) {
-        await firstValueFrom(this.store.dispatch(new SetarEstabelecimentoTarvo(estabelecimento)));
+        const pino = new SetarEstabelecimentoTarvo(estabelecimento, state.url);
+        await firstValueFrom(this.store.dispatch(pino));
       }
     }
     const endereco = decodificarCaminho(state.url);

@@ -1,10 +1,10 @@
 import { Capacitor } from '@capacitor/core';
 
-/** Starts the app anew at its home, on a phone behind the splash screen. */
-export async function recarregarApp(): Promise<void> {
+/** Starts the app anew, on a phone behind the splash screen. */
+export async function recarregarApp(endereco = '/'): Promise<void> {
   if (Capacitor.isNativePlatform()) {
     const { SplashScreen } = await import('@capacitor/splash-screen');
     await SplashScreen.show({ autoHide: false });
   }
-  location.assign('/');
+  location.assign(endereco);
 }

@@ -19,10 +19,13 @@ export class SetarEstabelecimentoPacote {
   constructor(readonly payload: string) {}
 }
 
-/** Pins the open app to an establishment, or with null lets go of it. The app starts again. */
+/** Pins the open app to an establishment, or with null lets go of it. The app starts again, at its home if no address is named. */
 export class SetarEstabelecimentoTarvo {
   static readonly type = '[Estabelecimentos] Setar estabelecimento Tarvo]';
-  constructor(readonly payload: string | null) {}
+  constructor(
+    readonly payload: string | null,
+    readonly endereco?: string,
+  ) {}
 }
 
 /** Goes over to a branch, also in an app that belongs to one establishment. */

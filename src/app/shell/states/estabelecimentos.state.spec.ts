@@ -156,8 +156,10 @@ it('starts again when the pin changes', async () => {
   await enviar(new SetarEstabelecimentoTarvo('clinica'));
   expect(recarregar).not.toHaveBeenCalled();
   await enviar(new SetarEstabelecimentoTarvo(null));
-  expect(recarregar).toHaveBeenCalledOnce();
+  expect(recarregar).toHaveBeenLastCalledWith(undefined);
   expect(await local.get('ESTABELECIMENTO_TARVO')).toBeNull();
+  await enviar(new SetarEstabelecimentoTarvo('salao', '/e/salao/clientes'));
+  expect(recarregar).toHaveBeenLastCalledWith('/e/salao/clientes');
 });
 
 it.each([

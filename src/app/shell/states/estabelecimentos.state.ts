@@ -181,11 +181,11 @@ export class EstabelecimentosState implements NgxsOnInit {
   @Action(SetarEstabelecimentoTarvo)
   async setarEstabelecimentoTarvo(
     ctx: Contexto,
-    { payload }: SetarEstabelecimentoTarvo,
+    { payload, endereco }: SetarEstabelecimentoTarvo,
   ): Promise<void> {
     if ((payload || null) === (ctx.getState().estabelecimentoAplicativo || null)) return;
     await this.localStorage.set(CHAVE_FIXADO, payload || null);
-    await this.recarregar();
+    await this.recarregar(endereco);
   }
 
   @Action(SetarDataSolicitacaoPermissaoLocalizacao)
@@ -253,7 +253,7 @@ export class EstabelecimentosState implements NgxsOnInit {
     });
   }
 
-  protected recarregar(): Promise<void> {
-    return recarregarApp();
+  protected recarregar(endereco?: string): Promise<void> {
+    return recarregarApp(endereco);
   }
 }
