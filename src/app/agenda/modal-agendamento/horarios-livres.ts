@@ -1,10 +1,12 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import {
+  BehaviorSubject,
   debounceTime,
   distinctUntilChanged,
   EMPTY,
   filter,
+  firstValueFrom,
   map,
   merge,
   type Observable,
@@ -14,6 +16,7 @@ import {
   switchMap,
 } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { comLimite } from '../../core/utils/com-limite';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
@@ -25,6 +28,8 @@ import { ServicosAgendamento } from './servicos-agendamento';
 
 /** Fields that change together, and somebody who types, make one search. */
 const PAUSA_BUSCA = 100;
+/** Longer than this nobody wonders why "Salvar" does nothing. */
+const ESPERA_BUSCA = 2_500;
 const PAUSA_AVISO = 500;
 /** The person may still be on the way to another time. */
 const ESPERA_AVISO = 1_500;
@@ -53,7 +58,7 @@ export class HorariosLivres {
 
   readonly opcoes = signal<OpcaoHorario[]>([]);
   /** Whether end, duration and stages belong to what is chosen. */
-  private respondida: Busca | null = null;
+  private readonly respondida$ = new BehaviorSubject<Busca | null>(null);
   /** The chosen start with what follows from it; none where the services do not fit. */
   private escolhido?: OpcaoHorario;
   /** The same, if it was on offer. */
@@ -102,9 +107,13 @@ export class HorariosLivres {
     if (this.form.inicial()?.id) this.manter = this.busca();
   }
 
-  /** False while the times of the last choice are still being looked for. */
-  pronto(): boolean {
-    return !diffObjetos(this.respondida, this.busca());
+  /** Waits for the times of the last choice; false when they do not come. */
+  pronto(): Promise<boolean> {
+    const chegaram = this.respondida$.pipe(
+      filter((respondida) => !diffObjetos(respondida, this.busca())),
+      map(() => true),
+    );
+    return comLimite(firstValueFrom(chegaram), ESPERA_BUSCA, false);
   }
 
   /** For a time that was chosen as free: what has to be still free when the booking is written. */
@@ -162,11 +171,11 @@ export class HorariosLivres {
         this.opcoes.set(livres);
         if (!livre && !manter) this.ocupado$.next();
         if (vez) return;
-        this.respondida = busca;
         this.manter = null;
         this.escolhido = achado;
         this.oferecido = livre ? achado : undefined;
         if (inicio && !manter) this.tomarHorario();
+        this.respondida$.next(busca);
       }),
     );
   }

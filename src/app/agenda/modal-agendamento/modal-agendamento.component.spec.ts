@@ -113,7 +113,7 @@ async function abrir(agendamento: object, receita = false, papel = 'administrado
       { ...opcao, extras: { ...opcao.extras!, agenda: da } },
     ] as typeof campos.servicos.value);
   };
-  const pronto = () => vi.waitFor(() => expect(horarios.pronto()).toBe(true));
+  const pronto = async () => expect(await horarios.pronto()).toBe(true);
   const reservar = (id: string, mais: object) =>
     semear(ambiente, { [`${E}/agendamentos/${id}`]: { ...guardado, id, ...mais } });
   const feitos = async (inicio: string) =>
@@ -232,12 +232,12 @@ it('follows a stage to another agenda, and keeps what was arranged', async () =>
 
 it('hands back what many bookings are made from, and stores nothing', async () => {
   const { id: _, ...padrao } = guardado;
-  const { pronto, modal, feitos, fechar } = await abrir(
+  const { modal, feitos, fechar } = await abrir(
     { ...padrao, inicio: '10:30', usuario: ['ana'] },
     true,
   );
   await vi.waitFor(() => expect(modal['servicos'].carregando()).toBe(false));
-  await pronto();
+  // Pressed before the free times have come: it waits for them.
   await modal['salvar']();
   expect(fechar).toHaveBeenCalledWith({
     role: 'receita',

@@ -132,9 +132,10 @@ export class ModalAgendamentoComponent implements OnInit {
 
   protected async salvar(): Promise<void> {
     if (this.form.enviando()) return;
+    const pronto = await this.horarios.pronto();
     const registro = this.montar();
     const semEtapas = (registro.agendas?.length ?? 0) > 1 && !registro.etapas;
-    if (!this.horarios.pronto() || semEtapas) return this.modais.alerta(INCOMPLETO);
+    if (!pronto || semEtapas) return this.modais.alerta(INCOMPLETO);
     if (this.receita()) return this.fechar()({ role: 'receita', data: registro });
 
     this.form.enviando.set(true);
