@@ -31,7 +31,12 @@ export default [
     loadComponent: () =>
       import('./tabs/tabs-restaurantes.component').then((m) => m.TabsRestaurantesComponent),
     children: [
-      { path: 'inicio', canActivate, canDeactivate, ...emConstrucao },
+      {
+        path: 'inicio',
+        ...tela,
+        loadComponent: () =>
+          import('./home/inicio-restaurante.component').then((m) => m.InicioRestauranteComponent),
+      },
       { path: 'cardapio', ...tela, loadComponent: cardapio },
       { path: 'cardapio/:categoria', ...tela, loadComponent: cardapio },
       { path: 'pedidos', ...tela, loadComponent: pedidos },

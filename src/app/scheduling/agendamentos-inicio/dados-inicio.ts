@@ -1,18 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { catchError, combineLatest, defer, EMPTY, map, of, shareReplay, switchMap } from 'rxjs';
+import { catchError, combineLatest, EMPTY, map, of, shareReplay, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
-import { PermissoesProfissional } from '../../core/enums/profissional';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
-import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { ImagensService } from '../../core/files/imagens.service';
-import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { I18N } from '../../core/tokens';
 import { FormUtils } from '../../core/utils/form-utils';
-import { PedidosService } from '../../restaurant/pedidos.service';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { CadastroState } from '../../shell/states/cadastro.state';
 
@@ -23,14 +18,10 @@ const PAUSA = 50;
 @Injectable()
 export class DadosInicio {
   private readonly store = inject(Store);
-  private readonly formatar = inject(FormatarDados);
-  private readonly i18n = inject(I18N);
   private readonly clientes = inject(ClientesService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly imagens = inject(ImagensService);
-  private readonly pedidos = inject(PedidosService);
   private readonly permissoes = inject(PermissoesService);
-  private readonly profissionais = inject(ProfissionaisService);
   private readonly restaurantes = inject(RestaurantesService);
 
   /** Id of the establishment. */
@@ -65,51 +56,20 @@ export class DadosInicio {
   ]).pipe(
     switchMap(([habilitada, emRevisao]) =>
       habilitada && !emRevisao
-        ? combineLatest({
-            config: this.restaurantes.obterConfiguracoes(),
-            labelCardapio: this.restaurantes.obterLabelCardapio(),
-            itensPedido: this.itensPedido$,
-          })
+        ? this.restaurantes.obterConfiguracoes().pipe(map((config) => ({ config })))
         : of(null),
     ),
   );
-  /** The parts of a combo count as one. */
-  private readonly itensPedido$ = this.pedidos
-    .obterPedidoAndamento()
-    .pipe(
-      map((pedido) => Object.values(pedido?.itens ?? {}).filter((item) => !item.itemCombo).length),
-    );
-
-  /** For the staff. */
-  private readonly aniversariante$ = this.permissoes
-    .possuiPermissaoEstabelecimento()
-    .pipe(switchMap((daEquipe) => (daEquipe ? this.aniversariantes$ : of(null))));
-  private readonly aniversariantes$ = defer(() => {
-    const hoje = this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'dd/MM');
-    return this.clientes.obterOpcoesCliente().pipe(
-      map((opcoes) => ({
-        aniversariantes: opcoes.filter(({ extras }) => extras?.diaMesAniversario === hoje).length,
-      })),
-    );
-  });
-
   private readonly mostrarBotaoFinanceiroClientes$ = combineLatest([
     this.usuario$,
     this.daEquipe$,
     this.permissoes.funcionalidadeHabilitada(Funcionalidades.financeiroClientes),
   ]).pipe(map(([usuario, daEquipe, habilitada]) => !!usuario && !daEquipe && habilitada));
 
-  /** All conversations, or the customer's own. */
-  private readonly urlMensagens$ = combineLatest([
-    this.usuario$,
-    this.profissionais.possuiPermissao(PermissoesProfissional.podeVisualizarChat),
-  ]).pipe(map(([usuario, todas]) => usuario && (todas ? '/mensagens' : `/mensagens/${usuario}`)));
-
   readonly dados$ = inject(FormUtils).combineLatestObj(
     {
       e: this.estabelecimento$,
       naoEncontrado: this.estabelecimento$.pipe(map((e) => !e)),
-      p: this.permissoes.permissoes$,
       papelParede: this.papelParede$,
       btnAdministrativo: this.daEquipe$,
       mostrarBotaoAgendeAgora: this.estabelecimento$.pipe(
@@ -119,9 +79,7 @@ export class DadosInicio {
       restaurante: this.restaurante$,
       meusPets: this.permissoes.funcionalidadeHabilitada(Funcionalidades.petshop),
       sobre: this.id$.pipe(switchMap((id) => this.estabelecimentos.obterSobre(id))),
-      aniversariante: this.aniversariante$,
       mostrarBotaoFinanceiroClientes: this.mostrarBotaoFinanceiroClientes$,
-      urlMensagens: this.urlMensagens$,
     },
     true,
     PAUSA,

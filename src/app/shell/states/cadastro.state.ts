@@ -42,6 +42,7 @@ import {
 export interface CadastroStateModel {
   /** True until it is known whether anybody is signed in. */
   carregando: boolean;
+  /** An app store's reviewers look at this copy. On an iPhone it counts as true until that is known. */
   revisaoApple: boolean;
   usuario?: Cadastro | null;
   /** The identities that a sign-up has collected. */
@@ -72,7 +73,7 @@ const ARQUIVOS_PENDENTES =
 /** The signed-in person's profile, and a sign-up in progress. Who is signed in is the business of `AuthState`. */
 @State<CadastroStateModel>({
   name: 'CadastroState',
-  defaults: { carregando: true, revisaoApple: true },
+  defaults: { carregando: true, revisaoApple: Capacitor.getPlatform() === 'ios' },
 })
 @Injectable()
 export class CadastroState implements NgxsOnInit {

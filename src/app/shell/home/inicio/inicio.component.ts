@@ -1,12 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { Capacitor } from '@capacitor/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { combineLatest, filter, of, switchMap, take } from 'rxjs';
+import { combineLatest, filter, switchMap, take } from 'rxjs';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import {
   chevronDown,
@@ -88,11 +87,10 @@ export class InicioComponent {
   constructor() {
     addIcons({ chevronDown, locationOutline, person, personCircle });
 
-    // Only there the app may be under review, and the reviewers are not asked.
-    const ios = Capacitor.getPlatform() === 'ios';
+    // Reviewers of the app are not asked.
     combineLatest([
       this.store.select(EstabelecimentosState.dataLocalizacao),
-      ios ? this.store.select(CadastroState.revisaoApple) : of(false),
+      this.store.select(CadastroState.revisaoApple),
     ])
       .pipe(
         filter(([data, revisao]) => !data && !revisao),
