@@ -1,0 +1,165 @@
+/** A menu of 400 items with pictures, in the running app, on a phone that is four times slower than this machine. */
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createInterface } from 'node:readline';
+import { chromium } from '@playwright/test';
+import { id } from '../backend/demo/demo';
+import { DEFAULT_PROJECT } from '../backend/server';
+
+const SLOWNESS = 4;
+const FIRST_ITEMS_MS = 300;
+const TASK_MS = 50;
+const TREE_KIB = 700;
+/** Others may be at work on this machine: the best of each counts. */
+const RUNS = 3;
+
+const CATEGORIES = 4;
+const ITEMS = 100;
+const RESTAURANT = `/estabelecimentos/${id('restaurante')}/restaurante`;
+const MENU = `${RESTAURANT}/cardapio`;
+
+const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
+  stdio: ['pipe', 'pipe', 'inherit'],
+});
+const address = await new Promise<string>((found) => {
+  createInterface(server.stdout).on('line', (line) => {
+    const port = /http:\S+:(\d+)/.exec(line)?.[1];
+    if (port) found(`http://localhost:${port}`);
+  });
+});
+
+type Stored = Record<string, unknown>;
+
+async function documents(body: { documents: Stored } | { read: string[] }): Promise<Stored[]> {
+  const response = await fetch(`${address}/testing/${DEFAULT_PROJECT}`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(body),
+  });
+  if (!response.ok) throw new Error(await response.text());
+  return ((await response.json()) as { read: Stored[] }).read;
+}
+
+/** As it is published. */
+const menu = async () => String((await documents({ read: [MENU] }))[0]['opcoes']);
+
+/** Before the demo's own categories, with pictures of those; each address is another one to the browser. */
+async function fillMenu(): Promise<void> {
+  const ingredients = ['Muçarela', 'Tomate', 'Manjericão', 'Cebola', 'Azeitonas', 'Orégano'];
+  const pictures = [...(await menu()).matchAll(/"url":"(.+?)"/g)].map(([, url]) => url);
+  const foto = (n: number) => ({ url: `${pictures[n % pictures.length]}&n=${n}` });
+  const records: Stored = Object.fromEntries(
+    ingredients.map((nome, i) => [`${MENU}/ingredientes/i${i}`, { id: `i${i}`, nome }]),
+  );
+  for (let c = 0; c < CATEGORIES; c++) {
+    const categoria = {
+      id: `c${c}`,
+      nome: `Pratos ${c + 1}`,
+      ordem: c - 100,
+      idCategoriaPai: null,
+    };
+    records[`${MENU}/categorias/c${c}`] = {
+      ...categoria,
+      publica: true,
+      ativa: true,
+      foto: foto(c),
+    };
+    for (let i = 0; i < ITEMS; i++) {
+      records[`${MENU}/itens/c${c}i${i}`] = {
+        id: `c${c}i${i}`,
+        nome: `Prato da casa número ${i + 1}`,
+        descricao: 'Feito na hora, com o que há de melhor na feira.',
+        categoria: `c${c}`,
+        ordem: i,
+        valor: 30 + i,
+        publico: true,
+        ativo: true,
+        foto: foto(c * ITEMS + i),
+        ingredientes: ingredients.map((_, n) => ({ id: `i${n}`, min: 0, max: 2, valor: 3 })),
+      };
+    }
+  }
+  await documents({ documents: records });
+}
+
+interface Result {
+  first: number;
+  task: number;
+}
+
+async function visit(): Promise<Result> {
+  const browser = await chromium.launch({
+    executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium',
+  });
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: 'pt-BR' });
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Network.enable');
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWNESS });
+
+  // The browser's own clock, in milliseconds since 1970; the menu is the one large answer of the database.
+  let clock = 0;
+  const database = new Set<string>();
+  const answers: number[] = [];
+  devtools.on('Network.requestWillBeSent', ({ requestId, request, wallTime, timestamp }) => {
+    clock = wallTime - timestamp;
+    if (request.url.includes('google.firestore')) database.add(requestId);
+  });
+  devtools.on('Network.dataReceived', ({ requestId, dataLength, timestamp }) => {
+    if (database.has(requestId) && dataLength > 4_000) answers.push((timestamp + clock) * 1000);
+  });
+  await page.addInitScript(() => {
+    const measured = { shown: 0, tasks: [] as number[] };
+    Object.assign(window, { measured });
+    new PerformanceObserver((list) =>
+      measured.tasks.push(...list.getEntries().map(({ duration }) => duration)),
+    ).observe({ type: 'longtask' });
+    const look = () => {
+      if (!document.querySelector('app-cardapio-lista-itens button')) requestAnimationFrame(look);
+      // The frame after the next one is drawn when this one stands on the screen.
+      else
+        requestAnimationFrame(() => (measured.shown = performance.timeOrigin + performance.now()));
+    };
+    requestAnimationFrame(look);
+  });
+  const measured = () =>
+    page.evaluate(
+      () => (window as never as { measured: { shown: number; tasks: number[] } }).measured,
+    );
+
+  await page.goto(`${address}/e/${id('restaurante')}/r/cardapio`);
+  await page.locator('app-cardapio-lista-itens button').first().waitFor({ timeout: 60_000 });
+  await page.waitForTimeout(5_000);
+  const { shown, tasks } = await measured();
+  const first = shown - Math.max(...answers.filter((time) => time < shown));
+
+  await page.mouse.move(200, 500);
+  for (let step = 0; step < 60; step++) {
+    await page.mouse.wheel(0, 200);
+    await page.waitForTimeout(50);
+  }
+  const scrolling = (await measured()).tasks.slice(tasks.length);
+  await browser.close();
+  return { first, task: Math.max(0, ...scrolling) };
+}
+
+try {
+  await fillMenu();
+  const size = Buffer.byteLength(await menu()) / 1024;
+  const runs: Result[] = [];
+  for (let run = 0; run < RUNS; run++) runs.push(await visit());
+  const first = Math.min(...runs.map((run) => run.first));
+  const task = Math.min(...runs.map((run) => run.task));
+
+  console.log(`${CATEGORIES * ITEMS} items on a machine slowed ${SLOWNESS} times`);
+  console.log(
+    `  from the menu's arrival to its first items: ${first.toFixed(0)} ms (limit ${FIRST_ITEMS_MS} ms)`,
+  );
+  console.log(
+    `  longest task while scrolling: ${task ? task.toFixed(0) : 'below 50'} ms (limit ${TASK_MS} ms)`,
+  );
+  console.log(`  published menu: ${size.toFixed(0)} KiB (limit ${TREE_KIB} KiB)`);
+  if (first > FIRST_ITEMS_MS || task > TASK_MS || size > TREE_KIB) process.exitCode = 1;
+} finally {
+  server.stdin.end();
+  await once(server, 'exit');
+}

@@ -1,0 +1,57 @@
+import { expect, type Page } from '@playwright/test';
+import { id } from '../backend/demo/demo';
+import { criarPessoa, ler } from './dados';
+import { abrirAppLogado } from './entrar-com-telefone';
+import { test } from './journey';
+
+const CANTINA = `/estabelecimentos/${id('restaurante')}`;
+
+test('two halves with extras and a combo cost what the menu says, in the item and in the cart', async ({
+  page,
+}) => {
+  const telefone = '51988160001';
+  const pessoa = await criarPessoa(page, telefone, 'Fome de Pizza');
+  await abrirAppLogado(page, telefone);
+  await page.getByText('Cantina da Serra').first().click();
+  await page.getByRole('button', { name: 'Cardápio' }).click();
+  await expect(page.getByRole('button', { name: 'Pedido em andamento' })).toBeDisabled();
+
+  await escolher(page, /Pizza meio a meio/);
+  const preco = page.getByRole('group', { name: 'Preço' });
+  await expect(preco).toContainText('R$ 52,00');
+  await page.getByRole('tab', { name: 'Grande' }).click();
+  await escolher(page, /^Calabresa/);
+  await expect(preco).toContainText('R$ 68,00');
+  await escolher(page, /^Camarão/);
+  await expect(preco).toContainText('R$ 82,50');
+
+  await escolher(page, 'Adicionar ou Remover Ingredientes');
+  await escolher(page, 'Menos Cebola');
+  await escolher(page, 'Mais Orégano');
+  await escolher(page, 'Adicionar Upgrades');
+  await escolher(page, 'Mais Borda de catupiry');
+  await expect(preco).toContainText('R$ 92,40');
+  await escolher(page, /Pizza e refrigerante/);
+  await expect(preco).toContainText('R$ 103,40');
+
+  await escolher(page, 'Adicionar');
+  await expect(page).toHaveURL(/\/r\/pedido$/);
+  const carrinho = `${CANTINA}/restaurante/pedidos/andamento/${pessoa}`;
+  await expect.poll(async () => (await ler(page, carrinho))?.['valor']).toBe(103.4);
+  const { itens } = (await ler(page, carrinho))!;
+  expect(Object.values(itens as object)).toMatchObject([
+    {
+      nome: 'Pizza meio a meio',
+      variacao: 'Grande (8 fatias)',
+      sabores: [
+        { nome: 'Calabresa', ingredientes: [{ nome: 'Cebola', quantidade: 0 }, { quantidade: 2 }] },
+        { nome: 'Camarão', valor: 14.5 },
+      ],
+      upgrades: [{ nome: 'Borda de catupiry', quantidade: 1, valor: 9.9 }],
+    },
+    { nome: 'Refrigerante', variacao: '2 litros', valor: 0 },
+  ]);
+});
+
+const escolher = (page: Page, nome: string | RegExp) =>
+  page.getByRole('button', { name: nome, exact: true }).first().click();
