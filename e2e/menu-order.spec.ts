@@ -14,12 +14,12 @@ test('two halves with extras and a combo cost what the menu says, in the item an
   await abrirAppLogado(page, telefone);
   await page.getByText('Cantina da Serra').first().click();
   await page.getByRole('button', { name: 'Cardápio' }).click();
-  await expect(page.getByRole('button', { name: 'Pedido em andamento' })).toBeDisabled();
+  await expect(page.getByRole('link', { name: 'Pedido em andamento' })).toBeDisabled();
 
   await escolher(page, /Pizza meio a meio/);
   const preco = page.getByRole('group', { name: 'Preço' });
   await expect(preco).toContainText('R$ 52,00');
-  await page.getByRole('tab', { name: 'Grande' }).click();
+  await page.locator('ion-segment-button', { hasText: 'Grande' }).click();
   await escolher(page, /^Calabresa/);
   await expect(preco).toContainText('R$ 68,00');
   await escolher(page, /^Camarão/);

@@ -1,6 +1,5 @@
 import type { Routes } from '@angular/router';
 import { ConfigRotas } from '../forms/config-rotas';
-import { emConstrucao } from '../shell/em-construcao/em-construcao.routes';
 import { abrirInicio } from './tabs/abrir-inicio';
 
 const { canActivate, canDeactivate, adiante, logado } = ConfigRotas;
