@@ -43,18 +43,22 @@ import type { ItemConteudoSite } from '../../site.model';
                 />
               </form-linha>
               <form-linha rotulo="Título / Descrição">
-                <ion-input
-                  formControlName="titulo"
-                  formCampoFormulario
-                  placeholder="Título"
-                  autocapitalize="words"
-                  clearInput
-                />
-                <form-campo-texto
-                  formControlName="descricao"
-                  formCampoFormulario
-                  placeholder="Descrição"
-                />
+                <div>
+                  <ion-input
+                    formControlName="titulo"
+                    formCampoFormulario
+                    placeholder="Título"
+                    autocapitalize="words"
+                    clearInput
+                  />
+                </div>
+                <div>
+                  <form-campo-texto
+                    formControlName="descricao"
+                    formCampoFormulario
+                    placeholder="Descrição"
+                  />
+                </div>
               </form-linha>
               <form-botoes-ordem-campos class="small" [formArray]="itens" [index]="$index" />
             </fieldset>
@@ -75,8 +79,8 @@ import type { ItemConteudoSite } from '../../site.model';
       border: 0;
       border-bottom: 1px solid var(--ion-border-color);
     }
-    form-campo-texto {
-      display: block;
+    /* Each with its own error below it. */
+    form-linha div + div {
       margin-top: 8px;
     }
   `,
