@@ -6,9 +6,10 @@ import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
 
 const CANTINA = `/e/${id('restaurante')}/r`;
-const E = `/estabelecimentos/${id('restaurante')}/restaurante/pedidos`;
-const PEDIDOS = `${E}/realizados`;
-const CARRINHOS = `${E}/andamento`;
+const E = `/estabelecimentos/${id('restaurante')}/restaurante`;
+const PEDIDOS = `${E}/pedidos/realizados`;
+const CARRINHOS = `${E}/pedidos/andamento`;
+const CARDAPIO = `${E}/cardapio`;
 
 test('a delivery is paid with cashback and cash, and followed until it is done', async ({
   page,
@@ -97,10 +98,97 @@ test('an order whose answer was lost is made once, also with the cart open in tw
   expect(await ler(page, `${CARRINHOS}/${bento}`)).toBeNull();
 });
 
+test('a guest at a table orders from the menu without signing in', async ({ page }) => {
+  await page.goto(`${CANTINA}/cardapio`);
+  await page.locator('ion-segment-button', { hasText: 'Entradas' }).click();
+  await page.getByText('Polenta frita').click();
+  await adicionar(page);
+  await expect(page).toHaveURL(`${CANTINA}/pedido`);
+  await page.locator('ion-segment-button', { hasText: 'Entregue na Mesa' }).click();
+  await page.getByRole('button', { name: 'Mesa 4' }).click();
+  await page.getByRole('textbox', { name: 'Observações' }).first().fill('Somos dois');
+
+  // What was typed is there after another item was added, and after a reload.
+  await page.getByRole('link', { name: 'Adicionar mais itens' }).click();
+  await page.locator('ion-segment-button', { hasText: 'Bebidas' }).last().click();
+  await page.getByText('Suco de uva').last().click();
+  await adicionar(page);
+  await expect(total(page)).toHaveText('R$ 34,90');
+  await page.reload();
+  await expect(page.getByRole('textbox', { name: 'Observações' }).first()).toHaveValue(
+    'Somos dois',
+  );
+  await expect(page.getByRole('button', { name: 'Mesa 4' })).toHaveAttribute(
+    'aria-pressed',
+    'true',
+  );
+
+  await page.getByRole('textbox', { name: 'Nome Completo' }).fill('Bruna Lima');
+  await page.getByRole('textbox', { name: 'Whatsapp' }).fill('51977000004');
+  await concluir(page);
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(page.getByRole('alertdialog', { name: 'Pedido Cadastrado' })).toBeVisible();
+  await page.getByRole('button', { name: 'Fechar' }).click();
+
+  // With the same phone the order is there.
+  await criarPessoa(page, '51977000004', 'Bruna Lima');
+  await entrarComTelefone(page, '51977000004');
+  await expect(page).not.toHaveURL(/login/);
+  await page.goto(`${CANTINA}/pedidos`);
+  await expect(page.locator('app-cartao-pedido')).toContainText('Mesa: Mesa 4');
+});
+
+test('who orders what has changed in price, or is sold out, is told first', async ({ page }) => {
+  const pudim = `${CARDAPIO}/itens/pudim`;
+  const item = { nome: 'Pudim de leite', categoria: id('cardapio/categorias Sobremesas') };
+  await semear(page, {
+    [pudim]: { ...item, valor: 15, ordem: 9, publico: true, ativo: true },
+  });
+  const caio = await criarPessoa(page, '51977000005', 'Caio Reis');
+  await encherCarrinho(page, caio, { nome: 'Pudim de leite' }, { nome: 'Pudim de leite' });
+  await entrar(page, '51977000005');
+  await page.goto(`${CANTINA}/pedido`);
+  await page.locator('ion-segment-button', { hasText: 'Entregue na Mesa' }).click();
+  await page.getByRole('button', { name: 'Mesa 6' }).click();
+  await expect(total(page)).toHaveText('R$ 30,00');
+  // The page saves the cart at each change of the way of handing over, with the prices of that moment.
+  const carrinho = () => ler(page, `${CARRINHOS}/${caio}`);
+  await expect.poll(async () => (await carrinho())?.['formaRetirada']).toBe('Entregue na Mesa');
+
+  const novo = { ...item, valor: 16.5, ordem: 9, publico: true, ativo: true };
+  await semear(page, { [pudim]: novo });
+  await concluir(page);
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(page.getByText('O valor do seu pedido mudou para R$ 33,00')).toBeVisible();
+  await page.getByRole('button', { name: 'Fechar' }).click();
+  await expect(total(page)).toHaveText('R$ 33,00');
+
+  const estoque = { item: 'pudim', nome: item.nome, quantidade: 1, saldo: 1 };
+  await semear(page, { [`${CARDAPIO}/estoque/pudim`]: estoque });
+  await expect(page.getByText("Temos somente 1 de 'Pudim de leite' em estoque!")).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Concluir Pedido' })).toBeDisabled();
+
+  await semear(page, { [`${CARDAPIO}/estoque/pudim`]: null });
+  // Faster than anybody reads: a form is sent once in three seconds.
+  await page.waitForTimeout(3_000);
+  await concluir(page);
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(page.locator('app-cartao-pedido')).toContainText('R$ 33,00');
+  await semear(page, { [pudim]: null });
+});
+
 async function entrar(page: Page, telefone: string): Promise<void> {
   await page.goto('/cadastro/login');
   await entrarComTelefone(page, telefone);
   await expect(page).not.toHaveURL(/login/);
+}
+
+async function adicionar(page: Page): Promise<void> {
+  const botao = page.getByRole('button', { name: 'Adicionar', exact: true }).last();
+  await expect(botao).toBeVisible();
+  // A tap of the first moments is left over from the screen before.
+  await page.waitForTimeout(500);
+  await botao.click();
 }
 
 const total = (page: Page) => page.locator('ion-footer strong');

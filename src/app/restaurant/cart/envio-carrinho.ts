@@ -1,0 +1,135 @@
+import { DestroyRef, inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Store } from '@ngxs/store';
+import { filter, firstValueFrom, map, take, type Subscription } from 'rxjs';
+import { ClientesService } from '../../clients/clientes.service';
+import { ErroRequisicao } from '../../core/data/request';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { NavegarPara, VoltarParaTelaAnterior } from '../../core/navigation/navegacao.actions';
+import { comLimite } from '../../core/utils/com-limite';
+import { avisoPedidoMudou, faltasEstoque } from '../itens-pedido.rules';
+import type { Pedido } from '../pedido.model';
+import { motivoSemPedidos } from '../pedido.rules';
+import { PedidosService } from '../pedidos.service';
+import { mudouAoConcluir } from './carrinho.rules';
+import { DadosCarrinho, type VisaoCarrinho } from './dados-carrinho';
+
+/** Seconds. The order may still arrive afterwards. */
+const LIMITE_CONCLUSAO = 30;
+/** So long a lost answer may still show in the cart before anybody is told of a failure. */
+const SEM_RESPOSTA = 3_000;
+/** What was chosen last still changes the fee. */
+const ANTES_DE_SALVAR = 500;
+
+const CADASTRADO_SEM_LOGIN =
+  'Seu pedido foi cadastrado com sucesso, porém esta Aguardando Confirmação, entraremos em contato através de seu Whatsapp para confirmar sua identificação e lhe manter atualizado sobre seu pedido, ou se preferir faça o login com este mesmo número de telefone e acompanhe seu pedido através do aplicativo!';
+
+/** Sends the order in progress, once, or deletes it. */
+@Injectable()
+export class EnvioCarrinho {
+  private readonly clientes = inject(ClientesService);
+  private readonly dados = inject(DadosCarrinho);
+  private readonly destroyRef = inject(DestroyRef);
+  private readonly modais = inject(ModaisService);
+  private readonly pedidos = inject(PedidosService);
+  private readonly store = inject(Store);
+  private readonly comLoading = comLoading();
+
+  /** The server empties the cart with the order that it takes, also when its answer gets lost. */
+  private readonly esvaziado$ = this.pedidos.obterPedidoAndamento().pipe(
+    filter((carrinho) => !carrinho),
+    map(() => true),
+    take(1),
+  );
+  private perguntando = false;
+  private semResposta?: Subscription;
+
+  async excluir(): Promise<void> {
+    const sim = await this.modais.confirmacao(
+      'Você tem certeza que deseja excluir este pedido?',
+      'Atenção',
+    );
+    if (!sim) return;
+    this.dados.enviando = true;
+    const excluido = await this.comLoading('Excluindo...', () =>
+      this.pedidos.excluirPedidoAndamento(),
+    );
+    this.dados.enviando = !!excluido;
+    if (excluido) this.store.dispatch(new VoltarParaTelaAnterior());
+  }
+
+  async concluir(visao: VisaoCarrinho): Promise<void> {
+    if (this.perguntando || this.comLoading.ocupado()) return;
+    const motivo = motivoSemPedidos(visao.config, visao.foraHorario);
+    if (motivo) return this.modais.alerta(motivo);
+    this.perguntando = true;
+    const sim =
+      visao.equipe ||
+      (await this.modais.confirmacao(
+        'Você tem certeza que deseja Concluir este Pedido?',
+        'Atenção',
+      ));
+    this.perguntando = false;
+    if (!sim) return;
+
+    this.semResposta?.unsubscribe();
+    const concluido = await this.comLoading('Concluíndo pedido...', () => this.enviar(visao), {
+      limite: LIMITE_CONCLUSAO,
+      aoFalhar: (erro) => this.explicarFalha(erro, visao),
+    });
+    if (concluido) await this.abrirPedidos(visao);
+  }
+
+  /** False when the cart could not be saved, or has changed: then the customer looks at it first. */
+  private async enviar({ cardapio, visitante }: VisaoCarrinho): Promise<boolean> {
+    await new Promise((resolve) => setTimeout(resolve, ANTES_DE_SALVAR));
+    const visto = this.dados.lerPedido();
+    const salvo = await this.dados.salvar(true);
+    if (!salvo) return false;
+    const { sumiram, valorMudou } = mudouAoConcluir(visto, salvo);
+    const faltas = cardapio ? faltasEstoque(salvo.itens, cardapio) : [];
+    if (sumiram || valorMudou) throw new Error(avisoPedidoMudou(salvo.valor, sumiram));
+    if (faltas.length) throw new Error(faltas.join('\n'));
+
+    this.dados.enviando = true;
+    await this.pedidos.concluirPedido().catch(async (erro) => {
+      const perdida = erro instanceof ErroRequisicao && !visitante;
+      if (!perdida || !(await this.foiRecebido())) throw erro;
+    });
+    this.guardarRespostas(salvo);
+    return true;
+  }
+
+  private foiRecebido(): Promise<boolean> {
+    return comLimite(firstValueFrom(this.esvaziado$), SEM_RESPOSTA, false);
+  }
+
+  /** The order has been taken: nobody waits for it, and its failure is none of the order. */
+  private guardarRespostas({ cliente, informativos }: Pedido): void {
+    this.clientes
+      .atualizarCamposCadastroClienteInformativos(cliente, informativos)
+      .catch((erro) => console.error('guardarRespostas', erro));
+  }
+
+  private explicarFalha(erro: unknown, visao: VisaoCarrinho): void {
+    this.dados.enviando = false;
+    this.dados.formulario.controls.clienteNaoCadastrado.controls.captcha.reset();
+    this.modais.mostrarErro(erro);
+    if (!(erro instanceof ErroRequisicao) || visao.visitante) return;
+    this.semResposta = this.esvaziado$
+      .pipe(takeUntilDestroyed(this.destroyRef))
+      .subscribe(() => this.abrirPedidos(visao));
+  }
+
+  private async abrirPedidos({
+    estabelecimento: e,
+    equipe,
+    visitante,
+  }: VisaoCarrinho): Promise<void> {
+    const destino = equipe ? `/e/${e}/r/gestao` : `/e/${e}/r/pedidos`;
+    const caminho = visitante ? '/cadastro/login' : destino;
+    await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho, nivel: -1 })));
+    if (visitante) await this.modais.alerta(CADASTRADO_SEM_LOGIN, 'Pedido Cadastrado');
+  }
+}
