@@ -27,6 +27,7 @@ import {
   isPayout,
   isPending,
   order,
+  situationOf,
   type Booking,
   type Entry,
   type Order,
@@ -167,7 +168,7 @@ class Statement {
   private ofBooking(booking: Booking, agenda: string): LinhaExtratoAgenda[] {
     const { id, usuario } = booking;
     const { servico } = this.question;
-    if (!this.includes(booking.data, usuario, [booking.situacaoPagamento])) return [];
+    if (!this.includes(booking.data, usuario, [situationOf(booking)])) return [];
     return this.earnings.ofBooking(booking).flatMap((earning) => {
       if (earning.agenda !== agenda || !(booking.cobrado || earning.paidOut)) return [];
       if (servico && !servico.includes(earning.service)) return [];
@@ -178,7 +179,7 @@ class Statement {
         nmAgenda: this.earnings.agenda(agenda).nome,
         descricao: this.earnings.service(earning.service).nome,
         cliente: this.names.of('clientes', usuario) || booking.cliente?.nome,
-        formaPagamento: booking.situacaoPagamento,
+        formaPagamento: situationOf(booking),
         agendamento: id,
         servico: earning.service,
       };

@@ -114,6 +114,10 @@ export const entriesOf = (e: string, db: Documents): Entry[] =>
 export const isPending = ({ situacaoPagamento }: { situacaoPagamento?: string }): boolean =>
   (situacaoPagamento ?? SituacoesPagamento.Pendente) === SituacoesPagamento.Pendente;
 
+/** How a booking was paid. */
+export const situationOf = ({ pacote, situacaoPagamento }: Partial<Booking>): string =>
+  pacote ? SituacoesPagamento.Pacote : (situacaoPagamento ?? SituacoesPagamento.Pendente);
+
 export const isPayout = ({ tipo }: Pick<Entry, 'tipo'>): boolean =>
   tipo === TipoLancamento.Pagamento;
 

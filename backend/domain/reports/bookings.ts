@@ -1,4 +1,3 @@
-import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { reais, somarCentavos } from '../../../src/app/core/format/money';
 import {
   agendasDosRelatorios,
@@ -8,7 +7,7 @@ import type { LinhaRelatorioAgendamentos } from '../../../src/app/scheduling/rel
 import type { Data, Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger } from '../finance/lines';
-import { isPending, type Booking } from '../finance/records';
+import { isPending, situationOf, type Booking } from '../finance/records';
 import { Pace } from '../pace';
 import { staffMember } from '../rights';
 import { Names } from './names';
@@ -80,7 +79,7 @@ function isAsked(booking: Booking, question: Question, member: MembroEquipe): bo
     (!agenda || agendas.includes(agenda)) &&
     (!servico || servico.some((id) => servicos.includes(id))) &&
     (!cliente || usuario === cliente) &&
-    (!situacaoPagamento || paymentOf(booking) === situacaoPagamento)
+    (!situacaoPagamento || situationOf(booking) === situacaoPagamento)
   );
 }
 
@@ -110,15 +109,12 @@ function row(
     agendas: names.list('agenda', booking.agendas),
     servicos: names.list('servicos', booking.servicos),
     valor: reais(somarCentavos(lines.map(({ cents }) => cents))),
-    situacaoPagamento: paymentOf(booking),
+    situacaoPagamento: situationOf(booking),
     dataSituacaoPagamento: isPending(booking)
       ? null
       : ledger.clock.time(booking.dataSituacaoPagamento),
   };
 }
-
-const paymentOf = ({ situacaoPagamento }: Booking): string =>
-  situacaoPagamento ?? SituacoesPagamento.Pendente;
 
 /** A series is known by its first booking; any of them says whether it goes on by itself. */
 const seriesOf = ({ id, replica }: Booking): string => replica?.original ?? id;

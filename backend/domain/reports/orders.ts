@@ -40,8 +40,9 @@ const moment = ({ data, horario, numero }: LinhaRelatorioPedidos): string =>
   `${data} ${horario ?? ''} ${String(numero ?? '').padStart(12, '0')}`;
 
 function row(order: Order, data: string, { accounts, clock }: Ledger, names: Names) {
-  const { id, numero, horario, formaRetirada, situacao, itens = {}, valor } = order;
+  const { id, numero, formaRetirada, situacao, itens = {}, valor } = order;
   const products = Object.values(itens).filter((item) => !item.itemCombo && !ehTaxaEntrega(item));
+  const placed = clock.time(order.dataCadastro);
   const payments = accounts.paymentsOf(id);
   const paid = payments.length > 0;
   const sum = (values: (number | undefined)[]) => reais(somarCentavos(values.map(centavos)));
@@ -52,7 +53,8 @@ function row(order: Order, data: string, { accounts, clock }: Ledger, names: Nam
   return {
     id,
     data,
-    horario,
+    // Most are not ordered for a certain time.
+    horario: order.horario ?? (placed?.startsWith(data) ? placed.slice(11, 16) : null),
     numero,
     formaRetirada,
     situacao,
@@ -67,7 +69,7 @@ function row(order: Order, data: string, { accounts, clock }: Ledger, names: Nam
     nmUsuarioPagamento: paid ? listed(payments.map(({ usuario }) => names.person(usuario))) : null,
     valor: paid ? sum(payments.map((payment) => payment.valor)) : null,
     desconto: paid ? sum(payments.map(({ desconto }) => desconto)) : null,
-    dataCadastro: clock.time(order.dataCadastro),
+    dataCadastro: placed,
     nmUsuarioCadastro: names.person(order.usuarioCadastro),
   };
 }
