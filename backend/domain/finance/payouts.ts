@@ -9,11 +9,13 @@ import {
   type LinhaExtratoAgenda,
 } from '../../../src/app/finance/extrato-agendas.model';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
+import { compararPor } from '../../../src/app/core/utils/comparar';
 import { idOf } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import type { Route } from '../../wire/rest';
 import { clockOf, type Clock } from '../clock';
 import { on } from '../on';
+import { Pace } from '../pace';
 import * as read from '../reading';
 import { listed, Names } from '../reports/names';
 import { questionOf, type Question } from '../reports/question';
@@ -76,11 +78,9 @@ export function agendaStatement(
   question: Question,
   db: Documents,
 ): Promise<ExtratoPgtoAgendas> {
-  return withAccounts(e, db, (accounts) => {
-    const statement = new Statement(e, accounts, db, question);
-    const registros = agendas
-      .flatMap((id) => statement.lines(id))
-      .sort((a, b) => (a.data < b.data ? -1 : 1));
+  return withAccounts(e, db, async (accounts) => {
+    const statement = new Statement(e, accounts, db, question, new Set(agendas));
+    const registros = (await statement.lines()).sort(compararPor('data'));
     return { totais: totals(registros), registros };
   });
 }
@@ -116,6 +116,7 @@ class Statement {
     private readonly accounts: Accounts,
     db: Documents,
     private readonly question: Question,
+    private readonly agendas: ReadonlySet<string | undefined>,
   ) {
     this.clock = clockOf(db.get(`/estabelecimentos/${e}`));
     this.path = `/estabelecimentos/${e}`;
@@ -142,41 +143,40 @@ class Statement {
     ];
   }
 
-  lines(agenda: string): LinhaExtratoAgenda[] {
-    return [
-      ...this.bookings.flatMap((booking) => this.ofBooking(booking, agenda)),
-      ...this.orders.flatMap((order) => this.ofOrder(order, agenda)),
-      ...this.entries.flatMap((entry) => this.ofAdvance(entry, agenda)),
-    ];
+  async lines(): Promise<LinhaExtratoAgenda[]> {
+    const lines: LinhaExtratoAgenda[] = [];
+    const pace = new Pace();
+    await pace.each(this.bookings, (booking) => void lines.push(...this.ofBooking(booking)));
+    await pace.each(this.orders, (order) => void lines.push(...this.ofOrder(order)));
+    await pace.each(this.entries, (entry) => void lines.push(...this.ofAdvance(entry)));
+    return lines;
   }
 
-  private includes(
-    day = '',
-    client: string | undefined,
-    situations: (string | undefined)[],
-  ): boolean {
-    const { first, last, cliente, situacaoPagamento: situation } = this.question;
-    return (
-      first <= day &&
-      day <= last &&
-      (!cliente || client === cliente) &&
-      (!situation || situations.some((one = SituacoesPagamento.Pendente) => one === situation))
-    );
+  private includes(day = '', client: string | undefined): boolean {
+    const { first, last, cliente } = this.question;
+    return first <= day && day <= last && (!cliente || client === cliente);
+  }
+
+  private isPaidAsAsked(...situations: (string | undefined)[]): boolean {
+    const { situacaoPagamento: asked } = this.question;
+    return !asked || situations.some((one = SituacoesPagamento.Pendente) => one === asked);
   }
 
   /** One line a service. */
-  private ofBooking(booking: Booking, agenda: string): LinhaExtratoAgenda[] {
+  private ofBooking(booking: Booking): LinhaExtratoAgenda[] {
     const { id, usuario } = booking;
     const { servico } = this.question;
-    if (!this.includes(booking.data, usuario, [situationOf(booking)])) return [];
+    if (!this.includes(booking.data, usuario)) return [];
+    if (!this.isPaidAsAsked(situationOf(booking))) return [];
     return this.earnings.ofBooking(booking).flatMap((earning) => {
-      if (earning.agenda !== agenda || !(booking.cobrado || earning.paidOut)) return [];
+      const { agenda } = earning;
+      if (!this.agendas.has(agenda) || !(booking.cobrado || earning.paidOut)) return [];
       if (servico && !servico.includes(earning.service)) return [];
       const line = {
         id: `${id}-${earning.service}`,
         tipo: TipoLinhaExtrato.Horario,
         data: iso(booking.dataHoraInicio) || `${booking.data}T${booking.inicio}`,
-        nmAgenda: this.earnings.agenda(agenda).nome,
+        nmAgenda: this.names.of('agenda', agenda),
         descricao: this.earnings.service(earning.service).nome,
         cliente: this.names.of('clientes', usuario) || booking.cliente?.nome,
         formaPagamento: situationOf(booking),
@@ -188,13 +188,15 @@ class Statement {
   }
 
   /** The staff chooses who is credited with an order. */
-  private ofOrder(order: Order, agenda: string): LinhaExtratoAgenda[] {
+  private ofOrder(order: Order): LinhaExtratoAgenda[] {
     const day = order.data ?? this.clock.read(order.dataCadastro);
-    const situations = this.accounts.partsOf(order.id).map(({ situation }) => situation);
-    if (this.question.servico || !this.includes(day, order.cliente, situations)) return [];
+    if (this.question.servico || !this.includes(day, order.cliente)) return [];
     const paid = this.earnings.paidOut.get(order.id);
     if (order.cancelado && !paid) return [];
-    if ((paid?.agenda ?? order.agenda) !== agenda) return [];
+    const agenda = paid?.agenda ?? order.agenda;
+    if (!agenda || !this.agendas.has(agenda)) return [];
+    const situations = this.accounts.partsOf(order.id).map(({ situation }) => situation);
+    if (!this.isPaidAsAsked(...situations)) return [];
     const { nome, comissaoPedidos = 0 } = this.earnings.agenda(agenda);
     const line = {
       id: order.id,
@@ -213,19 +215,20 @@ class Statement {
   }
 
   /** What the agenda got before, and still has to earn. */
-  private ofAdvance(entry: Entry, agenda: string): LinhaExtratoAgenda[] {
+  private ofAdvance(entry: Entry): LinhaExtratoAgenda[] {
     const { id, agendaDestino, descricao, valor } = entry;
     const paid = this.earnings.paidOut.get(id);
     const given = isPayout(entry) && isAdvance(entry) && !isPending(entry);
     if (!given && !paid) return [];
-    if ((paid?.agenda ?? agendaDestino) !== agenda) return [];
-    const { servico } = this.question;
-    if (servico || !this.includes(entry.data, entry.cliente, [entry.situacaoPagamento])) return [];
+    const agenda = paid?.agenda ?? agendaDestino;
+    if (!this.agendas.has(agenda)) return [];
+    if (this.question.servico || !this.includes(entry.data, entry.cliente)) return [];
+    if (!this.isPaidAsAsked(entry.situacaoPagamento)) return [];
     const line = {
       id,
       tipo: TipoLinhaExtrato.Vale,
       data: iso(entry.dataLancamento),
-      nmAgenda: this.earnings.agenda(agenda).nome,
+      nmAgenda: this.names.of('agenda', agenda),
       categorias: this.names.list('categoriasLancamentos', entry.categorias),
       descricao,
       formaPagamento: entry.situacaoPagamento,
