@@ -1,16 +1,28 @@
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import type { Opcao } from '../core/utils/opcao.model';
 import type { Pedido } from '../restaurant/pedido.model';
+import type { EscolhaSituacao } from './situacao-pedido.rules';
+
+/** A dialog with typed data in it: a tap beside it must not close it. */
+const FICAR_ABERTO = { backdropDismiss: false, keyboardClose: false };
+
+const carregarPedido = () =>
+  import('./editor/modal-pedido.component').then((m) => m.ModalPedidoComponent);
+const carregarSituacoes = () =>
+  import('./popover-registro-pedido/popover-registro-pedido.component').then(
+    (m) => m.PopoverRegistroPedidoComponent,
+  );
+
+/** For the screens on which somebody waits at the counter. */
+export const prepararDialogos = (modais: ModaisService): Promise<void> =>
+  modais.preparar(carregarPedido, carregarSituacoes);
 
 /** The staff makes or corrects an order. */
 export function abrirPedido(
   modais: ModaisService,
   pedido: Partial<Pedido> | null = null,
 ): Promise<ResultadoModal<never>> {
-  return modais.abrirModal<never>(
-    () => import('./editor/modal-pedido.component').then((m) => m.ModalPedidoComponent),
-    { pedido },
-    { backdropDismiss: false, keyboardClose: false },
-  );
+  return modais.abrirModal<never>(carregarPedido, { pedido }, FICAR_ABERTO);
 }
 
 /** One order by itself. */
@@ -25,4 +37,59 @@ export function abrirRegistroPedido(
       ),
     { pedido },
   );
+}
+
+/** When the customer can expect an order. */
+export function abrirEntrega(
+  modais: ModaisService,
+  pedido: Pedido,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () => import('./modal-entrega/modal-entrega.component').then((m) => m.ModalEntregaComponent),
+    { pedido },
+  );
+}
+
+/** Prints vouchers for an item of an order. */
+export function abrirVales(modais: ModaisService, pedido: Pedido): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () => import('./modal-vales/modal-vales.component').then((m) => m.ModalValesComponent),
+    { pedido },
+  );
+}
+
+/** Gives the items of an order other prices; the role "salvar" means that the server has them. */
+export function abrirValores(
+  modais: ModaisService,
+  pedido: Pedido,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () =>
+      import('./modal-valores-pagamento/modal-valores-pagamento.component').then(
+        (m) => m.GestaoModalValoresPagamentoComponent,
+      ),
+    { pedido },
+    FICAR_ABERTO,
+  );
+}
+
+/** On which days orders are taken, and until when. */
+export function abrirHorarios(modais: ModaisService): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () => import('./modal-horario/modal-horario.component').then((m) => m.ModalHorarioComponent),
+    {},
+    FICAR_ABERTO,
+  );
+}
+
+/** A small list beside the button that was pressed; null when nothing was chosen. */
+export async function escolherSituacao(
+  modais: ModaisService,
+  evento: Event,
+  opcoes: readonly Opcao<EscolhaSituacao>[],
+): Promise<EscolhaSituacao | null> {
+  const resultado = await modais.abrirPopover<EscolhaSituacao>(evento, await carregarSituacoes(), {
+    opcoes,
+  });
+  return resultado?.role === 'situacao' ? (resultado.data ?? null) : null;
 }

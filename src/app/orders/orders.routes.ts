@@ -1,1 +1,12 @@
-export { default } from '../shell/em-construcao/em-construcao.routes';
+import type { Routes } from '@angular/router';
+import { telaEquipe } from '../forms/config-rotas';
+
+/** The staff's side of an establishment's orders. */
+export default [
+  {
+    path: '',
+    pathMatch: 'full',
+    ...telaEquipe('equipe'),
+    loadComponent: () => import('./gestao/gestao.component').then((m) => m.GestaoComponent),
+  },
+] satisfies Routes;

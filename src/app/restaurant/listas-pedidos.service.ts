@@ -21,6 +21,7 @@ import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
+import { AlertaSonoroService } from './alerta-sonoro.service';
 import type { PagamentoRealizado, Pedido } from './pedido.model';
 import { campoOrdem, emExecucao, itensEmAberto, type ItemEmAberto } from './pedido.rules';
 import { RestaurantesService } from './restaurantes.service';
@@ -36,6 +37,7 @@ const MINIMO_BUSCA = 3;
 /** The establishment's orders as its screens list them. Screens ask `PedidosService`, which hands on to this one. */
 @Injectable({ providedIn: 'root' })
 export class ListasPedidosService {
+  private readonly alerta = inject(AlertaSonoroService);
   private readonly api = inject(ApiEstabelecimentoService);
   private readonly bancoDados = inject(BancoDadosService);
   private readonly formatar = inject(FormatarDados);
@@ -46,7 +48,6 @@ export class ListasPedidosService {
   private readonly pagamentos = new RecordService<PagamentoRealizado>(
     'restaurante/pedidos/pagamentos',
   );
-  private beep?: HTMLAudioElement;
 
   private readonly ordenacao$ = this.restaurantes.obterConfiguracoes().pipe(
     map((config) => config?.ordenacaoPedidos),
@@ -138,7 +139,8 @@ export class ListasPedidosService {
     );
     return combineLatest([aguardando$, timer(0, 1000)]).pipe(
       map(([pedidos, segundo]) => (pedidos.length && segundo % 2 ? 'secondary' : 'medium')),
-      tap((cor) => cor === 'secondary' && this.tocar()),
+      distinctUntilChanged(),
+      tap((cor) => cor === 'secondary' && this.alerta.tocar()),
       shareReplay({ bufferSize: 1, refCount: true }),
     );
   }
@@ -151,13 +153,16 @@ export class ListasPedidosService {
       campoOrdem(pedido, ordenacao, (valor, padrao) => this.formatar.formatarData(valor, padrao));
   }
 
-  /** Ids of orders, by the client's name. Null while it loads, and for a text that is too short. */
+  /**
+   * Ids of orders, by the client's name. Null while it loads, and for a text that is too short. Fails with the server's
+   * reason.
+   */
   buscarPedidos(texto: Id): Observable<string[] | null> {
     if ((texto?.length ?? 0) < MINIMO_BUSCA) return of(null);
     return combineLatest([this.permissoes.obterEstabelecimentoTela(), this.permissoes.token$]).pipe(
       switchMap(([e, token]) =>
         e && token
-          ? this.bancoDados.consultarApi<string[]>('/pedidos/busca', { e, token, str: texto })
+          ? this.bancoDados.consultarApi<string[]>('/pedidos/busca', { e, token, str: texto }, true)
           : of(null),
       ),
       startWith<string[] | null>(null),
@@ -202,12 +207,6 @@ export class ListasPedidosService {
       }),
       shareReplay({ bufferSize: 1, refCount: true }),
     );
-  }
-
-  private tocar(): void {
-    this.beep ??= new Audio('/assets/beep.mp3');
-    // Browsers refuse it until the page has been touched.
-    this.beep.play().catch(() => undefined);
   }
 }
 

@@ -43,6 +43,8 @@ export interface Pedido {
   cancelado?: boolean;
   pronto?: boolean;
   justificativaCancelamento?: string | null;
+  /** Unread messages of its chat; kept by the server. */
+  mensagens?: { novasParaEstabelecimento?: number; novasParaCliente?: number } | null;
   emDestaque?: boolean;
   /** Null: waits for the print agent of an establishment without print settings. */
   dataImpressao?: Timestamp | null;

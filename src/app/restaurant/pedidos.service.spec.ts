@@ -164,3 +164,43 @@ it('queues the tickets of a new order, and corrects it beside others', async () 
     itens: { 1: { valor: 12, valorPago: 10 }, 3: { valor: 1 } },
   });
 });
+
+it('prints the tickets of a confirmation once, however many confirm', async () => {
+  const { pedidos, semear, entrar, ler, banco } = montar();
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  await semear({
+    [E]: { funcionalidades: [Funcionalidades.pedidosImpressao] },
+    [`${R}/configImpressao`]: {
+      padraoImpressao: TipoImpressao.DuasVias,
+      impressoraPrincipal: 'balcao',
+    },
+    [`${R}/pedidos/realizados/p`]: {
+      id: 'p',
+      situacao: SituacoesPedido.AguardandoConfirmacao,
+      justificativaCancelamento: 'x',
+      areas: ['cozinha', 'bar'],
+    },
+  });
+  const pedido = (await ler('realizados/p'))!;
+  const previsao = (minuto: number) => ({
+    justificativaCancelamento: null,
+    dataPrevisaoEntrega: new Date(2027, 0, 15, 20, minuto),
+  });
+  const { Confirmado, SaiuEntrega } = SituacoesPedido;
+  await Promise.all(
+    [15, 30].map((minuto) => pedidos.mudarSituacao(pedido, Confirmado, previsao(minuto))),
+  );
+  await pedidos.mudarSituacao(pedido, Confirmado, previsao(45));
+
+  const fila = await firstValueFrom(
+    banco.obterDocs<{ area: string }>(`${R}/pedidos/impressao`, []),
+  );
+  expect(fila?.map(({ area }) => area)).toEqual(['balcao', 'cozinha', 'bar']);
+  const confirmado = await ler('realizados/p');
+  expect(confirmado).toMatchObject({ situacao: Confirmado, justificativaCancelamento: null });
+  expect(confirmado?.dataPrevisaoEntrega?.toDate()).toEqual(previsao(45).dataPrevisaoEntrega);
+  expect(confirmado?.dataSituacao).toBeDefined();
+
+  await pedidos.mudarSituacao(confirmado!, SaiuEntrega, {});
+  expect(await ler('realizados/p')).toMatchObject({ situacao: SaiuEntrega });
+});

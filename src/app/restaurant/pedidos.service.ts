@@ -17,6 +17,8 @@ import { corrigirPedido } from './pedido.rules';
 import { atualizarValores } from './precos.rules';
 import { RestaurantesService } from './restaurantes.service';
 
+const NAO_EXISTE = 'Este pedido não existe mais!';
+
 /**
  * The orders of the current establishment: the one name under which all of them are used.
  *
@@ -95,6 +97,37 @@ export class PedidosService {
   /** Changes the given fields. */
   atualizarPedido({ id, ...campos }: Editado<Pedido> & { id: string }) {
     return this.pedidos.atualizar(id, campos);
+  }
+
+  /**
+   * Moves an order on. Who confirms it first has its tickets printed; for a second one only `campos` change.
+   *
+   * @param pedido as it was shown when its new situation was chosen
+   */
+  async mudarSituacao(
+    { id, situacao: atual }: Pedido,
+    situacao: SituacoesPedido,
+    campos: Pick<Editado<Pedido>, 'justificativaCancelamento' | 'dataPrevisaoEntrega'>,
+  ): Promise<unknown> {
+    const dataSituacao = this.bancoDados.dataServidor();
+    if (situacao !== SituacoesPedido.Confirmado) {
+      const mudou = situacao !== atual && { dataSituacao };
+      return this.pedidos.atualizar(id, { ...campos, situacao, ...mudou });
+    }
+    const config = await firstValueFrom(this.restaurantes.obterConfigImpressao());
+    return this.bancoDados.conferirEGravar<[Pedido]>(
+      [this.pedidos.caminhoAtual(id)!],
+      ([guardado]) => {
+        if (!guardado) return NAO_EXISTE;
+        if (guardado.situacao === situacao) return [this.pedidos.paraAtualizar(id, campos)];
+        // The print agent looks for the field.
+        const agente = !config && { dataImpressao: guardado.dataImpressao ?? null };
+        return [
+          this.pedidos.paraAtualizar(id, { ...campos, situacao, dataSituacao, ...agente }),
+          ...this.fila.paraImprimir({ id, areas: guardado.areas }, config),
+        ];
+      },
+    );
   }
 
   excluirPedido(id: string): Promise<true | null> {
@@ -183,7 +216,7 @@ export class PedidosService {
     const gravado = await this.bancoDados.conferirEGravar<[Pedido]>(
       [this.pedidos.caminhoAtual(id)!],
       ([guardado]) => {
-        if (!guardado) return 'Este pedido não existe mais!';
+        if (!guardado) return NAO_EXISTE;
         const mudancas = corrigirPedido(guardado, aberto, editado);
         corrigido = { ...guardado, ...mudancas };
         return [this.pedidos.paraAtualizar(id, mudancas)];

@@ -31,7 +31,7 @@ addIcons({ receipt });
       </button>
     }
   `,
-  styleUrl: './acoes.css',
+  styleUrl: '../../core/display/acoes.css',
   styles: ':host { display: flex; flex: none; }',
 })
 export class BotaoPagamentoComponent {

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import type { FecharModal } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
-import { RegistroPedidoComponent } from '../widgets/registro-pedido.component';
+import { RegistroPedidoComponent } from '../widgets/registro-pedido/registro-pedido.component';
 
 @Component({
   selector: 'app-modal-registro-pedido',

@@ -44,6 +44,12 @@ export class InfoIngredientesComponent {
       { rotulo: 'Ingredientes', cor: 'medium', nomes: padrao },
       { rotulo: 'Itens Extra', cor: 'success', nomes: itensExtra(ingredientes, this.upgrades()) },
       { rotulo: 'Itens Removidos', cor: 'danger', nomes: itensRemovidos(ingredientes) },
-    ].flatMap(({ nomes, ...linha }) => (nomes.length ? { ...linha, texto: nomes.join(', ') } : []));
+    ]
+      .filter(({ nomes }) => nomes.length)
+      .map(({ rotulo, cor, nomes }) => ({
+        rotulo,
+        cor: this.semCor() ? '' : `ion-color-${cor}`,
+        texto: nomes.join(', '),
+      }));
   });
 }

@@ -3,7 +3,7 @@ import { RegistroAgendamentoComponent } from '../../agenda/widgets/registro-agen
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { TipoNotificacaoCliente as Tipo } from '../../core/enums/notificacao';
-import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido.component';
+import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido/registro-pedido.component';
 import type { RegistroRelatorioNotificacao } from '../../core/notifications/registro-notificacao.model';
 
 const DE_AGENDAMENTOS: Tipo[] = [

@@ -24,7 +24,7 @@ addIcons({ chatbubblesOutline, clipboardOutline, createOutline });
   imports: [BotaoPagamentoComponent, IonIcon, NavLinkDirective, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './acoes-agendamento.component.html',
-  styleUrl: '../acoes.css',
+  styleUrl: '../../../core/display/acoes.css',
   styles: ':host { display: flex; flex: none; }',
 })
 export class AcoesAgendamentoComponent {

@@ -5,7 +5,7 @@ import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { restoReais } from '../../../core/format/money';
 import { ConteudoAccordionComponent } from '../../../media/collapsible-list/conteudo-accordion.component';
-import { RegistroPedidoComponent } from '../../../orders/widgets/registro-pedido.component';
+import { RegistroPedidoComponent } from '../../../orders/widgets/registro-pedido/registro-pedido.component';
 import type { RegistroFinanceiroDia } from '../../relatorios.model';
 
 /** A booking with its services, an entry or an order; open, the live record with all that can be done with it. */

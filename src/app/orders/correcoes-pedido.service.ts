@@ -1,0 +1,96 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { comLoading } from '../core/dialogs/com-loading';
+import { ModaisService } from '../core/dialogs/modais.service';
+import { PermissoesProfissional } from '../core/enums/profissional';
+import { ProfissionaisService } from '../core/establishment/profissionais.service';
+import { CarrinhoService } from '../restaurant/carrinho.service';
+import type { ConfigPedidos } from '../restaurant/config-pedidos.model';
+import type { Pedido } from '../restaurant/pedido.model';
+import { PedidosService } from '../restaurant/pedidos.service';
+import { abrirPedido, abrirValores } from './modals';
+import { replicarPedido } from './replicar-pedido.rules';
+import { SITUACOES_BLOQUEIO } from './situacao-pedido.rules';
+
+const Correcoes = {
+  ReplicarComItens: 'Replicar Pedido c/ Ítens',
+  ReplicarSemItens: 'Replicar Pedido s/ Ítens',
+  Corrigir: 'Corrigir / Alterar Pedido',
+  Valores: 'Atualizar Valores',
+  Excluir: 'Excluir Pedido',
+} as const;
+
+/** What can be put right with an order: its items, their values, or that it was made at all. */
+@Injectable({ providedIn: 'root' })
+export class CorrecoesPedidoService {
+  private readonly carrinho = inject(CarrinhoService);
+  private readonly comLoading = comLoading();
+  private readonly modais = inject(ModaisService);
+  private readonly pedidos = inject(PedidosService);
+  private readonly profissionais = inject(ProfissionaisService);
+
+  async corrigirPedido(pedido: Pedido, config: ConfigPedidos | null | undefined): Promise<void> {
+    switch (await this.modais.mostrarActionSheet(await this.oferecidas(pedido, config))) {
+      case Correcoes.ReplicarComItens:
+        await abrirPedido(
+          this.modais,
+          replicarPedido(pedido, () => this.carrinho.novoIdItem()),
+        );
+        break;
+      case Correcoes.ReplicarSemItens:
+        await abrirPedido(this.modais, replicarPedido(pedido));
+        break;
+      case Correcoes.Corrigir:
+        await abrirPedido(this.modais, pedido);
+        break;
+      case Correcoes.Valores:
+        await abrirValores(this.modais, pedido);
+        break;
+      case Correcoes.Excluir:
+        await this.excluir(pedido);
+    }
+  }
+
+  private async oferecidas(
+    { situacao, quitado }: Pedido,
+    config: ConfigPedidos | null | undefined,
+  ): Promise<string[]> {
+    const {
+      restaurantesPodeAtualizarPedido,
+      restaurantesPodeAtualizarValoresPedido,
+      restaurantesPodeExcluirPedido,
+    } = PermissoesProfissional;
+    const condicionais = [
+      {
+        correcao: Correcoes.Corrigir,
+        cabe: !SITUACOES_BLOQUEIO.includes(situacao),
+        permissao: restaurantesPodeAtualizarPedido,
+      },
+      {
+        correcao: Correcoes.Valores,
+        cabe: !quitado && !!config?.permiteAtualizacaoValores,
+        permissao: restaurantesPodeAtualizarValoresPedido,
+      },
+      { correcao: Correcoes.Excluir, cabe: true, permissao: restaurantesPodeExcluirPedido },
+    ];
+    const permitidas = await Promise.all(
+      condicionais.map(({ permissao }) =>
+        firstValueFrom(this.profissionais.possuiPermissao(permissao)),
+      ),
+    );
+    return [
+      Correcoes.ReplicarComItens,
+      Correcoes.ReplicarSemItens,
+      ...condicionais
+        .filter(({ cabe }, i) => cabe && permitidas[i])
+        .map(({ correcao }) => correcao),
+    ];
+  }
+
+  private async excluir({ id }: Pedido): Promise<void> {
+    if (!(await this.modais.confirmacao('Você tem certeza que deseja excluir este pedido?'))) {
+      return;
+    }
+    await this.comLoading('Excluíndo pedido...', () => this.pedidos.excluirPedido(id));
+  }
+}

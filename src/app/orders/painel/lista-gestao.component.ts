@@ -1,0 +1,56 @@
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { combineLatest, map, type Observable } from 'rxjs';
+import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
+import type { Pedido } from '../../restaurant/pedido.model';
+import { PedidosService } from '../../restaurant/pedidos.service';
+import type { FiltroGestao } from '../gestao/filtro-gestao.rules';
+import { RegistroPedidoComponent } from '../widgets/registro-pedido/registro-pedido.component';
+import { AvisoPedidosDirective } from './aviso-pedidos.directive';
+import type { ListaGestao } from './listas-gestao.rules';
+
+/** One list of orders of the panel or the cash desk, as its row in the table says. */
+@Component({
+  selector: 'app-lista-gestao',
+  imports: [AvisoPedidosDirective, ConteudoAccordionComponent, RegistroPedidoComponent],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    @let esta = lista();
+    <conteudo-accordion
+      trackId="id"
+      iconeApenas
+      [appAvisoPedidos]="!!esta.avisa"
+      [itens$]="pedidos$()"
+      [aberto]="!esta.fechada"
+      [paginacao]="paginacao()"
+    >
+      <ng-template #accCabecalho>
+        <strong>{{ esta.titulo }}</strong>
+      </ng-template>
+      <ng-template #accItem let-item="item"><app-registro-pedido [pedido]="item" /></ng-template>
+      <ng-template #accNenhumItem>{{ esta.vazio }}</ng-template>
+    </conteudo-accordion>
+  `,
+})
+export class ListaGestaoComponent {
+  readonly lista = input.required<ListaGestao>();
+  readonly filtro = input.required<FiltroGestao>();
+  /** Orders on a page; all without it. */
+  readonly paginacao = input<number>(0);
+
+  private readonly pedidos = inject(PedidosService);
+
+  protected readonly pedidos$ = computed(() => {
+    const { todosDias, ontem, quitado = null } = this.lista();
+    const { data, anterior } = this.filtro();
+    const doDia$ = this.consultar(todosDias ? null : data, quitado);
+    if (!anterior || !ontem) return doDia$;
+    const deOntem$ = this.consultar(anterior, ontem === 'aPagar' ? false : quitado);
+    return combineLatest([deOntem$, doDia$]).pipe(map((listas) => listas.flat()));
+  });
+
+  private consultar(data: string | null, quitado: boolean | null): Observable<Pedido[]> {
+    const { situacao, recentes } = this.lista();
+    const ordem = recentes ? 'desc' : 'asc';
+    return this.pedidos.obterPedidosSituacao(data, situacao, this.filtro().area, quitado, ordem);
+  }
+}

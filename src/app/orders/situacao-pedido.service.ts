@@ -1,0 +1,103 @@
+import { inject, Injectable } from '@angular/core';
+import type { AlertInput } from '@ionic/core';
+import { firstValueFrom } from 'rxjs';
+import { ModaisService } from '../core/dialogs/modais.service';
+import { SituacoesPedido } from '../core/enums/pedido';
+import { TipoImpressao } from '../core/enums/restaurante';
+import { I18N } from '../core/tokens';
+import { FilaImpressaoService } from '../restaurant/fila-impressao.service';
+import type { Pedido } from '../restaurant/pedido.model';
+import { PedidosService } from '../restaurant/pedidos.service';
+import { RestaurantesService } from '../restaurant/restaurantes.service';
+import { abrirVales, escolherSituacao } from './modals';
+import {
+  AcoesPedido,
+  dataPrevista,
+  opcoesSituacao,
+  OUTRA_PREVISAO,
+  type EscolhaSituacao,
+} from './situacao-pedido.rules';
+
+/** Moves an order on: confirmed, on its way, done; and prints its tickets again. */
+@Injectable({ providedIn: 'root' })
+export class SituacaoPedidoService {
+  private readonly fila = inject(FilaImpressaoService);
+  private readonly i18n = inject(I18N);
+  private readonly modais = inject(ModaisService);
+  private readonly pedidos = inject(PedidosService);
+  private readonly restaurantes = inject(RestaurantesService);
+
+  /** @param evento the press, beside which the choice opens */
+  async atualizarSituacao(evento: Event, pedido: Pedido): Promise<void> {
+    const config = await firstValueFrom(this.restaurantes.obterConfigImpressao());
+    const opcoes = opcoesSituacao(pedido, !!config);
+    const escolhida = await escolherSituacao(this.modais, evento, opcoes);
+    if (!escolhida) return;
+
+    const { id } = pedido;
+    switch (escolhida.escolha) {
+      case AcoesPedido.Destacar:
+      case AcoesPedido.NaoDestacar:
+        await this.pedidos.atualizarPedido({ id, emDestaque: !pedido.emDestaque });
+        return;
+      case AcoesPedido.ReimprimirAreas:
+        await this.fila.reimprimirPedido(pedido, TipoImpressao.Areas);
+        return;
+      case AcoesPedido.ReimprimirCompleto:
+        await this.fila.reimprimirPedido(pedido, TipoImpressao.Completa);
+        return;
+      case AcoesPedido.Vales:
+        await abrirVales(this.modais, pedido);
+        return;
+      case SituacoesPedido.Cancelado:
+        return this.cancelar(pedido);
+      default:
+        return this.mudar(pedido, escolhida.escolha, escolhida.previsao);
+    }
+  }
+
+  private async cancelar(pedido: Pedido): Promise<void> {
+    const justificativaCancelamento = await this.perguntar('Justificativa Cancelamento', {
+      name: 'motivo',
+      type: 'textarea',
+      placeholder: 'Descreva o motivo...',
+    });
+    if (!justificativaCancelamento) return;
+    await this.pedidos.mudarSituacao(pedido, SituacoesPedido.Cancelado, {
+      justificativaCancelamento,
+    });
+  }
+
+  private async mudar(
+    pedido: Pedido,
+    situacao: SituacoesPedido,
+    previsao: EscolhaSituacao['previsao'],
+  ): Promise<void> {
+    const minutos =
+      previsao === OUTRA_PREVISAO
+        ? parseInt(
+            await this.perguntar('Previsão em minutos', { name: 'previsao', type: 'number' }),
+            10,
+          )
+        : previsao;
+    const dataPrevisaoEntrega = dataPrevista(minutos, this.i18n.obterHorarioAtual());
+    await this.pedidos.mudarSituacao(pedido, situacao, {
+      justificativaCancelamento: null,
+      ...(dataPrevisaoEntrega && { dataPrevisaoEntrega }),
+    });
+  }
+
+  /** The typed text; empty when the question was cancelled. */
+  private async perguntar(header: string, campo: AlertInput & { name: string }): Promise<string> {
+    const dialogo = await this.modais.alertCustom({
+      header,
+      inputs: [campo],
+      buttons: [
+        { text: 'Cancelar', role: 'cancel' },
+        { text: 'Salvar', role: 'salvar' },
+      ],
+    });
+    const { role, data } = await dialogo.onDidDismiss<{ values?: Record<string, string> }>();
+    return (role === 'salvar' && data?.values?.[campo.name]?.trim()) || '';
+  }
+}
