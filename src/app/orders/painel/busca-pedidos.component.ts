@@ -1,10 +1,18 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  signal,
+} from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { addIcons } from 'ionicons';
 import { search } from 'ionicons/icons';
 import { catchError, map, of, switchMap } from 'rxjs';
+import { traduzirNomes } from '../../forms/traduzir-nomes';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { RegistroPedidoComponent } from '../widgets/registro-pedido/registro-pedido.component';
@@ -29,7 +37,7 @@ interface Busca {
       [itens]="busca()?.pedidos ?? []"
     >
       <ng-template #accCabecalho>
-        <ion-icon name="search" aria-hidden="true" /> <strong>Buscar Pedidos</strong>
+        <ion-icon name="search" aria-hidden="true" />&ngsp;<strong>Buscar Pedidos</strong>
       </ng-template>
       <ng-template #accExtraStart>
         <ion-searchbar
@@ -76,5 +84,6 @@ export class BuscaPedidosComponent {
 
   constructor() {
     addIcons({ search });
+    traduzirNomes(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
   }
 }

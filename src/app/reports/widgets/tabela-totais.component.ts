@@ -48,7 +48,7 @@ import { NUMERO_COLUNAS, type BlocoTotais } from '../tabela-totais.rules';
       padding: 6px 4px;
       text-align: start;
       border-bottom: 1px solid var(--ion-border-color);
-      overflow-wrap: anywhere;
+      overflow-wrap: break-word;
     }
     .nomes th:first-child:not([colspan='2']) {
       width: 44px;

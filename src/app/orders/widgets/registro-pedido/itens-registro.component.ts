@@ -25,6 +25,15 @@ import { ItemVariacoesPipe } from '../item-pedido/item-variacoes.pipe';
       font-size: 0.8125rem;
       text-align: end;
     }
+    @container (max-width: 420px) {
+      .retirada {
+        display: block;
+        float: none;
+        max-width: none;
+        margin: 0;
+        text-align: start;
+      }
+    }
     .item.sozinho,
     .sabor {
       display: block;

@@ -1,0 +1,165 @@
+/**
+ * A Friday night: 300 orders arrive, one a second, while the panel is open. How soon each is listed and heard, whether a
+ * task blocks the screen, and what is left in memory after ten such rounds. Only the first round keeps the real pace;
+ * the others come ten times as fast.
+ */
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createInterface } from 'node:readline';
+import { chromium, type Page } from '@playwright/test';
+import { id } from '../backend/demo/demo';
+import { criarPessoa, semear } from '../e2e/dados';
+import { entrarComTelefone } from '../e2e/entrar-com-telefone';
+
+const ORDERS = Number(process.env.ORDERS ?? 300);
+const ROUNDS = Number(process.env.ROUNDS ?? 10);
+const PACE = 1_000;
+const PHONE = '51988000099';
+
+const E = `/estabelecimentos/${id('restaurante')}`;
+const pathOf = (number: number) => `${E}/restaurante/pedidos/realizados/bench-${number}`;
+const wait = (ms: number) => new Promise((done) => setTimeout(done, ms));
+
+interface Measured {
+  /** When each order was first seen, by the name of its client. */
+  listed: Record<string, number>;
+  beeps: number[];
+  longest: number;
+}
+declare global {
+  interface Window {
+    panel: Measured;
+  }
+}
+
+/** Runs in the page, before the app. */
+function watch(): void {
+  const panel: Measured = { listed: {}, beeps: [], longest: 0 };
+  window.panel = panel;
+  HTMLMediaElement.prototype.play = async () => void panel.beeps.push(Date.now());
+  new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) panel.longest = Math.max(panel.longest, duration);
+  }).observe({ type: 'longtask' });
+  const look = () => {
+    for (const name of document.querySelectorAll('.visitante strong')) {
+      panel.listed[name.textContent!.trim()] ??= Date.now();
+    }
+    requestAnimationFrame(look);
+  };
+  look();
+}
+
+/** The newest is for the earliest day, so that it stands first in the list. */
+const order = (number: number) => ({
+  id: `bench-${number}`,
+  situacao: 'Aguardando Confirmação',
+  clienteNaoCadastrado: { nome: `Cliente ${number}`, telefone: '+5554999123456' },
+  formaRetirada: 'Retirar no Local',
+  data: new Date(Date.UTC(2020, 0, 1) - number * 86_400_000).toISOString().slice(0, 10),
+  horario: '20:00',
+  valor: 42,
+  itens: { 1: { id: '1', nome: 'Pizza', valor: 42 } },
+});
+
+/** Moments at which each order was stored. */
+async function arrive(page: Page, pace: number): Promise<number[]> {
+  const stored: number[] = [];
+  for (let number = 0; number < ORDERS; number++) {
+    const start = Date.now();
+    await semear(page, { [pathOf(number)]: order(number) });
+    stored.push(Date.now());
+    await wait(Math.max(0, start + pace - Date.now()));
+  }
+  await wait(3_000);
+  return stored;
+}
+
+async function clear(page: Page): Promise<void> {
+  const all = Array.from({ length: ORDERS }, (_, number) => [pathOf(number), null]);
+  await semear(page, Object.fromEntries(all));
+  await page.waitForFunction(() => !document.body.innerText.includes('Cliente 1'));
+}
+
+const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
+  stdio: ['pipe', 'pipe', 'inherit'],
+  env: { ...process.env, NODE_ENV: 'test' },
+});
+const address = await new Promise<string>((found) => {
+  createInterface(server.stdout).on('line', (line) => {
+    const port = /http:\S+:(\d+)/.exec(line)?.[1];
+    if (port) found(`http://localhost:${port}`);
+  });
+});
+const browser = await chromium.launch({
+  executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium',
+});
+
+try {
+  const context = await browser.newContext({
+    baseURL: address,
+    viewport: { width: 1280, height: 800 },
+    locale: 'pt-BR',
+  });
+  const page = await context.newPage();
+  const usuario = await criarPessoa(page, PHONE, 'Teste');
+  await semear(page, { [`${E}/administradores/${usuario}`]: { usuario } });
+  await page.goto('/cadastro/login');
+  await entrarComTelefone(page, PHONE);
+  await page.waitForURL((url) => !url.pathname.includes('login'));
+  await page.addInitScript(watch);
+  const panel = page.getByText('Aguardando Confirmação');
+  // The first visit of its staff binds the app to the establishment, which starts it again.
+  while (!(await panel.isVisible())) {
+    await page.goto(`/e/${id('restaurante')}/r/gestao`);
+    await panel.waitFor({ timeout: 5_000 }).catch(() => undefined);
+  }
+  await wait(3_000);
+  await page.evaluate(() => (window.panel.longest = 0));
+
+  const devtools = await context.newCDPSession(page);
+  const memory = async () => {
+    await devtools.send('HeapProfiler.collectGarbage');
+    return (await devtools.send('Runtime.getHeapUsage')).usedSize / 2 ** 20;
+  };
+
+  const stored = await arrive(page, PACE);
+  const { listed, beeps, longest } = await page.evaluate(() => window.panel);
+  const after = (moments: number[], since: number) =>
+    (moments.find((moment) => moment >= since) ?? Infinity) - since;
+  const slowest = (waits: number[]) => Math.max(...waits);
+  await clear(page);
+  const first = await memory();
+  for (let round = 1; round < ROUNDS; round++) {
+    await arrive(page, PACE / 10);
+    await clear(page);
+  }
+  const last = await memory();
+
+  const goals = [
+    {
+      name: 'slowest order to be listed, in ms',
+      value: slowest(stored.map((moment, n) => (listed[`Cliente ${n}`] ?? Infinity) - moment)),
+      goal: 1_000,
+    },
+    {
+      name: 'slowest order to be heard, in ms',
+      value: slowest(stored.map((moment) => after(beeps, moment))),
+      goal: 2_000,
+    },
+    { name: 'longest task, in ms', value: longest, goal: 100 },
+    {
+      name: `memory after ${ROUNDS} rounds, in percent of the first`,
+      value: (last / first) * 100,
+      goal: 110,
+    },
+  ];
+  for (const { name, value, goal } of goals) {
+    const held = value <= goal;
+    if (!held) process.exitCode = 1;
+    console.log(`${name}: ${value.toFixed(0)}  (at most ${goal}: ${held ? 'held' : 'MISSED'})`);
+  }
+} finally {
+  await browser.close();
+  server.stdin.end();
+  await once(server, 'exit');
+}

@@ -1,0 +1,79 @@
+import { expect, type Locator, type Page } from '@playwright/test';
+import { id } from '../backend/demo/demo';
+import { criarPessoa, ler, semear } from './dados';
+import { entrarComTelefone } from './entrar-com-telefone';
+import { test } from './journey';
+
+const RESTAURANTE = id('restaurante');
+const E = `/estabelecimentos/${RESTAURANTE}`;
+const PEDIDO = `${E}/restaurante/pedidos/realizados/da-jornada`;
+
+/** Somebody of the test's own administers the restaurant, and opens the management of its orders. */
+async function administrar(page: Page, telefone: string, alvo: Locator) {
+  const usuario = await criarPessoa(page, telefone, 'Teste');
+  await semear(page, { [`${E}/administradores/${usuario}`]: { usuario } });
+  await page.goto('/cadastro/login');
+  await entrarComTelefone(page, telefone);
+  await expect(page).not.toHaveURL(/login/);
+  await expect(async () => {
+    // The first visit of its staff binds the app to the establishment, which starts it again.
+    await page.goto(`/e/${RESTAURANTE}/r/gestao`);
+    await expect(alvo).toBeVisible({ timeout: 5_000 });
+  }).toPass();
+}
+
+const lista = (page: Page, titulo: string) =>
+  page.locator('app-lista-gestao').filter({ hasText: titulo });
+const cartao = (page: Page, titulo: string) =>
+  lista(page, titulo).locator('app-registro-pedido').filter({ hasText: 'Zenaide Brum' });
+
+async function mudarSituacao(page: Page, de: string, para: string | RegExp) {
+  await cartao(page, de).getByRole('button', { name: 'Situação' }).click();
+  await page.locator('ion-popover').getByRole('button', { name: para }).click();
+}
+
+test('an order is confirmed with a forecast, cooked, and delivered', async ({ page }) => {
+  const hoje = new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' });
+  const bar = id('areas/todas Bar');
+  await semear(page, {
+    [PEDIDO]: {
+      id: 'da-jornada',
+      data: hoje,
+      dataCadastro: new Date().toISOString(),
+      situacao: 'Aguardando Confirmação',
+      formaRetirada: 'Tele Entrega',
+      clienteNaoCadastrado: { nome: 'Zenaide Brum', telefone: '+5554999887766' },
+      areas: [bar],
+      valor: 30,
+      itens: {
+        1: { id: '1', nome: 'Suco da jornada', area: bar, valor: 10 },
+        2: { id: '2', nome: 'Vinho da jornada', area: bar, valor: 20 },
+      },
+    },
+  });
+  await administrar(page, '51988000081', cartao(page, 'Aguardando Confirmação'));
+  await mudarSituacao(page, 'Aguardando Confirmação', 'Confirmado (Previsão 30 min)');
+  await expect(cartao(page, 'Fila de Pedidos')).toContainText('Suco da jornada & Vinho da jornada');
+  await expect(cartao(page, 'Aguardando Confirmação')).toHaveCount(0);
+  expect(await ler(page, PEDIDO)).toMatchObject({
+    situacao: 'Confirmado',
+    dataPrevisaoEntrega: expect.anything(),
+  });
+
+  await page.locator('ion-segment-button', { hasText: 'Execução dos Pedidos' }).click();
+  await page.locator('ion-segment-button', { hasText: 'Bar' }).click();
+  const cozinha = page.locator('ion-card').filter({ hasText: 'Zenaide Brum' });
+  await cozinha.getByRole('button', { name: 'Pronto / Realizado' }).first().click();
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(cozinha.getByLabel('Pronto', { exact: true })).toHaveCount(1);
+  await cozinha.getByRole('button', { name: 'Todos Prontos / Realizados' }).click();
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(cozinha.getByLabel('Pronto', { exact: true })).toHaveCount(2);
+  await expect(cozinha.getByRole('button')).toHaveCount(0);
+
+  await page.locator('ion-segment-button', { hasText: 'Painel' }).click();
+  await mudarSituacao(page, 'Fila de Pedidos', 'Saiu p/ Entrega');
+  await mudarSituacao(page, 'Pedidos em Entrega', 'Realizado');
+  await expect(cartao(page, 'Pedidos Realizados')).toBeVisible();
+  expect(await ler(page, PEDIDO)).toMatchObject({ situacao: 'Realizado', pronto: true });
+});
