@@ -32,23 +32,6 @@ declare global {
   }
 }
 
-/** Runs in the page, before the app. */
-function watch(): void {
-  const panel: Measured = { listed: {}, beeps: [], longest: 0 };
-  window.panel = panel;
-  HTMLMediaElement.prototype.play = async () => void panel.beeps.push(Date.now());
-  new PerformanceObserver((list) => {
-    for (const { duration } of list.getEntries()) panel.longest = Math.max(panel.longest, duration);
-  }).observe({ type: 'longtask' });
-  const look = () => {
-    for (const name of document.querySelectorAll('.visitante strong')) {
-      panel.listed[name.textContent!.trim()] ??= Date.now();
-    }
-    requestAnimationFrame(look);
-  };
-  look();
-}
-
 /** The newest is for the earliest day, so that it stands first in the list. */
 const order = (number: number) => ({
   id: `bench-${number}`,
@@ -106,7 +89,7 @@ try {
   await page.goto('/cadastro/login');
   await entrarComTelefone(page, PHONE);
   await page.waitForURL((url) => !url.pathname.includes('login'));
-  await page.addInitScript(watch);
+  await page.addInitScript({ path: 'bench/order-panel.page.js' });
   const panel = page.getByText('Aguardando Confirmação');
   // The first visit of its staff binds the app to the establishment, which starts it again.
   while (!(await panel.isVisible())) {

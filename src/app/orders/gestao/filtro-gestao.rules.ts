@@ -13,15 +13,6 @@ export interface FiltroGestao {
 export const telaPorArea = (tela: string | null, separarPainelAreas: boolean): boolean =>
   tela === 'execucao' || (separarPainelAreas && (tela === 'painel' || tela === 'caixa'));
 
-/**
- * The filter's days after midnight: a day that somebody chose stays, today moves on.
- *
- * @param antes today until now
- */
-export function virarDia(
-  { data }: Pick<FiltroGestao, 'data'>,
-  antes: string,
-  hoje: string,
-): Pick<FiltroGestao, 'data' | 'anterior'> | null {
-  return data === antes && hoje > antes ? { data: hoje, anterior: antes } : null;
-}
+/** Whether a screen goes on to the new day at midnight: a day that somebody chose stays. */
+export const segueHoje = (data: string | null, antes: string, hoje: string): boolean =>
+  data === antes && hoje > antes;

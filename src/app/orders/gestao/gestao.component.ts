@@ -34,7 +34,7 @@ import { PedidosService } from '../../restaurant/pedidos.service';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { PedidosState } from '../../shell/states/pedidos.state';
 import { abrirHorarios, abrirPedido, prepararDialogos } from '../modals';
-import { telaPorArea, virarDia, type FiltroGestao } from './filtro-gestao.rules';
+import { telaPorArea, segueHoje, type FiltroGestao } from './filtro-gestao.rules';
 
 /** What each tab shows; it loads with its first use. */
 const TELAS: Record<string, () => Promise<Type<unknown>>> = {
@@ -130,9 +130,9 @@ export class GestaoComponent {
     inject(HojeService)
       .hoje$.pipe(pairwise(), takeUntilDestroyed())
       .subscribe(([antes, hoje]) => {
-        const dias = virarDia({ data: data.value }, antes, hoje);
-        if (dias) data.setValue(dias.data);
-        this.anterior.set(dias?.anterior ?? null);
+        if (!segueHoje(data.value, antes, hoje)) return;
+        data.setValue(hoje);
+        this.anterior.set(antes);
       });
     data.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.anterior.set(null));
 

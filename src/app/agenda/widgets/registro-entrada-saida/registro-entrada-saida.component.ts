@@ -39,7 +39,11 @@ addIcons({ createOutline });
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './registro-entrada-saida.component.html',
-  styleUrls: ['../linhas.css', '../../../core/display/acoes.css', './registro-entrada-saida.component.css'],
+  styleUrls: [
+    '../linhas.css',
+    '../../../core/display/acoes.css',
+    './registro-entrada-saida.component.css',
+  ],
 })
 export class RegistroEntradaSaidaComponent {
   private readonly financeiro = inject(FinanceiroService);
