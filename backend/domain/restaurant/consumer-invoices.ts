@@ -52,9 +52,13 @@ export async function cancelarNfce(params: Data, call: Call): Promise<void> {
   const e = documentId(params['e']);
   checkPermission(e, PermissoesProfissional.restaurantesTelaNFCe, call);
   const path = `${invoicesOf(e)}/${documentId(params['id'])}`;
-  const justificativa = read.text(params['justificativa'])?.trim();
-  if (!justificativa) throw new ErroNegocio('Informe a justificativa do cancelamento!');
-  if (!db.get(path)) throw new ErroNegocio('Esta NFC-e não existe mais!');
+  const justificativa = read.text(params['justificativa'])?.trim() ?? '';
+  if (justificativa.length < 15 || justificativa.length > 255) {
+    throw new ErroNegocio('A justificativa do cancelamento deve ter entre 15 a 255 caractéres!');
+  }
+  if (db.get(path)?.['situacao'] !== SituacaoNota.Autorizada) {
+    throw new ErroNegocio('Somente uma NFC-e autorizada pode ser cancelada!');
+  }
   const value = { situacao: SituacaoNota.Cancelada, justificativa };
   await db.commit([{ update: path, value }]);
 }

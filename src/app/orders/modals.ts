@@ -1,5 +1,6 @@
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
 import type { Opcao } from '../core/utils/opcao.model';
+import type { NotaFiscalConsumidor } from '../restaurant/nfce.model';
 import type { Pedido } from '../restaurant/pedido.model';
 import type { EscolhaSituacao } from './situacao-pedido.rules';
 
@@ -78,6 +79,35 @@ export function abrirHorarios(modais: ModaisService): Promise<ResultadoModal<nev
   return modais.abrirModal<never>(
     () => import('./modal-horario/modal-horario.component').then((m) => m.ModalHorarioComponent),
     {},
+    FICAR_ABERTO,
+  );
+}
+
+/** A tax invoice, to look at and to print. */
+export function abrirNfce(
+  modais: ModaisService,
+  nfce: NotaFiscalConsumidor,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () =>
+      import('./nfce/modal-impressao-nfce.component').then(
+        (m) => m.GestaoNfceModalImpressaoComponent,
+      ),
+    { nfce },
+  );
+}
+
+/** Takes back a tax invoice. */
+export function abrirCancelamentoNfce(
+  modais: ModaisService,
+  nota: NotaFiscalConsumidor,
+): Promise<ResultadoModal<never>> {
+  return modais.abrirModal<never>(
+    () =>
+      import('./nfce/modal-cancelamento-nfce.component').then(
+        (m) => m.GestaoNfceModalCancelamentoComponent,
+      ),
+    { nota },
     FICAR_ABERTO,
   );
 }

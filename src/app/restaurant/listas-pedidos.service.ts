@@ -133,12 +133,12 @@ export class ListasPedidosService {
   /** A colour that blinks while an order waits to be confirmed; it beeps with it. */
   @Memoizar()
   notificarPedidosAguardandoConfirmacao(): Observable<'secondary' | 'medium'> {
-    const aguardando$ = this.pedidos.obterTodos(
-      onde('situacao', '==', SituacoesPedido.AguardandoConfirmacao),
-      onde('quitado', '==', false),
-    );
+    // The panel lists the same orders, the paid ones too.
+    const aguardando$ = this.pedidos
+      .obterTodos(onde('situacao', '==', SituacoesPedido.AguardandoConfirmacao))
+      .pipe(map((pedidos) => pedidos.some(({ quitado }) => !quitado)));
     return combineLatest([aguardando$, timer(0, 1000)]).pipe(
-      map(([pedidos, segundo]) => (pedidos.length && segundo % 2 ? 'secondary' : 'medium')),
+      map(([aguardando, segundo]) => (aguardando && segundo % 2 ? 'secondary' : 'medium')),
       distinctUntilChanged(),
       tap((cor) => cor === 'secondary' && this.alerta.tocar()),
       shareReplay({ bufferSize: 1, refCount: true }),

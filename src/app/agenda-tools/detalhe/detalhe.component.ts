@@ -15,10 +15,10 @@ import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { SituacoesComanda } from '../../core/enums/comanda';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido/registro-pedido.component';
 import type { Comanda } from '../comanda.model';
 import { GestaoComandasService } from '../gestao-comandas.service';
 import { abrirCadastroComanda } from '../modals';
-import { PedidoComandaComponent } from '../widgets/pedido-comanda.component';
 
 /** All that is booked and ordered on a tab, with what can be done about each; here the tab is closed. */
 @Component({
@@ -27,8 +27,8 @@ import { PedidoComandaComponent } from '../widgets/pedido-comanda.component';
     IonButton,
     IonIcon,
     NavModalComponent,
-    PedidoComandaComponent,
     RegistroAgendamentoComponent,
+    RegistroPedidoComponent,
     UtilsClickDirective,
     UtilsListaComponent,
     UtilsMascaraPipe,

@@ -7,7 +7,6 @@ import { addIcons } from 'ionicons';
 import { checkmarkDoneOutline, trash } from 'ionicons/icons';
 import { RegistroAgendamentoComponent } from '../../agenda/widgets/registro-agendamento/registro-agendamento.component';
 import { RegistroEntradaSaidaComponent } from '../../agenda/widgets/registro-entrada-saida/registro-entrada-saida.component';
-import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
@@ -15,26 +14,23 @@ import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pi
 import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
-import type { Pedido } from '../../restaurant/pedido.model';
+import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido/registro-pedido.component';
 import { FinanceiroService } from '../financeiro.service';
 import type { RegistroValidacaoComprovante } from '../pagamento.model';
-import { registroFinanceiro } from '../registro-financeiro.rules';
 import { InfoPagamentoComponent } from '../widgets/info-pagamento.component';
-import { LinhaRegistroFinanceiroComponent } from '../widgets/linha-registro-financeiro.component';
 
 /** Clients have paid online and sent a picture of it: the staff looks, and says whether the money came. */
 @Component({
   selector: 'app-comprovantes',
   imports: [
-    InfoClienteComponent,
     InfoPagamentoComponent,
     IonButton,
     IonContent,
     IonIcon,
-    LinhaRegistroFinanceiroComponent,
     NavCabecalhoComponent,
     RegistroAgendamentoComponent,
     RegistroEntradaSaidaComponent,
+    RegistroPedidoComponent,
     UtilsClickDirective,
     UtilsFormatarDataPipe,
     UtilsLinhaDirective,
@@ -57,9 +53,6 @@ export class ComprovantesComponent {
   constructor() {
     addIcons({ checkmarkDoneOutline, trash });
   }
-
-  protected readonly linhaPedido = ({ registro }: RegistroValidacaoComprovante) =>
-    registroFinanceiro({ tipo: 'pedido', registro: registro as Pedido });
 
   /** Once it is decided, the record leaves the list by itself. */
   protected async decidir(

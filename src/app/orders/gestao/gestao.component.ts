@@ -1,12 +1,4 @@
-import { AsyncPipe, NgComponentOutlet } from '@angular/common';
-import {
-  ChangeDetectionStrategy,
-  Component,
-  computed,
-  inject,
-  signal,
-  type Type,
-} from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -15,7 +7,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { add, volumeMute } from 'ionicons/icons';
-import { combineLatest, filter, map, of, pairwise, switchMap } from 'rxjs';
+import { combineLatest, filter, map, pairwise, switchMap } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { FormatarDados } from '../../core/format/formatar-dados';
@@ -33,31 +25,27 @@ import { AreasService } from '../../restaurant/areas.service';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { PedidosState } from '../../shell/states/pedidos.state';
+import { GestaoExecucaoPedidosComponent } from '../cozinha/gestao-execucao-pedidos.component';
 import { abrirHorarios, abrirPedido, prepararDialogos } from '../modals';
+import { GestaoNfceComponent } from '../nfce/gestao-nfce.component';
+import { GestaoCaixaComponent } from '../painel/gestao-caixa.component';
+import { GestaoPainelComponent } from '../painel/gestao-painel.component';
 import { telaPorArea, segueHoje, type FiltroGestao } from './filtro-gestao.rules';
-
-/** What each tab shows; it loads with its first use. */
-const TELAS: Record<string, () => Promise<Type<unknown>>> = {
-  painel: () => import('../painel/gestao-painel.component').then((m) => m.GestaoPainelComponent),
-  execucao: () =>
-    import('../cozinha/gestao-execucao-pedidos.component').then(
-      (m) => m.GestaoExecucaoPedidosComponent,
-    ),
-  caixa: () => import('../painel/gestao-caixa.component').then((m) => m.GestaoCaixaComponent),
-};
 
 /** The staff's desk for the orders of a day: counter, kitchen and till. */
 @Component({
   selector: 'app-gestao',
   imports: [
-    AsyncPipe,
     FormCampoDataComponent,
     FormCampoSegmentosComponent,
+    GestaoCaixaComponent,
+    GestaoExecucaoPedidosComponent,
+    GestaoNfceComponent,
+    GestaoPainelComponent,
     IonButton,
     IonContent,
     IonIcon,
     NavCabecalhoComponent,
-    NgComponentOutlet,
     ReactiveFormsModule,
     UtilsClickDirective,
     VencimentoBoletoComponent,
@@ -114,14 +102,10 @@ export class GestaoComponent {
   );
 
   /** That of the chosen tab, while the person may open it. */
-  private readonly tela = computed(() => {
+  protected readonly tela = computed(() => {
     const tela = this.valores()?.tela;
     return this.telas()?.some(({ valor }) => valor === tela) ? tela : null;
   });
-  protected readonly vista$ = toObservable(this.tela).pipe(
-    switchMap((tela) => (tela && TELAS[tela] ? TELAS[tela]() : of(null))),
-  );
-
   constructor() {
     addIcons({ add, volumeMute });
     void prepararDialogos(this.modais);
