@@ -266,6 +266,14 @@ export async function demoMenu(
         rodape: 'Obrigado!|Volte sempre',
       },
     },
+    {
+      set: `${path}/nfce`,
+      value: {
+        cnpj: '11222333000181',
+        naturezaOperacao: 'Venda ao Consumidor',
+        focusNFe: { tokenProducao: 'demonstracao' },
+      },
+    },
     record('areas/todas', 'Cozinha', { profissionais: one.profissionais.map(id) }),
     record('areas/todas', 'Forno', { profissionais: one.profissionais.map(id) }),
     record('areas/todas', 'Bar', { profissionais: null }),

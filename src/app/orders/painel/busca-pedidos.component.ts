@@ -12,8 +12,8 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { addIcons } from 'ionicons';
 import { search } from 'ionicons/icons';
 import { catchError, map, of, switchMap } from 'rxjs';
-import { traduzirNomes } from '../../forms/traduzir-nomes';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
+import { traduzirNomes } from '../../core/display/traduzir-nomes';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { RegistroPedidoComponent } from '../widgets/registro-pedido/registro-pedido.component';
 
