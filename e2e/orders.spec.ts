@@ -77,3 +77,53 @@ test('an order is confirmed with a forecast, cooked, and delivered', async ({ pa
   await expect(cartao(page, 'Pedidos Realizados')).toBeVisible();
   expect(await ler(page, PEDIDO)).toMatchObject({ situacao: 'Realizado', pronto: true });
 });
+
+test('a consumer gets an invoice, which is cancelled again', async ({ page }) => {
+  const pagamento = `${E}/restaurante/pedidos/pagamentos/da-nota`;
+  await semear(page, {
+    [`${E}/clientes/da-nota`]: { usuario: 'da-nota', nome: 'Olga Fiscal', cpf: '52998224725' },
+    [`${E}/restaurante/pedidos/realizados/da-nota`]: {
+      id: 'da-nota',
+      data: '2020-01-01',
+      situacao: 'Realizado',
+      cliente: 'da-nota',
+      valor: 45,
+      itens: { 1: { id: '1', nome: 'Galeto', valor: 45, valorPago: 45 } },
+    },
+    [pagamento]: {
+      id: 'da-nota',
+      pedido: 'da-nota',
+      data: new Date().toISOString(),
+      valor: 40,
+      desconto: 5,
+      formaPagamento: 'Pix',
+      itens: { 1: 45 },
+    },
+  });
+  const aba = page.locator('ion-segment-button', { hasText: 'NFC-e' });
+  await administrar(page, '51988000083', aba);
+  await aba.click();
+  const pago = page.locator('label').filter({ hasText: 'Olga Fiscal' });
+  await expect(pago).toContainText('Valor Total: R$ 45,00');
+  await pago.getByRole('checkbox').check();
+  // The client's own document.
+  await expect(page.getByRole('textbox', { name: 'CPF' })).toHaveValue(/^529\.982\.247.25$/);
+  await page.getByRole('button', { name: 'Emitir/Transmitir NFC-e' }).click();
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(pago).toHaveCount(0);
+  expect(await ler(page, pagamento)).toMatchObject({ nfce: expect.any(String) });
+
+  await page.getByRole('button', { name: 'Visualizar NFC-e' }).click();
+  await expect(
+    page.frameLocator('iframe[title="NFC-e"]').getByText('Total R$ 40,00'),
+  ).toBeVisible();
+  await page.locator('ion-modal').getByRole('button', { name: 'Fechar' }).click();
+
+  await page.getByRole('button', { name: 'Cancelar NFC-e' }).click();
+  const dialogo = page.locator('ion-modal');
+  await dialogo.getByRole('textbox', { name: 'Justificativa' }).fill('O cliente devolveu o galeto');
+  await dialogo.getByRole('button', { name: 'Cancelar NFC-e' }).click();
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(dialogo).toHaveCount(0);
+  await expect(page.getByText('Cancelada')).toBeVisible();
+});
