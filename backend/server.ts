@@ -10,7 +10,7 @@ import { followClock } from './domain/passing-time';
 import { routes } from './domain/routes';
 import { triggers } from './domain/triggers';
 import { createDocumentsWire, DOCUMENTS_PATHS } from './wire/documents';
-import { createFiles } from './wire/files';
+import { createFiles, type Files } from './wire/files';
 import { createFunctions } from './wire/functions';
 import { allowOrigin, HttpError, sendJson, type Handler } from './wire/http';
 import { createIdentity, type Identity } from './wire/identity';
@@ -39,6 +39,7 @@ export interface Settings {
 export interface Server {
   url: string;
   identity: Identity;
+  files: Files;
   stores: Awaited<ReturnType<typeof openStores>>;
   close(): Promise<void>;
 }
@@ -73,7 +74,7 @@ export async function startServer(settings: Settings): Promise<Server> {
     },
   });
   const gateway = createFunctions({ ...common, functions, sms });
-  const rest = createRest({ ...common, routes });
+  const rest = createRest({ ...common, files, routes });
   const webApp = createWebApp({ folder: appFolder, documents: documents(DEFAULT_PROJECT) });
 
   if (settings.demo) {
@@ -137,6 +138,7 @@ export async function startServer(settings: Settings): Promise<Server> {
   return {
     url: `http://${shownHost.includes(':') ? `[${shownHost}]` : shownHost}:${actualPort}`,
     identity,
+    files,
     stores,
     async close() {
       clearInterval(minutes);

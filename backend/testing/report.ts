@@ -29,5 +29,7 @@ export async function askReport<T>(
     })),
   ]);
   const session = { uid: 'u', phone: null };
-  return (await answer({ path: { e: 'e' }, body: { ...MONTH, ...question }, db, session })) as T;
+  const files = { embed: () => Promise.resolve(null) };
+  const body = { ...MONTH, ...question };
+  return (await answer({ path: { e: 'e' }, body, db, session, files })) as T;
 }

@@ -20,6 +20,8 @@ const MAX_SMALL_FILE = 20_000_000;
 const SHOWN =
   /^(image\/(png|jpe?g|gif|webp|avif|bmp|heic)|application\/pdf|(audio|video)\/[\w.+-]+|text\/plain)$/;
 
+const PATH = /^\/v0\/b\/([\w.-]+)\/o(?:\/(.+))?$/;
+
 interface FileRecord {
   bucket: string;
   name: string;
@@ -42,6 +44,8 @@ export interface Files {
   handle: Handler;
   /** Stores a file of the back end's own and gives its address, which holds whatever port is used. */
   put(bucket: string, name: string, contentType: string, content: string): Promise<string>;
+  /** A stored picture by its address, as a `data:` address for what may load nothing else. */
+  embed(address: string): Promise<string | null>;
 }
 
 export async function createFiles(options: {
@@ -198,8 +202,21 @@ export async function createFiles(options: {
     return `/v0/b/${bucket}/o/${encodeURIComponent(name)}?alt=media&token=${token}`;
   }
 
+  async function embed(address: string) {
+    // Only the path counts: it may have been stored at another port.
+    const here = 'http://localhost';
+    if (!URL.canParse(address, here)) return null;
+    const { pathname, searchParams } = new URL(address, here);
+    const [, bucket, name] = PATH.exec(pathname) ?? [];
+    const record = name ? await find(bucket, decode(name)) : null;
+    if (!record?.contentType.startsWith('image/')) return null;
+    if (record.token !== searchParams.get('token')) return null;
+    const content = await readFile(pathOf(bucket, record.name), 'base64').catch(() => null);
+    return content && `data:${safeHeader(record.contentType)};base64,${content}`;
+  }
+
   const handle: Handler = async (req, res, url) => {
-    const [, bucket, name] = /^\/v0\/b\/([\w.-]+)\/o(?:\/(.+))?$/.exec(url.pathname) ?? [];
+    const [, bucket, name] = PATH.exec(url.pathname) ?? [];
     if (!bucket) throw new HttpError(404, 'Endereço desconhecido');
     if (!name) {
       if (req.method !== 'POST') throw new HttpError(405, 'Aqui só se enviam arquivos');
@@ -225,7 +242,7 @@ export async function createFiles(options: {
     sendJson(res, 200, metadataOf(record));
   };
 
-  return { handle, put };
+  return { handle, put, embed };
 }
 
 /** Transfers that nobody continued for a week. */

@@ -1,5 +1,6 @@
 import { ErroNegocio } from '../domain/call';
 import type { Data, Documents, Session } from '../types';
+import type { Files } from './files';
 import { HttpError, readJson, sendJson, sendLongJson, type Handler } from './http';
 import type { Identity } from './identity';
 
@@ -10,6 +11,7 @@ export interface RestCall {
   db: Documents;
   /** Never null on a route that asks for a token. */
   session: Session;
+  files: Pick<Files, 'embed'>;
 }
 
 export interface Route {
@@ -36,9 +38,10 @@ export function createRest(options: {
   routes: Route[];
   documents: (project: string) => Documents;
   identity: Identity;
+  files: Files;
   defaultProject: string;
 }): Handler {
-  const { documents, identity, defaultProject } = options;
+  const { documents, identity, files, defaultProject } = options;
   const routes = options.routes.map((route) => ({ ...route, segments: route.path.split('/') }));
 
   function find(method: string | undefined, pathname: string) {
@@ -66,7 +69,7 @@ export function createRest(options: {
       const session = identity.session(path['token'] ?? (body['token'] as string) ?? null);
       if (!session && !route.open) throw new HttpError(401, 'Seu acesso expirou, entre novamente!');
       const db = documents(session?.project ?? defaultProject);
-      const answer = await route.answer({ path, body, db, session: session as Session });
+      const answer = await route.answer({ path, body, db, session: session as Session, files });
       if (answer instanceof Content) {
         // Nothing in it may run as a page of this address.
         const headers = {

@@ -8,6 +8,7 @@ let back: TestServer;
 let token: string;
 const E = '/estabelecimentos/e';
 const RECEIPTS = Funcionalidades.financeiroReciboPagamentoClientes;
+const PRINTED = Funcionalidades.financeiroImpressaoReciboPagamentoClientes;
 const PAST = new Date('2026-01-10T12:00:00Z');
 
 beforeAll(async () => {
@@ -253,4 +254,27 @@ test('whoever has its address sees the receipt of a paid visit', async () => {
   expect(answer.headers.get('Content-Type')).toBe('image/svg+xml');
   expect(await answer.text()).toContain('Corte &#38; Cia');
   expect((await see('sold')).status).toBe(400);
+
+  // As the establishment wants it.
+  const icone = { url: await back.server.files.put('b', 'icon.svg', 'image/svg+xml', '<svg/>') };
+  await db.commit([
+    { update: E, value: { funcionalidades: [RECEIPTS, PRINTED] } },
+    {
+      set: `${E}/config/reciboPagamentoClientes`,
+      value: {
+        icone,
+        dataProximoPagamento: true,
+        imprimeDuasVias: true,
+        cabecalho: 'CNPJ 1\nRua A',
+        rodape: 'Volte sempre',
+      },
+    },
+    visit('next', { valor: 35, data: '2031-02-03', situacao: 'Confirmado' }),
+    visit('later', { valor: 35, data: '2031-02-10', situacao: 'Confirmado' }),
+  ]);
+  const receipt = await (await see('paper')).text();
+  const texts = [...receipt.matchAll(/<text[^>]*>([^<]*)/g)].map(([, text]) => text);
+  expect(texts.slice(0, 3)).toEqual(['Corte &#38; Cia', 'CNPJ 1', 'Rua A']);
+  expect(texts.slice(-2)).toEqual(['Próximo pagamento: 03/02/2031', 'Volte sempre']);
+  expect(receipt.match(/href="data:image\/svg\+xml;base64,PHN2Zy8\+"/g)).toHaveLength(2);
 });

@@ -1,7 +1,8 @@
 import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
+import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { centavos } from '../../../src/app/core/format/money';
 import { formatarValor } from '../../../src/app/core/format/numbers';
-import type { Documents } from '../../types';
+import type { Condition, Data, Documents } from '../../types';
 import { Content, type Route } from '../../wire/rest';
 import { ErroNegocio } from '../call';
 import { clockOf, type Clock } from '../clock';
@@ -14,16 +15,29 @@ export const routes: Route[] = [
     method: 'GET',
     path: '/recibos/:e/:id',
     open: true,
-    answer: ({ path: { e, id }, db }) => new Content('image/svg+xml', draw(receipt(e, id, db))),
+    async answer({ path: { e, id }, db, files }) {
+      const { lines, icon, copies } = receipt(e, id, db);
+      // A picture loads no other: it must hold the icon itself.
+      const embedded = icon ? await files.embed(icon) : null;
+      return new Content('image/svg+xml', draw(lines, embedded, copies));
+    },
   },
 ];
 
+const picture = read.record({ url: read.text });
 const establishment = read.record({
   nome: read.text,
   endereco: read.text,
+  icone: picture,
   funcionalidades: read.listOf(read.text),
 });
-const settings = read.record({ cabecalho: read.text, rodape: read.text });
+const settings = read.record({
+  icone: picture,
+  dataProximoPagamento: read.flag,
+  imprimeDuasVias: read.flag,
+  cabecalho: read.text,
+  rodape: read.text,
+});
 const named = read.record({ nome: read.text });
 
 interface Line {
@@ -33,7 +47,7 @@ interface Line {
   strong?: boolean;
 }
 
-function receipt(e: string, id: string, db: Documents): Line[] {
+function receipt(e: string, id: string, db: Documents) {
   const path = `/estabelecimentos/${e}`;
   const shop = establishment(db.get(path));
   const stored = db.get(`${path}/lancamentos/${id}`);
@@ -47,11 +61,15 @@ function receipt(e: string, id: string, db: Documents): Line[] {
     throw new ErroNegocio('Este recibo não existe!');
   }
   const clock = clockOf(db.get(path));
-  const { cabecalho, rodape } = settings(db.get(`${path}/config/reciboPagamentoClientes`));
+  const config = settings(db.get(`${path}/config/reciboPagamentoClientes`));
   const client = cliente && named(db.get(`${path}/clientes/${cliente}`)).nome;
-  return [
+  const next =
+    config.dataProximoPagamento && cliente
+      ? nextPayment(path, cliente, entryOf.dataSituacaoPagamento, db)
+      : undefined;
+  const lines: Line[] = [
     { text: shop.nome ?? '', strong: true },
-    ...wrap(cabecalho ?? shop.endereco),
+    ...wrap(config.cabecalho ?? shop.endereco),
     RULE,
     { text: 'Recibo de pagamento', strong: true },
     ...wrap(client && `Cliente: ${client}`),
@@ -61,8 +79,39 @@ function receipt(e: string, id: string, db: Documents): Line[] {
     ...agendamentos.flatMap((visit) => visitLines(path, visit, valores[visit], clock, db)),
     RULE,
     { text: 'Total', amount: money(entryOf.valorPago ?? entryOf.valor), strong: true },
-    ...wrap(rodape),
+    ...wrap(next && `Próximo pagamento: ${clock.read(next, 'dd/MM/yyyy')}`),
+    ...wrap(config.rodape),
   ];
+  const printed = shop.funcionalidades.includes(
+    Funcionalidades.financeiroImpressaoReciboPagamentoClientes,
+  );
+  return {
+    lines,
+    icon: config.icone?.url ?? shop.icone?.url,
+    copies: printed && config.imprimeDuasVias ? 2 : 1,
+  };
+}
+
+/** When the client pays next, of what was open after this payment. */
+function nextPayment(path: string, client: string, paid: Date | undefined, db: Documents) {
+  const open = (collection: string, person: string, time: string, ...more: Condition[]) =>
+    db
+      .list<Data>(
+        `${path}/${collection}`,
+        [person, '==', client],
+        ['situacaoPagamento', '==', SituacoesPagamento.Pendente],
+        ['valor', '>', 0],
+        ...more,
+      )
+      .flatMap((record) => read.date(record[time]) ?? []);
+  const sales = [TipoLancamento.Entrada, TipoLancamento.Pacote];
+  return [
+    ...open('agendamentos', 'usuario', 'dataHoraInicio', ['cobrado', '==', true]),
+    ...open('lancamentos', 'cliente', 'dataLancamento', ['tipo', 'in', sales]),
+  ]
+    .filter((date) => !paid || date > paid)
+    .sort((a, b) => a.getTime() - b.getTime())
+    .at(0);
 }
 
 function visitLines(
@@ -89,23 +138,28 @@ const RULE: Line = { text: '' };
 const WIDTH = 380;
 const LETTERS = 40;
 
-/** As many lines as the paper's width asks for. */
+/** As many lines as the paper's width asks for; those that were typed stay. */
 function wrap(text: string | undefined): Line[] {
-  const lines: string[] = [];
-  for (const word of (text ?? '').split(/\s+/).filter(Boolean)) {
-    const last = lines.at(-1);
-    if (last !== undefined && `${last} ${word}`.length <= LETTERS)
-      lines[lines.length - 1] += ` ${word}`;
-    else lines.push(word.slice(0, LETTERS));
-  }
+  const lines = (text ?? '').split('\n').flatMap((typed) => {
+    const rows: string[] = [];
+    for (const word of typed.match(new RegExp(`\\S{1,${LETTERS}}`, 'g')) ?? []) {
+      const last = rows.at(-1);
+      if (last !== undefined && `${last} ${word}`.length <= LETTERS) {
+        rows[rows.length - 1] += ` ${word}`;
+      } else rows.push(word);
+    }
+    return rows;
+  });
   return lines.map((line) => ({ text: line }));
 }
 
-function draw(lines: Line[]): string {
+function draw(lines: Line[], icon: string | null, copies: number): string {
   const STEP = 26;
-  const height = STEP * (lines.length + 2);
+  const ICON = 72;
+  const top = icon ? ICON + 16 : 0;
+  const height = top + STEP * (lines.length + 2);
   const rows = lines.map((line, i) => {
-    const y = STEP * (i + 2);
+    const y = top + STEP * (i + 2);
     if (line === RULE) {
       return `<path d="M24 ${y - 8}H${WIDTH - 24}" stroke="#c4c8cf" stroke-dasharray="4 4"/>`;
     }
@@ -115,10 +169,16 @@ function draw(lines: Line[]): string {
       : '';
     return `<text x="24" y="${y}"${weight}>${escape(line.text)}</text>${amount}`;
   });
+  if (icon) rows.push(`<image x="24" y="24" width="${ICON}" height="${ICON}" href="${icon}"/>`);
+  const sheet = Array.from(
+    { length: copies },
+    (_, i) => `<g transform="translate(0 ${i * height})">${rows.join('')}</g>`,
+  );
   return (
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${WIDTH} ${height}" width="${WIDTH}" ` +
-    `height="${height}" font-family="system-ui, sans-serif" font-size="15" fill="#20242b">` +
-    `<rect width="100%" height="100%" fill="#fff"/>${rows.join('')}</svg>`
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${WIDTH} ${height * copies}" ` +
+    `width="${WIDTH}" height="${height * copies}" font-family="system-ui, sans-serif" ` +
+    `font-size="15" fill="#20242b"><rect width="100%" height="100%" fill="#fff"/>` +
+    `${sheet.join('')}</svg>`
   );
 }
 
