@@ -295,6 +295,17 @@ it('leaves only once the record was saved', async () => {
   expect(dispatch).toHaveBeenCalledWith(new VoltarParaTelaAnterior());
 });
 
+it('asks before the page is closed over what was typed', async () => {
+  const { tela, form, tocar } = montar('s1', { nome: 'Corte' });
+  const perguntou = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  tocar();
+  expect(perguntou()).toBe(false);
+  form.patchValue({ nome: 'Barba' });
+  expect(perguntou()).toBe(true);
+  await tela.salvar();
+  expect(perguntou()).toBe(false);
+});
+
 it('refuses to store an option where a plain value belongs', async () => {
   const { tela, form } = montar();
   form.controls.nome.setValue(ana as never);

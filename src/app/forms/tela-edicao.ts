@@ -38,7 +38,7 @@ const ESPERA_REGISTRO = 5_000;
  *
  * Its template is a `form-tela`; its route carries the leave question, which asks `mudanca`.
  */
-@Directive()
+@Directive({ host: { '(window:beforeunload)': 'aoFecharPagina($event)' } })
 export abstract class TelaEdicao<T extends object = Campos> implements TelaComAlteracoes {
   abstract readonly formulario: FormGroup & { controls: ControlesDe<T> };
   submit = false;
@@ -89,6 +89,11 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   /** True when there is something to lose. */
   mudanca(): boolean {
     return this.valorAtual !== null && diffObjetos(this.valorAtual, this.valores());
+  }
+
+  /** A page that is closed or loaded again asks nobody else. */
+  protected aoFecharPagina(evento: Event): void {
+    if (this.mudanca() && !this.submit) evento.preventDefault();
   }
 
   /**
