@@ -1,4 +1,13 @@
-import { ChangeDetectionStrategy, Component, DestroyRef, inject, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngxs/store';
@@ -86,6 +95,9 @@ export class FaturasPagamentoComponent {
   protected readonly total = signal(0);
   protected readonly metodos = signal(OpcoesMetodoPagamento);
   protected readonly comCartao = signal(false);
+  private readonly linhaCartao = viewChild<unknown, ElementRef<HTMLElement>>('linhaCartao', {
+    read: ElementRef,
+  });
   protected readonly bandeiras = BANDEIRAS;
   protected readonly mesDaFatura = ({ mes }: Fatura) => mes;
 
@@ -107,6 +119,10 @@ export class FaturasPagamentoComponent {
     inject(DestroyRef).onDestroy(() => {
       if (this.comLoading.ocupado()) this.financeiro.atualizarFaturas$.next(null);
     });
+    // On a phone the card's fields come up below the edge of the screen.
+    effect(() =>
+      this.linhaCartao()?.nativeElement.scrollIntoView({ block: 'center', behavior: 'smooth' }),
+    );
     void this.consultarFaturas();
   }
 
