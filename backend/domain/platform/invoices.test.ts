@@ -51,7 +51,9 @@ test('tells an establishment what is open, overdue and paid, and nobody else', a
 
 test('an invoice is paid once, also by two people at the same moment', async () => {
   const faturas = await open('restaurante');
-  const pix = { faturas, valor: 0.01, metodo: MetodoPagamento.Pix };
+  const pix = { faturas, valor: 89.9, metodo: MetodoPagamento.Pix };
+  const outdated = { pagamento: { ...pix, valor: 0.01 } };
+  expect((await call('restaurante', 'faturas/pagamento', outdated)).status).toBe(400);
   const answers = await Promise.all(
     [1, 2, 3].map(() => call('restaurante', 'faturas/pagamento', { pagamento: pix })),
   );

@@ -160,6 +160,7 @@ function byMonth(invoices: Fatura[]): MesFaturas[] {
 
 const request = read.record({
   faturas: read.listOf(read.record({ id: read.id })),
+  valor: read.number(),
   metodo: read.number(),
   cartao: read.id,
   cvv: read.text,
@@ -170,7 +171,7 @@ export async function payInvoices(e: string, given: unknown, caller: Caller): Pr
   const profile = administrator(e, caller);
   const { db } = caller;
   const operator = operatorPath(db);
-  const { faturas = [], metodo = 0, cartao, cvv } = request(given);
+  const { faturas = [], valor, metodo = 0, cartao, cvv } = request(given);
   const ids = [...new Set(faturas.map(({ id }) => id))];
   const { emAberto, faturasTransacoes } = invoicesOf(e, db);
   const open = emAberto.meses.flatMap((month) => month.faturas);
@@ -181,6 +182,10 @@ export async function payInvoices(e: string, given: unknown, caller: Caller): Pr
   }
   if (chosen.length !== ids.length) {
     throw new ErroNegocio('Uma das faturas já foi paga. Atualize a tela e tente novamente!');
+  }
+  // Nobody is charged what he has not seen.
+  if (valor !== undefined && valor !== total(chosen)) {
+    throw new ErroNegocio('O valor das faturas mudou. Confira e tente novamente!');
   }
   const recurring = metodo === MetodoPagamento.Recorrencia;
   if (recurring && (chosen.length !== 1 || !chosen[0].fatura.recorrente)) {
