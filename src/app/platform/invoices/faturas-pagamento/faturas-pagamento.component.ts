@@ -11,7 +11,7 @@ import {
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngxs/store';
-import { firstValueFrom, startWith } from 'rxjs';
+import { delay, first, firstValueFrom, startWith } from 'rxjs';
 import { comLoading } from '../../../core/dialogs/com-loading';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
@@ -72,6 +72,7 @@ const BANDEIRAS: Record<string, string> = {
   styleUrl: './faturas-pagamento.component.css',
 })
 export class FaturasPagamentoComponent {
+  private readonly destroyRef = inject(DestroyRef);
   private readonly financeiro = inject(FinanceiroService);
   private readonly modais = inject(ModaisService);
   private readonly store = inject(Store);
@@ -91,7 +92,8 @@ export class FaturasPagamentoComponent {
   /** From then on only what somebody marked is paid: a list that comes again marks nothing. */
   protected readonly tentou = signal(false);
   protected readonly falhou = signal(false);
-  protected readonly cartoes = toSignal(inject(CadastroService).obterOpcoesCartoes());
+  private readonly cartoes$ = inject(CadastroService).obterOpcoesCartoes();
+  protected readonly cartoes = toSignal(this.cartoes$);
   protected readonly total = signal(0);
   protected readonly metodos = signal(OpcoesMetodoPagamento);
   protected readonly comCartao = signal(false);
@@ -116,7 +118,7 @@ export class FaturasPagamentoComponent {
       .pipe(takeUntilDestroyed())
       .subscribe((escolhido) => this.exigirCartao(escolhido));
     // Who doesn't wait for a slow card finds its payment under way in the list.
-    inject(DestroyRef).onDestroy(() => {
+    this.destroyRef.onDestroy(() => {
       if (this.comLoading.ocupado()) this.financeiro.atualizarFaturas$.next(null);
     });
     // On a phone the card's fields come up below the edge of the screen.
@@ -128,9 +130,15 @@ export class FaturasPagamentoComponent {
 
   protected async adicionarCartao(): Promise<void> {
     const { role, data } = await abrirCartoes(this.modais, true);
-    // By then the new card is among the saved ones.
-    if (role === 'salvar' && data)
-      setTimeout(() => this.formulario.patchValue({ cartao: data }), 500);
+    if (role !== 'salvar' || !data) return;
+    this.cartoes$
+      .pipe(
+        first((cartoes) => !!cartoes?.some(({ valor }) => valor === data)),
+        // The picker takes new options after a moment, and drops what it does not offer yet.
+        delay(500),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe(() => this.formulario.patchValue({ cartao: data }));
   }
 
   protected async realizarPagamento(): Promise<void> {

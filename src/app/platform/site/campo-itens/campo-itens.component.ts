@@ -4,6 +4,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { pencil } from 'ionicons/icons';
 import { ModaisService } from '../../../core/dialogs/modais.service';
+import { ehRegistro } from '../../../core/utils/copiar';
 import { ValueControl } from '../../../forms/value-control';
 import type { ItemConteudoSite } from '../../site.model';
 
@@ -37,6 +38,10 @@ export class CampoItensComponent extends ValueControl<ItemConteudoSite[]> {
   constructor() {
     super();
     addIcons({ pencil });
+  }
+
+  protected override converter(valor: unknown): ItemConteudoSite[] | null {
+    return Array.isArray(valor) ? super.converter(valor.filter(ehRegistro)) : null;
   }
 
   protected async abrirModal(): Promise<void> {
