@@ -7,7 +7,7 @@ import { test } from './journey';
 const RESTAURANTE = id('restaurante');
 const ADMIN = `/admin/e/${RESTAURANTE}`;
 
-test('an overdue invoice is paid once by Pix though the answer is lost, and its notice is gone', async ({
+test('an overdue invoice is paid once by Pix, and let go of, though both answers are lost', async ({
   page,
 }) => {
   const usuario = await criarPessoa(page, '51988000301', 'Tesoureira');
@@ -26,16 +26,17 @@ test('an overdue invoice is paid once by Pix though the answer is lost, and its 
   await page.getByRole('link', { name: 'Realizar Pagamento' }).click();
   await expect(page.getByText('Total Pagamento (R$)')).toBeVisible();
   await expect(page.getByText('89,90').last()).toBeVisible();
-  await page.route(
-    '**/financeiro/faturas/pagamento',
-    async (chamada) => {
-      await chamada.fetch();
-      await chamada.abort();
-    },
-    { times: 1 },
-  );
-  const pagar = page.getByRole('button', { name: 'Realizar Pagamento' }).last();
-  await pagar.click();
+  const perderResposta = (endereco: string) =>
+    page.route(
+      endereco,
+      async (chamada) => {
+        await chamada.fetch();
+        await chamada.abort();
+      },
+      { times: 1 },
+    );
+  await perderResposta('**/financeiro/faturas/pagamento');
+  await page.getByRole('button', { name: 'Realizar Pagamento' }).last().click();
   await page.getByRole('button', { name: 'Sim' }).click();
   await expect(page.getByText('Sem conexão com o servidor')).toBeVisible();
   await page.getByRole('button', { name: 'Fechar' }).click();
@@ -46,6 +47,14 @@ test('an overdue invoice is paid once by Pix though the answer is lost, and its 
   await page.goto(ADMIN);
   await expect(page.getByText('Cantina da Serra').last()).toBeVisible();
   await expect(aviso).toBeHidden();
+
+  await page.goto(`${ADMIN}/faturas`);
+  await perderResposta('**/financeiro/cancelar/transacao');
+  await page.getByRole('button', { name: 'Cancelar Chave Pix' }).click();
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await page.getByRole('button', { name: 'Fechar' }).click();
+  await expect(page.getByRole('link', { name: 'Realizar Pagamento' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Cancelar Chave Pix' })).toBeHidden();
 });
 
 test('a refused card changes nothing, another one pays the marked invoice, and no trace of either stays', async ({
@@ -86,9 +95,9 @@ test('a refused card changes nothing, another one pays the marked invoice, and n
     await page.getByRole('textbox', { name: 'Número do Cartão' }).fill(numero);
     await page.getByRole('textbox', { name: 'Titular do Cartão' }).fill('DONA DA LOJA');
     await page.getByRole('textbox', { name: 'Validade Cartão' }).fill('12/39');
-    const adicionar = page.getByRole('button', { name: 'Adicionar Cartão' });
-    await adicionar.click();
-    await expect(adicionar).toBeHidden();
+    await page.getByRole('button', { name: 'Adicionar Cartão' }).click();
+    const novo = page.getByRole('button', { name: `**** ${numero.slice(-4)}` });
+    await expect(novo).toHaveAttribute('aria-pressed', 'true');
     await page.getByRole('textbox', { name: 'Código Segurança' }).fill('739');
     await page.getByRole('button', { name: 'Realizar Pagamento' }).last().click();
     await page.getByRole('button', { name: 'Sim' }).click();
