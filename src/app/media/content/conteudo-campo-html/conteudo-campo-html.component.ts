@@ -139,7 +139,7 @@ export class ConteudoCampoHtmlComponent extends ValueControl<BlocoTexto> {
 
   private async lerEditor(): Promise<BlocoTexto | null> {
     const { editor } = this;
-    if (!editor || editor.isEmpty) return null;
+    if (!editor?.getText().trim()) return null;
     return { tipo: TipoConteudo.HTML, html: await limparHtml(editor.getHTML()), texto: null };
   }
 

@@ -50,7 +50,7 @@ describe('Rich-text field', () => {
     expect(campo.touched).toBe(false);
   });
 
-  it('reports once after a pause in typing, and null when emptied', async () => {
+  it('reports once after a pause in typing, and null when only blanks are left', async () => {
     const { editor, campo, mudancas } = await montar('<p>Oi</p>');
     for (const letra of 'abc') {
       editor.commands.insertContentAt(editor.state.doc.content.size - 1, letra);
@@ -59,7 +59,7 @@ describe('Rich-text field', () => {
     expect(mudancas).toEqual([]);
     await vi.waitFor(() => expect(mudancas).toHaveLength(1));
     expect(campo.value).toEqual({ tipo: 'texto', html: '<p>Oiabc</p>', texto: null });
-    editor.commands.clearContent(true);
+    editor.commands.setContent('<p>  </p><p></p>', { emitUpdate: true });
     await vi.waitFor(() => expect(campo.value).toBeNull());
     expect(campo.touched).toBe(true);
   });
