@@ -5,6 +5,7 @@ import {
   map,
   of,
   shareReplay,
+  switchMap,
   timer,
   type Observable,
 } from 'rxjs';
@@ -21,6 +22,7 @@ import {
 } from './datas-entrega.rules';
 import { OpcoesPublicadas } from './opcoes-publicadas';
 import type { HorarioAtendimentoDia, HorarioAtendimentoRestaurante } from './restaurante.model';
+import { RestaurantesService } from './restaurantes.service';
 
 type Id = string | null | undefined;
 
@@ -30,6 +32,7 @@ const INTERVALO = 10_000;
 @Injectable({ providedIn: 'root' })
 export class HorariosService {
   private readonly i18n = inject(I18N);
+  private readonly restaurantes = inject(RestaurantesService);
   private readonly datas = new OpcoesPublicadas<OpcaoData>('horarios');
   private readonly horarios = new RecordService<HorarioAtendimentoRestaurante>(
     'restaurante/horarios/atendimento',
@@ -81,6 +84,17 @@ export class HorariosService {
       map(([datas]) => foraDoHorario(this.agora(), datas ?? [])),
       distinctUntilChanged(),
       shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** An establishment without a notice for those hours takes orders at any time. */
+  foraHorarioPedidos(): Observable<boolean> {
+    return this.restaurantes.obterConfiguracoes().pipe(
+      map((config) => !!config?.msgForaHorarioAtendimento),
+      distinctUntilChanged(),
+      switchMap((comAviso) =>
+        comAviso ? this.verificarSeEstaForaHorarioAtendimento() : of(false),
+      ),
     );
   }
 

@@ -124,13 +124,7 @@ export class DadosCarrinho {
       salvo: this.salvarAoMudar(inject(Store)),
       estabelecimento: this.estabelecimento$,
       config: this.config$,
-      foraHorario: this.config$.pipe(
-        map((config) => !!config?.msgForaHorarioAtendimento),
-        distinctUntilChanged(),
-        switchMap((comHorario) =>
-          comHorario ? this.horarios.verificarSeEstaForaHorarioAtendimento() : of(false),
-        ),
-      ),
+      foraHorario: this.horarios.foraHorarioPedidos(),
       cardapio: this.cardapio$,
       faltas: combineLatest([this.itens$, this.cardapio$]).pipe(
         map(([itens, cardapio]) => [

@@ -5,7 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { Store } from '@ngxs/store';
-import { distinctUntilChanged, firstValueFrom, map, of, switchMap, tap } from 'rxjs';
+import { firstValueFrom, tap } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
@@ -66,17 +66,10 @@ export class AdicionarItemComponent {
   protected readonly id?: string = this.parametros['id'];
 
   private readonly config$ = this.restaurantes.obterConfiguracoes();
-  private readonly foraHorario$ = this.config$.pipe(
-    map((config) => !!config?.msgForaHorarioAtendimento),
-    distinctUntilChanged(),
-    switchMap((comHorario) =>
-      comHorario ? this.horarios.verificarSeEstaForaHorarioAtendimento() : of(false),
-    ),
-  );
   protected readonly dados$ = inject(FormUtils).combineLatestObj(
     {
       config: this.config$,
-      foraHorario: this.foraHorario$,
+      foraHorario: this.horarios.foraHorarioPedidos(),
       revisao: this.store.select(CadastroState.revisaoApple),
       pedido: this.pedidos.obterPedidoAndamento().pipe(tap((pedido) => this.receber(pedido))),
     },

@@ -14,7 +14,15 @@ import {
   type ValidatorFn,
   Validators,
 } from '@angular/forms';
-import { combineLatest, debounceTime, distinctUntilChanged, map, of, switchMap } from 'rxjs';
+import {
+  combineLatest,
+  debounceTime,
+  distinctUntilChanged,
+  map,
+  of,
+  startWith,
+  switchMap,
+} from 'rxjs';
 import type { Cliente } from '../../../clients/cliente.model';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import { FormaRetirada } from '../../../core/enums/pedido';
@@ -102,6 +110,8 @@ export class CamposRetiradaComponent {
     switchMap((usuario) => (usuario ? this.pedidos.obterPedidosCliente(usuario, false) : of(null))),
     map((abertos) => abertos?.at(-1)),
     map((aberto) => (aberto?.id === this.guardado()?.id ? null : aberto?.mesa)),
+    // Most clients have none: nothing else waits for it.
+    startWith(null),
     distinctUntilChanged(),
   );
   /** Undefined until all of it is known. */
