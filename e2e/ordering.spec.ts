@@ -42,7 +42,11 @@ test('a delivery is paid with cashback and cash, and followed until it is done',
     .first()
     .fill('Rua das Hortênsias, 40');
   await page.locator('ion-segment-button', { hasText: 'Dinheiro' }).click();
-  await page.getByRole('group', { name: 'Preciso de troco' }).getByRole('textbox').fill('6000');
+  const dinheiro = page.getByRole('textbox', { name: 'Preciso de troco', disabled: false });
+  await dinheiro.fill('5000');
+  await concluir(page);
+  await expect(page.getByText('não deve ser inferior a 50,5!').first()).toBeVisible();
+  await dinheiro.fill('6000');
   await expect(page.getByText('Troco (R$) R$ 9,50')).toBeVisible();
   await page.getByRole('group', { name: 'Data p/ Entrega' }).getByRole('button').nth(1).click();
   await page.getByRole('group', { name: 'Horário p/ Entrega' }).getByRole('button').last().click();

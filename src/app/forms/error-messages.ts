@@ -3,13 +3,15 @@ import type { ValidationErrors } from '@angular/forms';
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each validator has details of its own
 type Detalhes = any;
 
+const numero = (valor: unknown): string => Number(valor).toLocaleString('pt-BR');
+
 const MENSAGENS: Record<string, string | ((detalhes: Detalhes) => string)> = {
   required: 'Campo Obrigatório!',
   obrigatorio: 'Campo Obrigatório, espaços em branco não são considerados!',
   minlength: (d) => `Informe no mínimo ${d.requiredLength} caractéres!`,
   maxlength: (d) => `Informe no máximo ${d.requiredLength} caractéres!`,
-  min: (d) => `Valor mínimo permitido não deve ser inferior a ${d.min}!`,
-  max: (d) => `Valor máximo permitido não deve ser superior a ${d.max}!`,
+  min: (d) => `Valor mínimo permitido não deve ser inferior a ${numero(d.min)}!`,
+  max: (d) => `Valor máximo permitido não deve ser superior a ${numero(d.max)}!`,
   pattern: (d) => `Informe um valor válido para a seguinte expressão regular ${d.requiredPattern}!`,
   email: 'E-mail inválido!',
   cep: 'CEP incompleto!',

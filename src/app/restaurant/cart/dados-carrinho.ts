@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { type AbstractControl, FormControl } from '@angular/forms';
+import { type AbstractControl, FormControl, Validators } from '@angular/forms';
 import { Store } from '@ngxs/store';
 import {
   combineLatest,
@@ -14,6 +14,7 @@ import {
   type ObservedValueOf,
 } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
+import { SituacoesPagamento } from '../../core/enums/financeiro';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { FormaRetirada } from '../../core/enums/pedido';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
@@ -38,7 +39,7 @@ import { HorariosService } from '../horarios.service';
 import { faltasEstoque, faltasMinimo } from '../itens-pedido.rules';
 import type { Pedido } from '../pedido.model';
 import { PedidosService } from '../pedidos.service';
-import { ehTaxaEntrega, obterCategoria } from '../precos.rules';
+import { ehTaxaEntrega, obterCategoria, restoPedido } from '../precos.rules';
 import { RestaurantesService } from '../restaurantes.service';
 import {
   camposRecebidos,
@@ -139,6 +140,7 @@ export class DadosCarrinho {
       clienteObrigatorio: this.exigirCliente(),
 
       ...this.observarFidelizacao(),
+      dinheiro: this.conferirDinheiro(),
       ...this.observarDatas(),
       ...this.observarInformativos(),
       termos: this.observarTermos(),
@@ -235,6 +237,24 @@ export class DadosCarrinho {
         tap((pontos) => this.campos.fidelizacao.setValue(pontos ? { pontos } : null)),
       ),
     };
+  }
+
+  /** The cash has to be enough for what the cashback leaves; other ways to pay need none. */
+  private conferirDinheiro(): Observable<unknown> {
+    const { formaPagamento, valorDinheiro } = this.campos.teleEntrega.controls;
+    return combineLatest([
+      acompanhar<string>(formaPagamento),
+      acompanhar<number>(this.campos.valor),
+      acompanhar<number>(this.campos.valorPago),
+    ]).pipe(
+      tap(([forma, valor, valorPago]) => {
+        const emDinheiro = forma === SituacoesPagamento.Dinheiro;
+        const minimo = restoPedido({ valor: valor ?? 0, valorPago });
+        valorDinheiro.setValidators(emDinheiro ? Validators.min(minimo) : null);
+        if (!emDinheiro && valorDinheiro.value) valorDinheiro.setValue(null);
+        else valorDinheiro.updateValueAndValidity();
+      }),
+    );
   }
 
   private observarDatas() {

@@ -1,6 +1,5 @@
 import { booleanAttribute, ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonItem } from '@ionic/angular/ion-item';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
@@ -20,7 +19,6 @@ import { TotaisPedidoComponent } from '../widgets/totais-pedido.component';
     EntregaPedidoComponent,
     InfoItensPedidoComponent,
     InfoPagamentoComponent,
-    IonButton,
     IonItem,
     NavLinkDirective,
     TotaisPedidoComponent,
@@ -59,9 +57,7 @@ import { TotaisPedidoComponent } from '../widgets/totais-pedido.component';
           <p class="situacao ion-color-warning">
             Pedido em aberto, conclua o Pedido, para que ele seja realizado!
           </p>
-          <ion-button fill="outline" size="small" tabindex="-1"
-            >Editar / Concluir Pedido</ion-button
-          >
+          <span class="acao">Editar / Concluir Pedido</span>
         } @else {
           <app-info-pagamento
             tipo="pedido"
@@ -93,8 +89,15 @@ import { TotaisPedidoComponent } from '../widgets/totais-pedido.component';
     .situacao {
       color: var(--ion-color-base);
     }
-    ion-button {
+    /* The whole card is the link. */
+    .acao {
       align-self: start;
+      padding: 8px 16px;
+      color: var(--cor-acao);
+      border: 1px solid currentcolor;
+      border-radius: var(--raio);
+      font-size: 0.875rem;
+      font-weight: 600;
     }
   `,
 })
