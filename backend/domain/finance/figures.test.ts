@@ -276,5 +276,6 @@ test('whoever has its address sees the receipt of a paid visit', async () => {
   const texts = [...receipt.matchAll(/<text[^>]*>([^<]*)/g)].map(([, text]) => text);
   expect(texts.slice(0, 3)).toEqual(['Corte &#38; Cia', 'CNPJ 1', 'Rua A']);
   expect(texts.slice(-2)).toEqual(['Próximo pagamento: 03/02/2031', 'Volte sempre']);
-  expect(receipt.match(/href="data:image\/svg\+xml;base64,PHN2Zy8\+"/g)).toHaveLength(2);
+  expect(receipt).toContain('href="data:image/svg+xml;base64,PHN2Zy8+"');
+  expect(receipt).toContain('<use');
 });

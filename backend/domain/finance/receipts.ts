@@ -170,15 +170,13 @@ function draw(lines: Line[], icon: string | null, copies: number): string {
     return `<text x="24" y="${y}"${weight}>${escape(line.text)}</text>${amount}`;
   });
   if (icon) rows.push(`<image x="24" y="24" width="${ICON}" height="${ICON}" href="${icon}"/>`);
-  const sheet = Array.from(
-    { length: copies },
-    (_, i) => `<g transform="translate(0 ${i * height})">${rows.join('')}</g>`,
-  );
   return (
     `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${WIDTH} ${height * copies}" ` +
     `width="${WIDTH}" height="${height * copies}" font-family="system-ui, sans-serif" ` +
     `font-size="15" fill="#20242b"><rect width="100%" height="100%" fill="#fff"/>` +
-    `${sheet.join('')}</svg>`
+    `<g id="via">${rows.join('')}</g>` +
+    (copies > 1 ? `<use href="#via" y="${height}"/>` : '') +
+    '</svg>'
   );
 }
 
