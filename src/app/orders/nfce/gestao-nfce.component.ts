@@ -87,7 +87,7 @@ export class GestaoNfceComponent {
     addIcons({ ban, checkmark });
     const { pagamentos, doc } = this.formulario.controls;
     this.tipo$.pipe(takeUntilDestroyed()).subscribe((tipo) => this.trocarRegra(tipo));
-    mudanca<PagamentoRealizado[] | null>(pagamentos)
+    mudanca<PagamentoRealizado[] | null>(pagamentos, true)
       .pipe(
         switchMap((marcados) => this.pedidos.obterPedido(marcados?.[0]?.pedido).pipe(take(1))),
         switchMap((pedido) =>
