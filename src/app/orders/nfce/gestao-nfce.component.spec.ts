@@ -1,12 +1,15 @@
 import { TestBed } from '@angular/core/testing';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
+import { valoresGravados } from '../../forms/escolha';
 import type { PagamentoRealizado } from '../../restaurant/pedido.model';
 import { GestaoNfceComponent } from './gestao-nfce.component';
 
 const E = '/estabelecimentos/e';
 const CPF = '52998224725';
 const CNPJ = '11222333000181';
+
+const pagamento = (pedido: string) => ({ id: pedido, pedido, data: new Date(), valor: 1 });
 
 it('makes the invoice out to the client, whose document leaves with the payment', async () => {
   const { entrar, ambiente } = montarNucleo({ casca: { estabelecimento: 'e' } });
@@ -18,6 +21,7 @@ it('makes the invoice out to the client, whose document leaves with the payment'
       Object.entries(clientes).flatMap(([usuario, documentos]) => [
         [`${E}/clientes/${usuario}`, { usuario, nome: usuario, ...documentos }],
         [`${E}/restaurante/pedidos/realizados/${usuario}`, { id: usuario, cliente: usuario }],
+        [`${E}/restaurante/pedidos/pagamentos/${usuario}`, pagamento(usuario)],
       ]),
     ),
   });
@@ -27,8 +31,13 @@ it('makes the invoice out to the client, whose document leaves with the payment'
   };
   const { pagamentos, doc } = formulario.controls;
   const marcar = (...pedidos: string[]) =>
-    pagamentos.setValue(pedidos.map((pedido) => ({ id: pedido, pedido }) as PagamentoRealizado));
-  const documento = () => Object.values(doc.getRawValue());
+    pagamentos.setValue(
+      pedidos.map((pedido) => pagamento(pedido) as unknown as PagamentoRealizado),
+    );
+  const documento = () => {
+    const { tipo, numero, nome } = valoresGravados(doc) as Record<string, string | null>;
+    return [tipo, numero?.replace(/\D/g, '') || null, nome];
+  };
 
   marcar('ana', 'loja');
   await vi.waitFor(() => expect(documento()).toEqual(['CPF', CPF, 'ana']));
