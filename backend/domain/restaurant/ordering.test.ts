@@ -196,6 +196,46 @@ test('an order is priced from the menu, and made once', async () => {
   expect(back.db.get(`${R}/cardapio/estoque/suco`)).toMatchObject({ saldo: 3 });
 });
 
+test('hundreds of random carts cost what a child with coins would count, whatever they say', async () => {
+  for (let n = 0; n < 400; n++) {
+    const [pizzas, juices, forged] = [1 + (n % 3), n % 4, n % 5 === 0];
+    const [truffles, crust, district] = [(n >> 2) % 3, (n >> 3) % 2, n % 7 === 0];
+    let coins = pizzas * (5400 + truffles * 550 + crust * 800) + juices * 1200;
+    const pizza = {
+      ...PIZZA,
+      sabores: Array.from({ length: truffles }, () => ({ id: 'trufa', nome: 'x', valor: -3 })),
+      upgrades: [{ id: 'borda', quantidade: crust, valor: -9 }],
+      valor: (coins - juices * 1200) / pizzas / 100,
+    };
+    const itens: Record<string, Data> = {};
+    for (let i = 0; i < pizzas; i++) itens[`${n}1${i}`] = { ...pizza };
+    for (let i = 0; i < juices; i++) itens[`${n}2${i}`] = { item: 'suco', valor: 12 };
+    if (district) {
+      coins += 600;
+      itens[`${n}30`] = { item: 'centro', categoria: 'tele-entrega', valor: 6 };
+    }
+    if (forged) itens[`${n}10`]['valor'] = 0.01;
+    const delivery = {
+      formaRetirada: 'Tele Entrega',
+      teleEntrega: { opcao: 'centro', endereco: {} },
+    };
+    await set({
+      [`${R}/cardapio/estoque/suco`]: { item: 'suco', saldo: 9 },
+      [cartOf('cli')]: cart(itens, district ? delivery : {}),
+    });
+    const answer = await conclude();
+    const [order] = orders();
+    if (!truffles)
+      expect({ n, answer }).toEqual({ n, answer: expect.stringContaining('não estão') });
+    else if (forged)
+      expect({ n, answer }).toEqual({ n, answer: expect.stringContaining(reais(coins)) });
+    else
+      expect({ n, answer, valor: order['valor'] }).toEqual({ n, answer: 'ok', valor: coins / 100 });
+    if (order) await back.db.commit([{ delete: `${ORDERS}/${order['id']}` }]);
+  }
+});
+const reais = (coins: number) => (coins / 100).toFixed(2).replace('.', ',');
+
 test.each([
   ['sold out', { 1: { item: 'suco', quantidade: 4, valor: 12, total: 48 } }, {}, {}, 'somente 3'],
   ['gone', { 1: { item: 'gone', valor: 5 } }, {}, {}, 'não estão mais disponíveis'],

@@ -34,12 +34,14 @@ import type { Pedido } from '../pedido.model';
         }
       </p>
     }
-    <p>
-      <strong>Forma Retirada:</strong> {{ um.formaRetirada }}
-      @if (local(); as local) {
-        ({{ local }})
-      }
-    </p>
+    @if (um.formaRetirada) {
+      <p>
+        <strong>Forma Retirada:</strong> {{ um.formaRetirada }}
+        @if (local(); as local) {
+          ({{ local }})
+        }
+      </p>
+    }
     <app-info-tele-entrega [pedido]="um" [mostrarEndereco]="mostrarEndereco()" />
     @if (mesa(); as mesa) {
       <p><strong>Mesa:</strong> {{ mesa }}</p>
