@@ -107,8 +107,10 @@ export class HorariosLivres {
     if (this.form.inicial()?.id) this.manter = this.busca();
   }
 
-  /** Waits for the times of the last choice; false when they do not come. */
-  pronto(): Promise<boolean> {
+  /** Waits for the times of the last choice; false when they do not come, or nothing was chosen yet. */
+  async pronto(): Promise<boolean> {
+    const { data, servicos } = this.busca();
+    if (!data || !servicos.length) return false;
     const chegaram = this.respondida$.pipe(
       filter((respondida) => !diffObjetos(respondida, this.busca())),
       map(() => true),

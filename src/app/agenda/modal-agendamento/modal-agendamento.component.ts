@@ -130,6 +130,13 @@ export class ModalAgendamentoComponent implements OnInit {
     this.horarios.abrir();
   }
 
+  /** The end comes with the free times: a form pressed before them would miss it. */
+  protected submeter(): void {
+    const envio = this.envio();
+    void envio?.aguardar(this.horarios.pronto());
+    envio?.triggerSubmit();
+  }
+
   protected async salvar(): Promise<void> {
     if (this.form.enviando()) return;
     const pronto = await this.horarios.pronto();

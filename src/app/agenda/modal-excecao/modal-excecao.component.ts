@@ -181,9 +181,12 @@ export class ModalExcecaoComponent implements OnInit {
     if (excecao) {
       this.formulario.patchValue({ inicio: excecao.inicio, termino: excecao.termino });
     } else if (livre) {
-      const fator = await firstValueFrom(this.agendas.obterFatorHorariosAgenda(this.agenda()));
       const { horario: inicio } = livre;
-      this.formulario.patchValue({ inicio, termino: somarDuracao(inicio, fator) });
+      const { termino } = this.campos;
+      this.campos.inicio.setValue(inicio);
+      const fator = await firstValueFrom(this.agendas.obterFatorHorariosAgenda(this.agenda()));
+      // What was typed meanwhile stays.
+      if (termino.pristine) termino.setValue(somarDuracao(inicio, fator));
       this.fator.set(fator);
     }
   }
