@@ -33,7 +33,8 @@ test('the owner sees how the month went, and the same total twice', async ({ pag
     const partes = await secoes.locator('tr:last-child td:last-child').allInnerTexts();
     await segmento(page, 'Agendamentos').click();
     const total = page.getByRole('row', { name: /^Totalizador/ }).locator('[col-id=valor]');
-    expect(centavos(await total.innerText())).toBe(
+    // Only the presses and checks of the next try put a notice aside that covers the page by now.
+    expect(centavos(await total.innerText({ timeout: 5_000 }))).toBe(
       partes.map(centavos).reduce((soma, parte) => soma + parte),
     );
   }).toPass();
