@@ -54,6 +54,7 @@ interface Busca {
       <ng-template #accNenhumItem>{{ aviso() }}</ng-template>
     </conteudo-accordion>
   `,
+  styleUrl: './lista.css',
   styles: `
     ion-icon {
       vertical-align: -2px;

@@ -50,7 +50,7 @@ const POR_PAGINA = 10;
     </conteudo-accordion>
     <app-busca-pedidos />
   `,
-  styleUrl: './listas.css',
+  styleUrls: ['./lista.css', './listas.css'],
 })
 export class GestaoPainelComponent {
   readonly filtro = input.required<FiltroGestao>();

@@ -30,6 +30,7 @@ import type { ListaGestao } from './listas-gestao.rules';
       <ng-template #accNenhumItem>{{ esta.vazio }}</ng-template>
     </conteudo-accordion>
   `,
+  styleUrl: './lista.css',
 })
 export class ListaGestaoComponent {
   readonly lista = input.required<ListaGestao>();
