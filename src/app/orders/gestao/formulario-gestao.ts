@@ -6,6 +6,7 @@ import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { HojeService } from '../../core/time/hoje.service';
 import { I18N } from '../../core/tokens';
+import { iguais } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { escolha, valoresGravados } from '../../forms/escolha';
@@ -59,16 +60,19 @@ export class FormularioGestao {
       : [];
   });
   /** Nothing until it is known what the person may see. The segments follow its first choices a moment later. */
-  readonly filtro = computed((): FiltroGestao | null => {
-    const [valores, opcoesArea] = [this.valores(), this.opcoesArea()];
-    if (!valores || !opcoesArea) return null;
-    return {
-      data: valores.data,
-      anterior: this.anterior(),
-      tela: this.tela(),
-      area: escolhida(opcoesArea, valores.area),
-    };
-  });
+  readonly filtro = computed(
+    (): FiltroGestao | null => {
+      const [valores, opcoesArea] = [this.valores(), this.opcoesArea()];
+      if (!valores || !opcoesArea) return null;
+      return {
+        data: valores.data,
+        anterior: this.anterior(),
+        tela: this.tela(),
+        area: escolhida(opcoesArea, valores.area),
+      };
+    },
+    { equal: iguais },
+  );
 
   constructor() {
     const { data, area } = this.grupo.controls;

@@ -6,7 +6,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { add, volumeMute } from 'ionicons/icons';
+import { add } from 'ionicons/icons';
 import { combineLatest, filter } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
@@ -14,7 +14,6 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
-import { AlertaSonoroService } from '../../restaurant/alerta-sonoro.service';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { PedidosState } from '../../shell/states/pedidos.state';
 import { GestaoExecucaoPedidosComponent } from '../cozinha/gestao-execucao-pedidos.component';
@@ -52,10 +51,9 @@ export class GestaoComponent {
   protected readonly formulario = inject(FormularioGestao);
 
   protected readonly dias = toSignal(inject(PedidosService).consultarDatasComPedidos());
-  protected readonly semSom = inject(AlertaSonoroService).bloqueado;
 
   constructor() {
-    addIcons({ add, volumeMute });
+    addIcons({ add });
     void prepararDialogos(this.modais);
 
     // An order that was handed over to be paid.

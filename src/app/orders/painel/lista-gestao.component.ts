@@ -1,6 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { addIcons } from 'ionicons';
+import { volumeMute } from 'ionicons/icons';
 import { combineLatest, map, type Observable } from 'rxjs';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
+import { AlertaSonoroService } from '../../restaurant/alerta-sonoro.service';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import type { FiltroGestao } from '../gestao/filtro-gestao.rules';
@@ -11,10 +15,16 @@ import type { ListaGestao } from './listas-gestao.rules';
 /** One list of orders of the panel or the cash desk, as its row in the table says. */
 @Component({
   selector: 'app-lista-gestao',
-  imports: [AvisoPedidosDirective, ConteudoAccordionComponent, RegistroPedidoComponent],
+  imports: [AvisoPedidosDirective, ConteudoAccordionComponent, IonIcon, RegistroPedidoComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @let esta = lista();
+    @if (esta.avisa && semSom()) {
+      <p role="status">
+        <ion-icon name="volume-mute" aria-hidden="true" />
+        O aviso sonoro de novos pedidos está desligado. Toque na tela para ligá-lo.
+      </p>
+    }
     <conteudo-accordion
       trackId="id"
       iconeApenas
@@ -31,6 +41,22 @@ import type { ListaGestao } from './listas-gestao.rules';
     </conteudo-accordion>
   `,
   styleUrl: './lista.css',
+  styles: `
+    p {
+      display: flex;
+      gap: 8px;
+      align-items: center;
+      margin: 0 0 8px;
+      padding: 12px var(--espaco);
+      color: var(--ion-color-warning-contrast);
+      background: var(--ion-color-warning);
+      border-radius: var(--raio);
+    }
+    ion-icon {
+      flex: none;
+      font-size: 1.375rem;
+    }
+  `,
 })
 export class ListaGestaoComponent {
   readonly lista = input.required<ListaGestao>();
@@ -39,6 +65,7 @@ export class ListaGestaoComponent {
   readonly paginacao = input<number>(0);
 
   private readonly pedidos = inject(PedidosService);
+  protected readonly semSom = inject(AlertaSonoroService).bloqueado;
 
   protected readonly pedidos$ = computed(() => {
     const { todosDias, ontem, quitado = null } = this.lista();
@@ -48,6 +75,10 @@ export class ListaGestaoComponent {
     const deOntem$ = this.consultar(anterior, ontem === 'aPagar' ? false : quitado);
     return combineLatest([deOntem$, doDia$]).pipe(map((listas) => listas.flat()));
   });
+
+  constructor() {
+    addIcons({ volumeMute });
+  }
 
   private consultar(data: string | null, quitado: boolean | null): Observable<Pedido[]> {
     const { situacao, recentes } = this.lista();
