@@ -1,4 +1,4 @@
-import type { SituacoesPagamento } from '../core/enums/financeiro';
+import type { BandeirasCartao, SituacoesPagamento } from '../core/enums/financeiro';
 import type { Regiao } from '../core/format/dates';
 import type { Lancamento } from './lancamento.model';
 import type { Pagamento } from './pagamento.model';
@@ -52,9 +52,12 @@ export interface ContextoPagamento {
 export interface PagamentoPedido {
   pedido: string;
   formaPagamento: SituacoesPagamento;
-  data: Date;
+  /** Now, when it is not given. */
+  data?: Date;
+  /** After the discount. */
   valor: number;
-  desconto: number;
-  /** By the id of an item: what it still owed. */
+  desconto?: number;
+  bandeiraCartao?: BandeirasCartao;
+  /** By the id of an item: what is paid of what it owed, before the discount. */
   itens: Record<string, number>;
 }

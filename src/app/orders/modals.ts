@@ -2,6 +2,10 @@ import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.servi
 import type { Opcao } from '../core/utils/opcao.model';
 import type { NotaFiscalConsumidor } from '../restaurant/nfce.model';
 import type { Pedido } from '../restaurant/pedido.model';
+import type {
+  PagamentoConfirmado,
+  PagamentoConta,
+} from './payment/gestao-modal-pagamento.component';
 import type { EscolhaSituacao } from './situacao-pedido.rules';
 
 /** A dialog with typed data in it: a tap beside it must not close it. */
@@ -122,4 +126,19 @@ export async function escolherSituacao(
     opcoes,
   });
   return resultado?.role === 'situacao' ? (resultado.data ?? null) : null;
+}
+
+/** One person's payment is checked before it is booked: role "confirmar", with what was charged. */
+export function abrirPagamentoPedidos(
+  modais: ModaisService,
+  conta: PagamentoConta,
+): Promise<ResultadoModal<PagamentoConfirmado>> {
+  return modais.abrirModal<PagamentoConfirmado>(
+    () =>
+      import('./payment/gestao-modal-pagamento.component').then(
+        (m) => m.GestaoModalPagamentoComponent,
+      ),
+    { ...conta },
+    FICAR_ABERTO,
+  );
 }

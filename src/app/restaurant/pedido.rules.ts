@@ -10,7 +10,7 @@ import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model'
 import type { ItemPedido, Pedido } from './pedido.model';
 import { atualizarValores, ehTaxaEntrega, valorTotal } from './precos.rules';
 
-/** An item that is not paid, or not all of it. */
+/** An item that is not paid, or not all of it; also one that costs nothing as long as its price may change. */
 export interface ItemEmAberto {
   id: string;
   pedido: Pedido;
@@ -19,7 +19,7 @@ export interface ItemEmAberto {
 
 export const itensEmAberto = (pedido: Pedido): ItemEmAberto[] =>
   Object.entries(pedido.itens ?? {})
-    .filter(([, item]) => restoReais(valorTotal(item), item.valorPago) > 0)
+    .filter(([, item]) => !item.valorPago || restoReais(valorTotal(item), item.valorPago) > 0)
     .map(([id, item]) => ({ id, pedido, item }));
 
 /** By its number, or by when it is expected. */

@@ -1,0 +1,43 @@
+import type { Pedido } from '../../restaurant/pedido.model';
+import type { ItemEmAberto } from '../../restaurant/pedido.rules';
+
+/** Which of the unpaid items are listed. */
+export interface FiltroPagamento {
+  mesa: string | null;
+  cliente: string | null;
+  /** Numbers of orders, as typed: "5, 11". */
+  pedidos: string | null;
+}
+
+export function filtrarRegistros(
+  registros: readonly ItemEmAberto[],
+  { mesa, cliente, pedidos }: FiltroPagamento,
+): ItemEmAberto[] {
+  const numeros = (pedidos ?? '')
+    .split(',')
+    .map((parte) => parte.replace(/\D/g, ''))
+    .filter(Boolean)
+    .map(Number);
+  return registros.filter(
+    ({ pedido }) =>
+      (!mesa || pedido.mesa === mesa) &&
+      (!cliente || pedido.cliente === cliente) &&
+      (!numeros.length || numeros.includes(pedido.numero!)),
+  );
+}
+
+/** Shows what belongs to an order, or to a client, that another screen hands over to be paid. */
+export function filtroDoPedido(
+  { mesa, cliente, clienteNaoCadastrado, numero }: Partial<Pedido>,
+  registros: readonly ItemEmAberto[],
+): FiltroPagamento {
+  if (mesa || cliente) return { mesa: mesa ?? null, cliente: cliente ?? null, pedidos: null };
+  const nome = simplificar(clienteNaoCadastrado?.nome);
+  const dele = registros.filter(
+    ({ pedido }) => nome && simplificar(pedido.clienteNaoCadastrado?.nome) === nome,
+  );
+  const numeros = nome ? dele.map(({ pedido }) => pedido.numero) : [numero];
+  return { mesa: null, cliente: null, pedidos: numeros.join(', ') };
+}
+
+const simplificar = (nome: string | null | undefined) => (nome ?? '').toLowerCase().trim();
