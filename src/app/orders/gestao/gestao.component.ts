@@ -21,6 +21,7 @@ import { abrirHorarios, abrirPedido, prepararDialogos } from '../modals';
 import { GestaoNfceComponent } from '../nfce/gestao-nfce.component';
 import { GestaoCaixaComponent } from '../painel/gestao-caixa.component';
 import { GestaoPainelComponent } from '../painel/gestao-painel.component';
+import { GestaoPagamentoComponent } from '../payment/gestao-pagamento.component';
 import { FormularioGestao } from './formulario-gestao';
 
 /** The staff's desk for the orders of a day: counter, kitchen and till. */
@@ -32,6 +33,7 @@ import { FormularioGestao } from './formulario-gestao';
     GestaoCaixaComponent,
     GestaoExecucaoPedidosComponent,
     GestaoNfceComponent,
+    GestaoPagamentoComponent,
     GestaoPainelComponent,
     IonButton,
     IonContent,

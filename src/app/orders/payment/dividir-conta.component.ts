@@ -12,12 +12,24 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { checkmark, walletOutline } from 'ionicons/icons';
-import { firstValueFrom, merge, skip, switchMap, timer } from 'rxjs';
+import {
+  combineLatest,
+  debounceTime,
+  filter,
+  firstValueFrom,
+  map,
+  merge,
+  skip,
+  switchMap,
+  timer,
+} from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../core/enums/financeiro';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { reais } from '../../core/format/money';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { iguais } from '../../core/utils/diff-objetos';
@@ -30,9 +42,10 @@ import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import type { ItemEmAberto } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
-import { abrirPagamentoPedidos } from '../modals';
+import { abrirPagamentoPedidos, abrirValores } from '../modals';
 import { ItemPedidoComponent } from '../widgets/item-pedido/item-pedido.component';
 import { ContaPagamento } from './conta-pagamento';
 import { comDesconto, pagamentosDaParte } from './pagamentos-parte.rules';
@@ -44,6 +57,8 @@ const PESSOAS: Opcao<number>[] = [1, 2, 3, 4, 5].map((valor) => ({
 /** For the live orders to show a payment, in seconds and milliseconds. */
 const LIMITE_PAGAMENTO = 60;
 const ESPERA_PEDIDOS = 3_000;
+/** Whoever is still choosing is not asked for prices. */
+const ESPERA_VALORES = 2_000;
 
 /** The chosen items among up to five people, who pay one after the other. */
 @Component({
@@ -96,6 +111,9 @@ export class DividirContaComponent {
 
   constructor() {
     addIcons({ checkmark, walletOutline });
+    this.itensSemValor(inject(ProfissionaisService), inject(RestaurantesService)).subscribe(
+      (registros) => void this.atualizarRegistrosSemValor(registros),
+    );
     effect(() => this.cPessoas.setValue(this.conta.pessoas(), { emitEvent: false }));
     this.cPessoas.valueChanges
       .pipe(takeUntilDestroyed())
@@ -153,6 +171,29 @@ export class DividirContaComponent {
     if (!pago) return this.conta.esquecer();
     this.tentativa = null;
     this.conta.concluir();
+  }
+
+  /** Items that were ordered before anybody knew their price. */
+  private itensSemValor(profissionais: ProfissionaisService, restaurantes: RestaurantesService) {
+    return combineLatest([
+      toObservable(this.conta.registros),
+      restaurantes.obterConfiguracoes(),
+      profissionais.possuiPermissao(PermissoesProfissional.restaurantesPodeAtualizarValoresPedido),
+    ]).pipe(
+      debounceTime(ESPERA_VALORES),
+      filter(([, config, pode]) => !!config?.permiteAtualizacaoValores && pode),
+      map(([registros]) => registros.filter(({ item }) => item.valor === 0 && !item.itemCombo)),
+      takeUntilDestroyed(),
+    );
+  }
+
+  /** One order after the other, until somebody closes the dialog without prices. */
+  private async atualizarRegistrosSemValor(registros: readonly ItemEmAberto[]): Promise<void> {
+    const pedidos = new Map(registros.map(({ pedido }) => [pedido.id, pedido]));
+    for (const pedido of pedidos.values()) {
+      const { role } = await abrirValores(this.modais, pedido);
+      if (role !== 'salvar') return;
+    }
   }
 
   private obterFormasPagamento(financeiro: FinanceiroService, restaurantes: RestaurantesService) {
