@@ -5,13 +5,13 @@ import {
   debounceTime,
   map,
   of,
-  shareReplay,
   startWith,
   timer,
   type Observable,
 } from 'rxjs';
 import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
+import { compartilhar } from '../core/utils/fluxos';
 import { FormUtils } from '../core/utils/form-utils';
 import { Memoizar } from '../core/utils/memoizar';
 import { FinanceiroService } from '../finance/financeiro.service';
@@ -34,8 +34,6 @@ import { agendasConsideradas, buscarHorarios, horariosDoDia } from './slots.rule
 const PAUSA = 20;
 /** For the sources of a day that have not answered yet. */
 const PAUSA_INCOMPLETO = 1500;
-
-const compartilhar = <T>() => shareReplay<T>({ bufferSize: 1, refCount: true });
 
 /** The part of `AgendamentosService` about free times and the view of one day. */
 @Injectable()

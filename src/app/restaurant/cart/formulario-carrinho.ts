@@ -1,5 +1,6 @@
 import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
 import type { RespostaInformativo } from '../../core/establishment/servico.model';
+import { mudanca } from '../../core/utils/mudanca';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { escolha } from '../../forms/escolha';
 import type { Pedido } from '../pedido.model';
@@ -27,9 +28,17 @@ export const criarFormularioCarrinho = () =>
 
 export type FormularioCarrinho = ReturnType<typeof criarFormularioCarrinho>;
 
-export function exigir(campo: AbstractControl, sim: boolean): void {
+/** The plain value of a field now, and after each change. */
+export const acompanhar = <V>(campo: AbstractControl) => mudanca<V | null>(campo, true, true);
+
+function exigir(campo: AbstractControl, sim: boolean): void {
   campo.setValidators(sim ? Validators.required : null);
   campo.updateValueAndValidity();
+}
+
+export function exigirOuLimpar(campo: AbstractControl, sim: boolean): void {
+  exigir(campo, sim);
+  if (!sim && campo.value) campo.setValue(null);
 }
 
 /**

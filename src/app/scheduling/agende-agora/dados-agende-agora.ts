@@ -28,7 +28,7 @@ import type { OpcaoPacote } from '../../finance/lancamento.model';
 import { AgendamentosService } from '../agendamentos.service';
 import { criarCampoTermos } from '../widgets/termos-servicos.component';
 import { acompanhar, adicionarCampoMeusPets, criarFormulario } from './formulario-agendamento';
-import { compartilhar, distintos } from './fluxos';
+import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { HorariosDisponiveis } from './horarios-disponiveis';
 import { observarInformativos } from './informativos-agendamento';
 import { OfertaServicos } from './oferta-servicos';

@@ -2,7 +2,7 @@ import { type AbstractControl, FormControl, FormGroup, Validators } from '@angul
 import { debounceTime, defer, map, startWith, type Observable } from 'rxjs';
 import type { InformativoServico } from '../../core/establishment/servico.model';
 import { validarInformativosObrigatorios } from '../informativos.rules';
-import { distintos } from './fluxos';
+import { distintos } from '../../core/utils/fluxos';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 
 const PAUSA_CAMPO = 50;

@@ -16,7 +16,7 @@ import type { Estabelecimento } from '../../core/establishment/estabelecimento.m
 import { I18N } from '../../core/tokens';
 import { AgendamentosService } from '../agendamentos.service';
 import type { OpcaoHorario } from '../horario.model';
-import { distintos } from './fluxos';
+import { distintos } from '../../core/utils/fluxos';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 import { horariosComAntecedencia } from './solicitacao.rules';
 

@@ -5,7 +5,7 @@ import {
   juntarRespostas,
   respostasDoCliente,
 } from '../informativos.rules';
-import { compartilhar, distintos } from './fluxos';
+import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { acompanhar, setarValidacaoInformativos } from './formulario-agendamento';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 

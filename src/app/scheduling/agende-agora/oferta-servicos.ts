@@ -17,7 +17,7 @@ import type { OpcaoServico } from '../../core/establishment/servico.model';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { OpcaoPacote } from '../../finance/lancamento.model';
 import { CidadesService } from '../../platform/cidades.service';
-import { compartilhar, distintos } from './fluxos';
+import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { acompanhar, exigirCidade } from './formulario-agendamento';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 import {

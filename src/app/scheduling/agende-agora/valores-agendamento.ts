@@ -14,7 +14,7 @@ import { AgendasService } from '../../core/establishment/agendas.service';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { FidelizacaoService } from '../../finance/fidelizacao.service';
 import { somarPontosFidelizacao, somarValor } from '../valores-agendamento.rules';
-import { compartilhar, distintos } from './fluxos';
+import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { acompanhar, adicionarCamposFidelizacao } from './formulario-agendamento';
 import type { FormularioAgendamento } from './solicitacao-agendamento.model';
 import { cashbackUtilizavel } from './solicitacao.rules';

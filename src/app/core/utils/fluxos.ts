@@ -1,5 +1,5 @@
 import { distinctUntilChanged, shareReplay } from 'rxjs';
-import { diffObjetos } from '../../core/utils/diff-objetos';
+import { diffObjetos } from './diff-objetos';
 
 /** One subscription for all blocks of the screen; late ones get the last value. */
 export const compartilhar = <T>() => shareReplay<T>({ bufferSize: 1, refCount: true });
