@@ -110,7 +110,7 @@ export class HorariosLivres {
   /** Waits for the times of the last choice; false when they do not come, or nothing was chosen yet. */
   async pronto(): Promise<boolean> {
     const { data, servicos } = this.busca();
-    if (!data || !servicos.length) return false;
+    if (!this.servicos.carregando() && !(data && servicos.length)) return false;
     const chegaram = this.respondida$.pipe(
       filter((respondida) => !diffObjetos(respondida, this.busca())),
       map(() => true),
