@@ -20,6 +20,8 @@ const MENU = `${RESTAURANT}/cardapio`;
 
 const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
   stdio: ['pipe', 'pipe', 'inherit'],
+  // It takes records past the app's rights then.
+  env: { ...process.env, NODE_ENV: 'test' },
 });
 const address = await new Promise<string>((found) => {
   createInterface(server.stdout).on('line', (line) => {
@@ -105,21 +107,25 @@ async function visit(): Promise<Result> {
     if (request.url.includes('google.firestore')) database.add(requestId);
   });
   devtools.on('Network.dataReceived', ({ requestId, dataLength, timestamp }) => {
-    if (database.has(requestId) && dataLength > 4_000) answers.push((timestamp + clock) * 1000);
+    if (database.has(requestId) && dataLength > 100_000) answers.push((timestamp + clock) * 1000);
   });
+  // Photos, as restaurants have them; the demo's pictures are drawings.
+  const body = await page.screenshot({ type: 'jpeg' });
+  await page.route('**/v0/b/**', (route) => route.fulfill({ body, contentType: 'image/jpeg' }));
   await page.addInitScript(() => {
     const measured = { shown: 0, tasks: [] as number[] };
     Object.assign(window, { measured });
     new PerformanceObserver((list) =>
       measured.tasks.push(...list.getEntries().map(({ duration }) => duration)),
     ).observe({ type: 'longtask' });
-    const look = () => {
-      if (!document.querySelector('app-cardapio-lista-itens button')) requestAnimationFrame(look);
-      // The frame after the next one is drawn when this one stands on the screen.
-      else
-        requestAnimationFrame(() => (measured.shown = performance.timeOrigin + performance.now()));
-    };
-    requestAnimationFrame(look);
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('app-cardapio-lista-itens button')) return;
+      observer.disconnect();
+      // After the frame that shows them.
+      requestAnimationFrame(() =>
+        setTimeout(() => (measured.shown = performance.timeOrigin + performance.now())),
+      );
+    }).observe(document, { childList: true, subtree: true });
   });
   const measured = () =>
     page.evaluate(
@@ -127,8 +133,9 @@ async function visit(): Promise<Result> {
     );
 
   await page.goto(`${address}/e/${id('restaurante')}/r/cardapio`);
-  await page.locator('app-cardapio-lista-itens button').first().waitFor({ timeout: 60_000 });
-  await page.waitForTimeout(5_000);
+  // Asking more often would take the page's time.
+  do await page.waitForTimeout(5_000);
+  while (!(await measured()).shown);
   const { shown, tasks } = await measured();
   const first = shown - Math.max(...answers.filter((time) => time < shown));
 

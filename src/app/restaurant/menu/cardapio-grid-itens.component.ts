@@ -7,9 +7,6 @@ import {
   inject,
   signal,
 } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { cart } from 'ionicons/icons';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
@@ -26,7 +23,6 @@ const ENTRE_CARTOES = 16;
   selector: 'app-cardapio-grid-itens',
   imports: [
     DetalhesItemComponent,
-    IonIcon,
     UtilsClickDirective,
     UtilsFormatarValorPipe,
     UtilsLinhaDirective,
@@ -34,11 +30,11 @@ const ENTRE_CARTOES = 16;
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <utils-lista class="soltas">
+    <utils-lista class="soltas" [alturaLinha]="280">
       <div *utilsLinha="let fileira of fileiras()" class="fileira">
         @for (item of fileira.itens; track item.id) {
           <button type="button" [class.privado]="!item.publico" (utilsClick)="adicionar(item.no)">
-            @if (foto(item.no); as foto) {
+            @if (item.foto; as foto) {
               <img alt="" loading="lazy" decoding="async" [src]="foto" />
             }
             <span class="textos">
@@ -54,14 +50,14 @@ const ENTRE_CARTOES = 16;
               </span>
             }
             @if (comCarrinho()) {
-              <ion-icon name="cart" aria-hidden="true" />
+              <span class="carrinho"></span>
             }
           </button>
         }
       </div>
     </utils-lista>
   `,
-  styleUrl: './cardapio-grid-itens.component.css',
+  styleUrls: ['./itens-cardapio.css', './cardapio-grid-itens.component.css'],
 })
 export class CardapioGridItensComponent extends ItensCardapio {
   private readonly largura = signal(innerWidth);
@@ -77,14 +73,9 @@ export class CardapioGridItensComponent extends ItensCardapio {
 
   constructor() {
     super();
-    addIcons({ cart });
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
     const tamanho = new ResizeObserver(([{ contentRect }]) => this.largura.set(contentRect.width));
     tamanho.observe(nativeElement);
     inject(DestroyRef).onDestroy(() => tamanho.disconnect());
-  }
-
-  protected foto({ avatar }: { avatar?: unknown }): string | null | undefined {
-    return typeof avatar === 'string' ? avatar : (avatar as { url?: string } | null)?.url;
   }
 }

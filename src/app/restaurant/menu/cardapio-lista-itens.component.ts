@@ -1,12 +1,8 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { addIcons } from 'ionicons';
-import { cartOutline } from 'ionicons/icons';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
-import { FormOpcaoAvatarComponent } from '../../forms/form-opcao/form-opcao-avatar.component';
 import { DetalhesItemComponent } from './detalhes-item.component';
 import { ItensCardapio } from './itens-cardapio';
 
@@ -14,8 +10,6 @@ import { ItensCardapio } from './itens-cardapio';
   selector: 'app-cardapio-lista-itens',
   imports: [
     DetalhesItemComponent,
-    FormOpcaoAvatarComponent,
-    IonIcon,
     UtilsClickDirective,
     UtilsFormatarValorPipe,
     UtilsLinhaDirective,
@@ -23,15 +17,15 @@ import { ItensCardapio } from './itens-cardapio';
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <utils-lista>
+    <utils-lista [alturaLinha]="100">
       <button
         *utilsLinha="let item of vistos()"
         type="button"
         [class.privado]="!item.publico"
         (utilsClick)="adicionar(item.no)"
       >
-        @if (item.no.avatar) {
-          <form-opcao-avatar [opcao]="item.no" />
+        @if (item.foto; as foto) {
+          <img alt="" loading="lazy" decoding="async" [src]="foto" />
         }
         <span class="textos">
           <strong>{{ item.no.label }}</strong>
@@ -45,17 +39,12 @@ import { ItensCardapio } from './itens-cardapio';
             {{ preco.valor | utilsFormatarValor: 'valor' : 'R$ ' }}
           }
           @if (comCarrinho()) {
-            <span class="carrinho"><ion-icon name="cart-outline" aria-hidden="true" /></span>
+            <span class="carrinho"></span>
           }
         </span>
       </button>
     </utils-lista>
   `,
-  styleUrl: './cardapio-lista-itens.component.css',
+  styleUrls: ['./itens-cardapio.css', './cardapio-lista-itens.component.css'],
 })
-export class CardapioListaItensComponent extends ItensCardapio {
-  constructor() {
-    super();
-    addIcons({ cartOutline });
-  }
-}
+export class CardapioListaItensComponent extends ItensCardapio {}

@@ -6,6 +6,7 @@ export interface ItemVisto {
   no: NoItem;
   /** Id of the menu's item. */
   id: string;
+  foto?: string | null;
   /** Customers see it too. */
   publico: boolean;
   estoque: string;
@@ -23,6 +24,7 @@ export function verItem(no: NoItem, categoria: NoCategoria, revisao: boolean): I
   return {
     no,
     id: no.valor,
+    foto: typeof no.avatar === 'string' ? no.avatar : no.avatar?.url,
     publico: publico && categoria.extras.publica,
     estoque: quantidadeEstoque
       ? `Disponível: ${quantidadeEstoque} ${quantidadeEstoque > 1 ? 'unidades' : 'unidade'}`

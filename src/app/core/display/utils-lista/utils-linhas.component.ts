@@ -67,11 +67,13 @@ export class UtilsLinhasComponent {
   /** Each new value begins at the top of the page. */
   readonly inicio = input<unknown>();
   readonly voltarAoTopo = input(false);
+  /** How high a row is, more or less, until the first ones were on screen. */
+  readonly altura = input(ALTURA);
 
   /** By the keys of the records. */
   private readonly alturas = new Map<unknown, number>();
   /** For rows not seen yet: as high as the first ones were, or far too many would be made at once. */
-  private estimada = ALTURA;
+  private medida?: number;
   private readonly medicoes = signal(0);
   private readonly chaves = computed(() => {
     const chave = this.linha().utilsLinhaChave() as string;
@@ -79,7 +81,7 @@ export class UtilsLinhasComponent {
   });
   private readonly topos = computed(() => {
     this.medicoes();
-    return somarAlturas(this.chaves(), this.alturas, this.estimada);
+    return somarAlturas(this.chaves(), this.alturas, this.estimada());
   });
   /** Where in the list the visible part of the page begins; small steps change nothing. */
   private readonly topo = linkedSignal({
@@ -160,6 +162,10 @@ export class UtilsLinhasComponent {
     });
   }
 
+  private estimada(): number {
+    return this.medida ?? this.altura();
+  }
+
   /** A page that another one covers keeps its place for the way back, and cannot be scrolled until then. */
   private coberta(): boolean {
     return !this.area || !this.host.offsetParent;
@@ -182,7 +188,7 @@ export class UtilsLinhasComponent {
     for (const { target, borderBoxSize } of medidas) {
       const altura = borderBoxSize[0].blockSize;
       const chave = this.chaveDo.get(target);
-      const anterior = this.alturas.get(chave) ?? this.estimada;
+      const anterior = this.alturas.get(chave) ?? this.estimada();
       if (target === this.host || !altura) continue;
       this.alturas.set(chave, altura);
       diferenca += altura - anterior;
@@ -191,7 +197,7 @@ export class UtilsLinhasComponent {
     // Later it stays as it is: rows above the visible ones would move them.
     if (primeira && this.alturas.size && this.acima <= 0) {
       const soma = [...this.alturas.values()].reduce((total, altura) => total + altura, 0);
-      this.estimada = Math.round(soma / this.alturas.size);
+      this.medida = Math.round(soma / this.alturas.size);
     }
     this.deslocamento += diferencaAcima;
     this.seguirRolagem();
@@ -201,7 +207,7 @@ export class UtilsLinhasComponent {
   /** Other rows above the visible ones: these stay where they are, unless the list is seen from its beginning. */
   private manterPosicao(anteriores: readonly unknown[]): void {
     if (this.acima <= 0) return;
-    const antes = somarAlturas(anteriores, this.alturas, this.estimada);
+    const antes = somarAlturas(anteriores, this.alturas, this.estimada());
     const posicoes = new Map<unknown, number>(this.chaves().map((chave, i) => [chave, i]));
     for (let i = linhaEm(antes, this.acima); i < anteriores.length; i++) {
       const posicao = posicoes.get(anteriores[i]);

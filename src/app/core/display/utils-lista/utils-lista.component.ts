@@ -30,6 +30,7 @@ import {
   timer,
 } from 'rxjs';
 import { BancoDadosService } from '../../data/banco-dados.service';
+import { ALTURA } from './linhas-visiveis.rules';
 import { UtilsLinhaDirective } from './utils-linha.directive';
 import { UtilsLinhasComponent } from './utils-linhas.component';
 
@@ -83,6 +84,8 @@ export class UtilsListaComponent {
   readonly limiteBusca = input(20);
   /** The page goes back to its top with every other set of rows; else the visible rows stay where they are. */
   readonly voltarAoTopo = input(false, { transform: booleanAttribute });
+  /** Of a row, more or less: where rows are high, fewer are made at first. */
+  readonly alturaLinha = input(ALTURA);
 
   protected readonly linha = contentChild(UtilsLinhaDirective);
   private readonly todos = computed(() => this.linha()?.utilsLinhaOf() ?? this.itens());
