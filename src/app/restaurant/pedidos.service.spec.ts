@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, skipWhile } from 'rxjs';
 import { onde } from '../core/data/query';
 import { Funcionalidades } from '../core/enums/estabelecimento';
+import { SituacoesPagamento } from '../core/enums/financeiro';
 import { FormaRetirada, SituacoesPedido } from '../core/enums/pedido';
 import { TipoImpressao } from '../core/enums/restaurante';
 import { montarNucleo } from '../../testing/nucleo';
@@ -203,4 +204,61 @@ it('prints the tickets of a confirmation once, however many confirm', async () =
 
   await pedidos.mudarSituacao(confirmado!, SaiuEntrega, {});
   expect(await ler('realizados/p')).toMatchObject({ situacao: SaiuEntrega });
+});
+
+it('loses nothing, charges and prints once, while counter, kitchen and two tills work on one order', async () => {
+  const { pedidos, semear, entrar, ler, banco, modais } = montar();
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const item = (id: string) => ({ id, nome: id, area: 'cozinha', valor: 10 });
+  await semear({
+    [E]: { funcionalidades: [Funcionalidades.pedidosImpressao] },
+    [`${R}/configImpressao`]: { padraoImpressao: TipoImpressao.Areas },
+    [`${R}/pedidos/realizados/p`]: {
+      id: 'p',
+      situacao: SituacoesPedido.AguardandoConfirmacao,
+      areas: ['cozinha'],
+      valor: 20,
+      itens: { 1: item('1'), 2: item('2') },
+    },
+  });
+  const aberto = (await ler('realizados/p'))!;
+  const pagar = () =>
+    pedidos
+      .salvarPagamentosPedidos([
+        {
+          pedido: 'p',
+          data: new Date(),
+          valor: 10,
+          desconto: 0,
+          itens: { 1: 10 },
+          formaPagamento: SituacoesPagamento.Pix,
+        },
+      ])
+      .then(
+        () => 'pago',
+        () => 'recusado',
+      );
+  const confirmar = () => pedidos.mudarSituacao(aberto, SituacoesPedido.Confirmado, {});
+  const [primeiro, segundo] = await Promise.all([
+    pagar(),
+    pagar(),
+    confirmar(),
+    confirmar(),
+    pedidos.itemPedidoProntoRealizado('p', '2'),
+    pedidos.salvarPedido({ ...aberto, itens: { ...aberto.itens, 3: item('3') } }, aberto),
+    pedidos.atualizarPedido({ id: 'p', emDestaque: true }),
+  ]);
+
+  expect([primeiro, segundo].sort()).toEqual(['pago', 'recusado']);
+  expect(modais.erros).toEqual([]);
+  expect(await ler('realizados/p')).toMatchObject({
+    situacao: SituacoesPedido.Confirmado,
+    emDestaque: true,
+    valor: 30,
+    quitado: false,
+    itens: { 1: { valorPago: 10 }, 2: { realizado: true }, 3: { nome: '3' } },
+  });
+  const registros = (colecao: string) => firstValueFrom(banco.obterDocs(`${R}/pedidos/${colecao}`));
+  expect(await registros('impressao')).toHaveLength(1);
+  expect(await registros('pagamentos')).toHaveLength(1);
 });
