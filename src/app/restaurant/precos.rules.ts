@@ -212,7 +212,10 @@ export function atualizarValores<P extends ComItens>(pedido: P): P {
   const itens = itensEmOrdem(pedido.itens);
   return {
     ...pedido,
-    areas: [...new Set(itens.map(({ area }) => area ?? null))],
+    // The delivery fee is no dish, and gets no ticket of its own.
+    areas: [
+      ...new Set(itens.filter((item) => !ehTaxaEntrega(item)).map(({ area }) => area ?? null)),
+    ],
     valor: somarReais(itens.map(valorTotal)),
     itens: itens.length ? pedido.itens : null,
   };
