@@ -6,7 +6,7 @@ import type {
   PagamentoConfirmado,
   PagamentoConta,
 } from './payment/gestao-modal-pagamento.component';
-import type { EscolhaSituacao } from './situacao-pedido.rules';
+import type { EscolhaSituacao } from './card/situacao-pedido.rules';
 
 /** A dialog with typed data in it: a tap beside it must not close it. */
 const FICAR_ABERTO = { backdropDismiss: false, keyboardClose: false };
@@ -14,9 +14,7 @@ const FICAR_ABERTO = { backdropDismiss: false, keyboardClose: false };
 const carregarPedido = () =>
   import('./editor/modal-pedido.component').then((m) => m.ModalPedidoComponent);
 const carregarSituacoes = () =>
-  import('./popover-registro-pedido/popover-registro-pedido.component').then(
-    (m) => m.PopoverRegistroPedidoComponent,
-  );
+  import('./card/popover-registro-pedido.component').then((m) => m.PopoverRegistroPedidoComponent);
 
 /** For the screens on which somebody waits at the counter. */
 export const prepararDialogos = (modais: ModaisService): Promise<void> =>
@@ -37,9 +35,7 @@ export function abrirRegistroPedido(
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
-      import('./modal-registro-pedido/modal-registro-pedido.component').then(
-        (m) => m.ModalRegistroPedidoComponent,
-      ),
+      import('./card/modal-registro-pedido.component').then((m) => m.ModalRegistroPedidoComponent),
     { pedido },
   );
 }
@@ -50,7 +46,7 @@ export function abrirEntrega(
   pedido: Pedido,
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
-    () => import('./modal-entrega/modal-entrega.component').then((m) => m.ModalEntregaComponent),
+    () => import('./card/modal-entrega.component').then((m) => m.ModalEntregaComponent),
     { pedido },
   );
 }
@@ -58,7 +54,7 @@ export function abrirEntrega(
 /** Prints vouchers for an item of an order. */
 export function abrirVales(modais: ModaisService, pedido: Pedido): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
-    () => import('./modal-vales/modal-vales.component').then((m) => m.ModalValesComponent),
+    () => import('./card/modal-vales.component').then((m) => m.ModalValesComponent),
     { pedido },
   );
 }
@@ -70,7 +66,7 @@ export function abrirValores(
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
-      import('./modal-valores-pagamento/modal-valores-pagamento.component').then(
+      import('./card/modal-valores-pagamento.component').then(
         (m) => m.GestaoModalValoresPagamentoComponent,
       ),
     { pedido },
@@ -81,7 +77,7 @@ export function abrirValores(
 /** On which days orders are taken, and until when. */
 export function abrirHorarios(modais: ModaisService): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
-    () => import('./modal-horario/modal-horario.component').then((m) => m.ModalHorarioComponent),
+    () => import('./opening-hours/modal-horario.component').then((m) => m.ModalHorarioComponent),
     {},
     FICAR_ABERTO,
   );
@@ -94,7 +90,7 @@ export function abrirNfce(
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
-      import('./nfce/modal-impressao-nfce.component').then(
+      import('./invoices/modal-impressao-nfce.component').then(
         (m) => m.GestaoNfceModalImpressaoComponent,
       ),
     { nfce },
@@ -108,7 +104,7 @@ export function abrirCancelamentoNfce(
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
-      import('./nfce/modal-cancelamento-nfce.component').then(
+      import('./invoices/modal-cancelamento-nfce.component').then(
         (m) => m.GestaoNfceModalCancelamentoComponent,
       ),
     { nota },

@@ -7,6 +7,6 @@ export default [
     path: '',
     pathMatch: 'full',
     ...telaEquipe('equipe'),
-    loadComponent: () => import('./gestao/gestao.component').then((m) => m.GestaoComponent),
+    loadComponent: () => import('./management/gestao.component').then((m) => m.GestaoComponent),
   },
 ] satisfies Routes;

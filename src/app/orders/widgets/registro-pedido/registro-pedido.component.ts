@@ -45,11 +45,11 @@ import { MesasService } from '../../../restaurant/mesas.service';
 import type { Pedido } from '../../../restaurant/pedido.model';
 import { PedidosService } from '../../../restaurant/pedidos.service';
 import { SetarPedidoPagamento } from '../../../shell/states/pedidos.actions';
-import { CorrecoesPedidoService } from '../../correcoes-pedido.service';
+import { CorrecoesPedidoService } from '../../card/correcoes-pedido.service';
 import { DadosPedidosService } from '../../dados-pedidos.service';
 import { abrirEntrega } from '../../modals';
-import { SITUACOES_BLOQUEIO } from '../../situacao-pedido.rules';
-import { SituacaoPedidoService } from '../../situacao-pedido.service';
+import { SITUACOES_BLOQUEIO } from '../../card/situacao-pedido.rules';
+import { SituacaoPedidoService } from '../../card/situacao-pedido.service';
 import { ItensRegistroComponent } from './itens-registro.component';
 
 type Id = string | null | undefined;

@@ -1,15 +1,15 @@
 import { inject, Injectable } from '@angular/core';
 import type { AlertInput } from '@ionic/core';
 import { firstValueFrom } from 'rxjs';
-import { ModaisService } from '../core/dialogs/modais.service';
-import { SituacoesPedido } from '../core/enums/pedido';
-import { TipoImpressao } from '../core/enums/restaurante';
-import { I18N } from '../core/tokens';
-import { FilaImpressaoService } from '../restaurant/fila-impressao.service';
-import type { Pedido } from '../restaurant/pedido.model';
-import { PedidosService } from '../restaurant/pedidos.service';
-import { RestaurantesService } from '../restaurant/restaurantes.service';
-import { abrirVales, escolherSituacao } from './modals';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { SituacoesPedido } from '../../core/enums/pedido';
+import { TipoImpressao } from '../../core/enums/restaurante';
+import { I18N } from '../../core/tokens';
+import { FilaImpressaoService } from '../../restaurant/fila-impressao.service';
+import type { Pedido } from '../../restaurant/pedido.model';
+import { PedidosService } from '../../restaurant/pedidos.service';
+import { RestaurantesService } from '../../restaurant/restaurantes.service';
+import { abrirVales, escolherSituacao } from '../modals';
 import {
   AcoesPedido,
   dataPrevista,

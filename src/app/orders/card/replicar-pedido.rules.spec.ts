@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { FormaRetirada } from '../core/enums/pedido';
-import type { Pedido } from '../restaurant/pedido.model';
+import { FormaRetirada } from '../../core/enums/pedido';
+import type { Pedido } from '../../restaurant/pedido.model';
 import { replicarPedido } from './replicar-pedido.rules';
 
 const PEDIDO: Pedido = {

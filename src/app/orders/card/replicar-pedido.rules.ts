@@ -1,6 +1,6 @@
-import { CamposReplicacaoPedido } from '../core/enums/pedido';
-import type { ItemPedido, Pedido } from '../restaurant/pedido.model';
-import { itensEmOrdem } from '../restaurant/precos.rules';
+import { CamposReplicacaoPedido } from '../../core/enums/pedido';
+import type { ItemPedido, Pedido } from '../../restaurant/pedido.model';
+import { itensEmOrdem } from '../../restaurant/precos.rules';
 
 const DOS_ITENS: readonly string[] = ['itens', 'valor', 'areas'];
 

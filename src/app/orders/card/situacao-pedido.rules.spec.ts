@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { FormaRetirada } from '../core/enums/pedido';
+import { FormaRetirada } from '../../core/enums/pedido';
 import { dataPrevista, opcoesSituacao } from './situacao-pedido.rules';
 
 const CONFIRMADO = [15, 30, 45, 60].map((minutos) => `Confirmado (Previsão ${minutos} min)`);

@@ -5,7 +5,7 @@ import { IonLabel } from '@ionic/angular/ion-label';
 import { IonList } from '@ionic/angular/ion-list';
 import type { FecharModal } from '../../core/dialogs/modais.service';
 import type { Opcao } from '../../core/utils/opcao.model';
-import type { EscolhaSituacao } from '../situacao-pedido.rules';
+import type { EscolhaSituacao } from './situacao-pedido.rules';
 
 /** What can be done with an order's situation and its tickets, beside the button that was pressed. */
 @Component({

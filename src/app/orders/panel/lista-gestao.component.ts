@@ -7,7 +7,7 @@ import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteud
 import { AlertaSonoroService } from '../../restaurant/alerta-sonoro.service';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { PedidosService } from '../../restaurant/pedidos.service';
-import type { FiltroGestao } from '../gestao/filtro-gestao.rules';
+import type { FiltroGestao } from '../management/filtro-gestao.rules';
 import { RegistroPedidoComponent } from '../widgets/registro-pedido/registro-pedido.component';
 import { AvisoPedidosDirective } from './aviso-pedidos.directive';
 import type { ListaGestao } from './listas-gestao.rules';

@@ -16,11 +16,11 @@ import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/fo
 import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { PedidosState } from '../../shell/states/pedidos.state';
-import { GestaoExecucaoPedidosComponent } from '../cozinha/gestao-execucao-pedidos.component';
+import { GestaoExecucaoPedidosComponent } from '../kitchen/gestao-execucao-pedidos.component';
 import { abrirHorarios, abrirPedido, prepararDialogos } from '../modals';
-import { GestaoNfceComponent } from '../nfce/gestao-nfce.component';
-import { GestaoCaixaComponent } from '../painel/gestao-caixa.component';
-import { GestaoPainelComponent } from '../painel/gestao-painel.component';
+import { GestaoNfceComponent } from '../invoices/gestao-nfce.component';
+import { GestaoCaixaComponent } from '../panel/gestao-caixa.component';
+import { GestaoPainelComponent } from '../panel/gestao-painel.component';
 import { GestaoPagamentoComponent } from '../payment/gestao-pagamento.component';
 import { FormularioGestao } from './formulario-gestao';
 

@@ -3,9 +3,9 @@ import {
   SituacoesCores,
   SituacoesIcones,
   SituacoesPedido,
-} from '../core/enums/pedido';
-import type { Opcao } from '../core/utils/opcao.model';
-import type { Pedido } from '../restaurant/pedido.model';
+} from '../../core/enums/pedido';
+import type { Opcao } from '../../core/utils/opcao.model';
+import type { Pedido } from '../../restaurant/pedido.model';
 
 /** What else the button with an order's situation offers. */
 export const AcoesPedido = {

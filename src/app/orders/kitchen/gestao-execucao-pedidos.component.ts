@@ -17,7 +17,7 @@ import { GeoEnderecoComponent } from '../../media/maps/geo-endereco/geo-endereco
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { itensEmOrdem } from '../../restaurant/precos.rules';
 import { DadosPedidosService } from '../dados-pedidos.service';
-import type { FiltroGestao } from '../gestao/filtro-gestao.rules';
+import type { FiltroGestao } from '../management/filtro-gestao.rules';
 import { ItemPedidoComponent } from '../widgets/item-pedido/item-pedido.component';
 
 /** What an area, such as the kitchen or the bar, has to prepare. */

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import type { FiltroGestao } from '../gestao/filtro-gestao.rules';
+import type { FiltroGestao } from '../management/filtro-gestao.rules';
 import { GestaoPagamentoComponent } from '../payment/gestao-pagamento.component';
 import { BuscaPedidosComponent } from './busca-pedidos.component';
 import { ListaGestaoComponent } from './lista-gestao.component';

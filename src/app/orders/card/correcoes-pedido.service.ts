@@ -1,14 +1,14 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { comLoading } from '../core/dialogs/com-loading';
-import { ModaisService } from '../core/dialogs/modais.service';
-import { PermissoesProfissional } from '../core/enums/profissional';
-import { ProfissionaisService } from '../core/establishment/profissionais.service';
-import { CarrinhoService } from '../restaurant/carrinho.service';
-import type { ConfigPedidos } from '../restaurant/config-pedidos.model';
-import type { Pedido } from '../restaurant/pedido.model';
-import { PedidosService } from '../restaurant/pedidos.service';
-import { abrirPedido, abrirValores } from './modals';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { PermissoesProfissional } from '../../core/enums/profissional';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { CarrinhoService } from '../../restaurant/carrinho.service';
+import type { ConfigPedidos } from '../../restaurant/config-pedidos.model';
+import type { Pedido } from '../../restaurant/pedido.model';
+import { PedidosService } from '../../restaurant/pedidos.service';
+import { abrirPedido, abrirValores } from '../modals';
 import { replicarPedido } from './replicar-pedido.rules';
 import { SITUACOES_BLOQUEIO } from './situacao-pedido.rules';
 

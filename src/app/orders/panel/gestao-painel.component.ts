@@ -6,7 +6,7 @@ import { blocoCategorias, blocosFormas } from '../../reports/tabela-totais.rules
 import { TabelaTotaisComponent } from '../../reports/widgets/tabela-totais.component';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import type { TotalizadorDiarioPedidos } from '../../restaurant/totalizador-pedidos.model';
-import type { FiltroGestao } from '../gestao/filtro-gestao.rules';
+import type { FiltroGestao } from '../management/filtro-gestao.rules';
 import { RegistroPedidoComponent } from '../widgets/registro-pedido/registro-pedido.component';
 import { BuscaPedidosComponent } from './busca-pedidos.component';
 import { ListaGestaoComponent } from './lista-gestao.component';
