@@ -75,8 +75,9 @@ export class Ledger {
 
   private async recordsWithin(first: string, last: string, pace: Pace): Promise<Set<string>> {
     const { bookings, entries, orders, orderPayments } = this.accounts;
-    const from = this.clock.moment(first, '00:00')?.getTime() ?? Infinity;
-    const until = this.clock.moment(addDays(last, 1), '00:00')?.getTime() ?? 0;
+    // A period may end beyond the last day that there is.
+    const from = this.clock.moment(first, '00:00')?.getTime() ?? -Infinity;
+    const until = this.clock.moment(addDays(last, 1), '00:00')?.getTime() ?? Infinity;
     const found = new Set<string>();
     // Compared as numbers: there may be 100,000 of them.
     const within = (date: Date | undefined) => {
@@ -111,8 +112,9 @@ export class Ledger {
   start(id: string): string {
     const { bookings, entries, orders } = this.accounts;
     const booking = bookings.get(id);
-    if (booking) return `${booking.data}T${booking.inicio ?? '00:00'}:00`;
-    const date = entries.get(id)?.dataLancamento ?? orders.get(id)?.dataCadastro;
+    if (booking?.data) return `${booking.data}T${booking.inicio ?? '00:00'}:00`;
+    const date =
+      booking?.dataHoraInicio ?? entries.get(id)?.dataLancamento ?? orders.get(id)?.dataCadastro;
     return this.clock.time(date) ?? '';
   }
 

@@ -2,7 +2,11 @@ import { RegraPagamentoAgendas } from '../../../src/app/core/enums/agendamento';
 import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
-import { pode, type MembroEquipe } from '../../../src/app/core/identity/equipe.rules';
+import {
+  agendasDosRelatorios,
+  pode,
+  type MembroEquipe,
+} from '../../../src/app/core/identity/equipe.rules';
 import {
   TipoLinhaExtrato,
   type ExtratoPgtoAgendas,
@@ -13,6 +17,7 @@ import { compararPor } from '../../../src/app/core/utils/comparar';
 import { idOf } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import type { Route } from '../../wire/rest';
+import { ErroNegocio } from '../call';
 import { clockOf, type Clock } from '../clock';
 import { on } from '../on';
 import { Pace } from '../pace';
@@ -64,9 +69,10 @@ export const routes: Route[] = [
     method: 'POST',
     path: '/financeiro/extrato/agendas/:e/:token',
     answer({ path: { e }, body, db, session }): Promise<ExtratoPgtoAgendas> {
+      const known = agendasOfStatements(staffMember(e, { db, session }));
       const question = questionOf(body);
       const all = question.agenda ? [question.agenda] : db.ids(`/estabelecimentos/${e}/agenda`);
-      const agendas = all.filter((id) => maySee(staffMember(e, { db, session }), id));
+      const agendas = all.filter((id) => !known || known.includes(id));
       return agendaStatement(e, agendas, question, db);
     },
   },
@@ -85,11 +91,14 @@ export function agendaStatement(
   });
 }
 
-/** Who pays agendas sees them all, a professional may see the own ones. */
-const maySee = (member: MembroEquipe, agenda: string): boolean =>
-  pode(member, PermissoesProfissional.financeiroExtratoPgtoAgendas) ||
-  (pode(member, PermissoesProfissional.financeiroExtratoPgtoAgendasRelatorio) &&
-    member.agendas.includes(agenda));
+/** Null for all: who pays agendas sees them all, others those of the monthly reports. */
+function agendasOfStatements(member: MembroEquipe): readonly string[] | null {
+  if (pode(member, PermissoesProfissional.financeiroExtratoPgtoAgendas)) return null;
+  if (pode(member, PermissoesProfissional.financeiroExtratoPgtoAgendasRelatorio)) {
+    return agendasDosRelatorios(member);
+  }
+  throw new ErroNegocio('Você não possui permissão para fazer isso!');
+}
 
 const settings = read.record({ agendamentos: read.record({ regraPagamentoAgendas: read.text }) });
 
@@ -175,7 +184,7 @@ class Statement {
       const line = {
         id: `${id}-${earning.service}`,
         tipo: TipoLinhaExtrato.Horario,
-        data: iso(booking.dataHoraInicio) || `${booking.data}T${booking.inicio}`,
+        data: iso(booking.dataHoraInicio) || `${booking.data}T${booking.inicio ?? '00:00'}`,
         nmAgenda: this.names.of('agenda', agenda),
         descricao: this.earnings.service(earning.service).nome,
         cliente: this.names.of('clientes', usuario) || booking.cliente?.nome,

@@ -36,9 +36,11 @@ export const booking = read.record({
 });
 export type Booking = ReturnType<typeof booking> & { id: string };
 
+const kinds = Object.values(TipoLancamento);
+
 export const entry = read.record({
   ...payment,
-  tipo: read.text,
+  tipo: (value) => kinds.find((one) => one === value),
   categorias: read.listOf(read.id),
   descricao: read.text,
   mes: read.text,

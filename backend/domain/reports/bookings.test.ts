@@ -11,7 +11,7 @@ test.each<[string, PermissoesProfissional[] | null, string | true, string]>([
   ['who may see all', [todas, financeiroPodeVisualizarRelatoriosMensais], true, '1 2 3 4'],
   ['who sees all agendas, but no reports', [todas], true, '1 2'],
   ['a member', [], true, '1 2'],
-  ['a member who asks for another agenda', [], 'b', '2'],
+  ['a member who asks for another agenda', [], 'b', ''],
   ['a member who asks for a strange agenda', [], 'c', ''],
 ])('%s gets the bookings of the right agendas', async (_, permissoes, agenda, expected) => {
   const visit = (hour: number, agendas: string[]) => ({

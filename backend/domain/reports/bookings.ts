@@ -75,7 +75,7 @@ function isAsked(booking: Booking, question: Question, member: MembroEquipe): bo
   if (data < first || data > last) return false;
   const known = agendasDosRelatorios(member);
   return (
-    (!known || agendas.some((id) => known.includes(id))) &&
+    (!known || (agenda ? [agenda] : agendas).some((id) => known.includes(id))) &&
     (!agenda || agendas.includes(agenda)) &&
     (!servico || servico.some((id) => servicos.includes(id))) &&
     (!cliente || usuario === cliente) &&

@@ -44,3 +44,21 @@ test('an order that is paid in two months is counted in both', async () => {
     ]);
   }
 });
+
+test('a period may end on the last day that there is', async () => {
+  const route = routes.find(({ path }) => path.includes('/caixa/'))!;
+  const { totais } = await askReport<RelatorioFinanceiro>(
+    route,
+    { filtros: ['periodo'], periodo: { inicio: '2026-05-01', termino: '9999-12-31' } },
+    {
+      'agendamentos/a': {
+        data: '2026-04-30',
+        cobrado: true,
+        valor: 20,
+        situacaoPagamento: 'Pix',
+        dataSituacaoPagamento: new Date('2026-05-02T12:00:00Z'),
+      },
+    },
+  );
+  expect(totais?.at(-1)?.vlPago).toBe(20);
+});

@@ -15,12 +15,13 @@ const records = {
   'lancamentos/visit': entry(null, ['a']),
   'lancamentos/other': entry('b', []),
   'lancamentos/otherVisit': entry(null, ['b']),
+  'lancamentos/shared': entry(null, ['a', 'b']),
 };
 
 test.each<[string, boolean, string | true, string]>([
-  ['an administrator', true, true, 'house own visit other otherVisit'],
-  ['an administrator who asks for one agenda', true, 'b', 'other otherVisit'],
-  ['a member', false, true, 'house own visit'],
+  ['an administrator', true, true, 'house own visit other otherVisit shared'],
+  ['an administrator who asks for one agenda', true, 'b', 'other otherVisit shared'],
+  ['a member', false, true, 'house own visit shared'],
   ['a member who asks for another agenda', false, 'b', ''],
 ])('%s gets the entries of the right agendas', async (_, administrator, agenda, expected) => {
   const permissoes = [PermissoesProfissional.financeiroPodeVisualizarRelatoriosMensais];

@@ -1,4 +1,5 @@
 import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
+import { arredondarReais } from '../../../src/app/core/format/money';
 import type { LinhaRelatorioLancamentos } from '../../../src/app/reports/relatorios.model';
 import type { Route } from '../../wire/rest';
 import { withLedger } from '../finance/lines';
@@ -27,7 +28,7 @@ export const routes: Route[] = [
           // Without an agenda of its own it belongs to those of the bookings that it pays.
           const its = agendaDestino ? [agendaDestino] : agendas;
           if (!(its.length ? its.some(maySee) : maySee(null))) return;
-          if (agenda && !its.includes(agenda)) return;
+          if (agenda && !(its.includes(agenda) && maySee(agenda))) return;
           if (cliente && entry.cliente !== cliente) return;
           if (situacaoPagamento && situation !== situacaoPagamento) return;
           if (tipoLancamento && tipo !== tipoLancamento) return;
@@ -40,7 +41,7 @@ export const routes: Route[] = [
             categorias: names.list('categoriasLancamentos', own),
             nmAgenda: names.of('agenda', agendaDestino),
             nmCliente: names.of('clientes', entry.cliente),
-            valor: entry.valorPago ?? entry.valor ?? 0,
+            valor: arredondarReais(entry.valorPago ?? entry.valor ?? 0),
             situacaoPagamento: situation,
             dataSituacaoPagamento: isPending(entry)
               ? null

@@ -1,4 +1,9 @@
-import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import {
+  arredondarReais,
+  centavos,
+  reais,
+  somarCentavos,
+} from '../../../src/app/core/format/money';
 import type { LinhaRelatorioPedidos } from '../../../src/app/reports/relatorios.model';
 import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { Route } from '../../wire/rest';
@@ -63,7 +68,7 @@ function row(order: Order, data: string, { accounts, clock }: Ledger, names: Nam
     dataPrevisaoEntrega: clock.time(order.dataPrevisaoEntrega),
     qtItens: products.reduce((count, { quantidade }) => count + (quantidade ?? 1), 0),
     vlItens: sum(products.map(valorTotal)),
-    total: valor ?? 0,
+    total: arredondarReais(valor ?? 0),
     dataPagamento: latest || null,
     formaPagamento: paid ? listed(payments.map(({ formaPagamento }) => formaPagamento)) : null,
     nmUsuarioPagamento: paid ? listed(payments.map(({ usuario }) => names.person(usuario))) : null,

@@ -1,4 +1,6 @@
+import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { buscarPalavras } from '../../../src/app/core/format/search';
+import { pode } from '../../../src/app/core/identity/equipe.rules';
 import type { Pedido } from '../../../src/app/restaurant/pedido.model';
 import type { TotalizadorDiarioPedidos } from '../../../src/app/restaurant/totalizador-pedidos.model';
 import type { Documents } from '../../types';
@@ -7,7 +9,8 @@ import { documentId } from '../call';
 import { withLedger } from '../finance/lines';
 import * as read from '../reading';
 import { formsOf, itemSection } from '../reports/overview';
-import { staffProfile, type Caller } from '../rights';
+import { maySeeAgenda, reportReader } from '../reports/question';
+import { staffMember, staffProfile, type Caller } from '../rights';
 import { ordersOf } from './settings';
 
 const MOST_FOUND = 50;
@@ -65,11 +68,18 @@ function totals(
   agenda: string | undefined,
   caller: Caller,
 ): Promise<TotalizadorDiarioPedidos> {
-  staffProfile(e, caller);
+  const takesOrders = pode(
+    staffMember(e, caller),
+    PermissoesProfissional.restaurantesPainelPedidos,
+  );
+  const maySee = takesOrders ? () => true : maySeeAgenda(reportReader(e, caller));
   return withLedger(e, caller.db, async (ledger) => {
     const lines = (await ledger.lines(day, day)).filter(
       (line) =>
-        line.tipo === 'pedido' && line.serviceDay === day && (!agenda || line.agenda === agenda),
+        line.tipo === 'pedido' &&
+        line.serviceDay === day &&
+        (!agenda || line.agenda === agenda) &&
+        maySee(line.agenda),
     );
     return { itensPedidos: itemSection(lines, ledger), ...formsOf(lines, ledger) };
   });

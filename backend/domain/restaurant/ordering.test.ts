@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { FormatoFidelizacao } from '../../../src/app/core/enums/fidelizacao';
 import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
+import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { startTestServer, type TestServer } from '../../testing/server';
 import type { Data } from '../../types';
 
@@ -332,11 +333,13 @@ test('the staff marks items as done and gives them another price', async () => {
   expect(await call('boss', 'atualizarValorItensPedido', prices)).toBe('ok');
   expect(orders()[0]).toMatchObject({ pronto: true, valor: 13.2, itens: { 1: { total: 12.2 } } });
 
-  const { token } = people['staff'];
-  const totals = await fetch(
-    `${back.url}/api/pedidos/totalizador-diario/e/${orders()[0]['data']}/${token}`,
-  );
-  expect(await totals.json()).toMatchObject({
+  const { id, token } = people['staff'];
+  const totals = () =>
+    fetch(`${back.url}/api/pedidos/totalizador-diario/e/${orders()[0]['data']}/${token}`);
+  expect((await totals()).status).toBe(400);
+  const permissoes = [PermissoesProfissional.restaurantesPainelPedidos];
+  await set({ [`${E}/profissionais/${id}`]: { permissoes } });
+  expect(await (await totals()).json()).toMatchObject({
     itensPedidos: [{}, { nmCategoria: 'Tele Entrega' }, { quantidade: 3, vlPendente: 13.2 }],
   });
 });

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
+import type { ExtratoPgtoAgendas } from '../../../src/app/finance/extrato-agendas.model';
+import { askReport } from '../../testing/report';
+import { routes } from './payouts';
+
+const {
+  agendaPodeVisualizarTodasAgendas: todas,
+  financeiroExtratoPgtoAgendas: pays,
+  financeiroExtratoPgtoAgendasRelatorio: reads,
+  financeiroPodeVisualizarRelatoriosMensais: reports,
+} = PermissoesProfissional;
+
+const visit = (agenda: string) => ({
+  data: '2026-05-04',
+  agendas: [agenda],
+  servicos: ['corte'],
+  valores: { corte: 10 },
+  valor: 10,
+  cobrado: true,
+});
+const records = {
+  'agenda/a': { nome: 'Bia', comissaoEstabelecimento: 50 },
+  'agenda/b': { nome: 'Leo', comissaoEstabelecimento: 50 },
+  'agendamentos/1': visit('a'),
+  'agendamentos/2': visit('b'),
+};
+const ask = (permissoes: PermissoesProfissional[]) =>
+  askReport<ExtratoPgtoAgendas>(routes[0], { mes: '2026-05' }, records, {
+    agendas: ['a'],
+    permissoes,
+  });
+
+test.each([
+  ['who pays agendas', [pays], 'Bia Leo'],
+  ['who sees all agendas in the reports', [reads, todas, reports], 'Bia Leo'],
+  ['a professional', [reads, todas], 'Bia'],
+])('%s reads the statements of the right agendas', async (_, permissoes, expected) => {
+  const { registros } = await ask(permissoes);
+  expect(registros.map(({ nmAgenda }) => nmAgenda).join(' ')).toBe(expected);
+});
+
+test('without a permission there is no statement', async () => {
+  await expect(ask([reports])).rejects.toThrow('permissão');
+});
