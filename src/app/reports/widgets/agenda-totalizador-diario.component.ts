@@ -1,9 +1,17 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import {
+  booleanAttribute,
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
-import { peopleOutline, personOutline, refresh } from 'ionicons/icons';
+import { chevronDown, chevronUp, peopleOutline, personOutline, refresh } from 'ionicons/icons';
 import { map, of, switchMap } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
@@ -63,6 +71,7 @@ const CAIXA: { rotulo: string; campo: keyof TotalizadoresTipos; cor?: string }[]
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './agenda-totalizador-diario.component.html',
   styleUrl: './agenda-totalizador-diario.component.css',
+  host: { '[class.recolhido]': 'recolhido()' },
 })
 export class AgendaTotalizadorDiarioComponent {
   private readonly estabelecimentos = inject(EstabelecimentosService);
@@ -78,6 +87,9 @@ export class AgendaTotalizadorDiarioComponent {
   readonly agenda = input.required<string | true>();
   /** Also what orders and the cash book come to. */
   readonly mostrarOutrosTotalizadores = input(false);
+  /** On a phone only the last line until somebody wants to see more: the room belongs to what stands below. */
+  readonly recolhivel = input(false, { transform: booleanAttribute });
+  protected readonly recolhido = linkedSignal(this.recolhivel);
 
   private readonly liberado = toSignal(
     this.permissoes
@@ -166,7 +178,7 @@ export class AgendaTotalizadorDiarioComponent {
   protected readonly linhasCaixa = CAIXA;
 
   constructor() {
-    addIcons({ peopleOutline, personOutline, refresh });
+    addIcons({ chevronDown, chevronUp, peopleOutline, personOutline, refresh });
   }
 
   protected atualizar(): void {
