@@ -1,26 +1,10 @@
-import { expect, type Locator, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
-import { criarPessoa, ler, semear } from './dados';
-import { entrarComTelefone } from './entrar-com-telefone';
+import { ler, semear } from './dados';
 import { test } from './journey';
+import { administrar, E, hoje, PEDIDOS } from './restaurante';
 
-const RESTAURANTE = id('restaurante');
-const E = `/estabelecimentos/${RESTAURANTE}`;
-const PEDIDO = `${E}/restaurante/pedidos/realizados/da-jornada`;
-
-/** Somebody of the test's own administers the restaurant, and opens the management of its orders. */
-async function administrar(page: Page, telefone: string, alvo: Locator) {
-  const usuario = await criarPessoa(page, telefone, 'Teste');
-  await semear(page, { [`${E}/administradores/${usuario}`]: { usuario } });
-  await page.goto('/cadastro/login');
-  await entrarComTelefone(page, telefone);
-  await expect(page).not.toHaveURL(/login/);
-  await expect(async () => {
-    // The first visit of its staff binds the app to the establishment, which starts it again.
-    await page.goto(`/e/${RESTAURANTE}/r/gestao`);
-    await expect(alvo).toBeVisible({ timeout: 5_000 });
-  }).toPass();
-}
+const PEDIDO = `${PEDIDOS}/da-jornada`;
 
 const lista = (page: Page, titulo: string) =>
   page.locator('app-lista-gestao').filter({ hasText: titulo });
@@ -33,12 +17,11 @@ async function mudarSituacao(page: Page, de: string, para: string | RegExp) {
 }
 
 test('an order is confirmed with a forecast, cooked, and delivered', async ({ page }) => {
-  const hoje = new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' });
   const bar = id('areas/todas Bar');
   await semear(page, {
     [PEDIDO]: {
       id: 'da-jornada',
-      data: hoje,
+      data: hoje(),
       dataCadastro: new Date().toISOString(),
       situacao: 'Aguardando Confirmação',
       formaRetirada: 'Tele Entrega',
