@@ -10,7 +10,16 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { cartOutline } from 'ionicons/icons';
-import { combineLatest, distinctUntilChanged, EMPTY, firstValueFrom, map, switchMap } from 'rxjs';
+import {
+  combineLatest,
+  delay,
+  distinctUntilChanged,
+  EMPTY,
+  firstValueFrom,
+  map,
+  shareReplay,
+  switchMap,
+} from 'rxjs';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
@@ -32,6 +41,7 @@ import { categoriaDoTopo } from './itens-cardapio.rules';
 
 /** The screen must not wait for the slowest of its sources. */
 const PAUSA_VISAO = 10;
+const ESPERA_BARRA = 50;
 
 /** A customer looks through the menu and picks an item, which opens on a page of its own. */
 @Component({
@@ -77,11 +87,14 @@ export class CardapioComponent {
     distinctUntilChanged(),
     switchMap((publicas) => this.cardapio.obterCategoriasCardapio(publicas)),
     map((categorias) => categorias.filter(({ filhos }) => filhos)),
+    shareReplay({ bufferSize: 1, refCount: true }),
   );
   protected readonly dados$ = inject(FormUtils).combineLatestObj(
     {
       labelCardapio: this.restaurantes.obterLabelCardapio(),
       categorias: this.categorias$,
+      // The items come first: it keeps its place meanwhile.
+      barra: this.categorias$.pipe(delay(ESPERA_BARRA)),
       urlPedidoAndamento: combineLatest([
         this.pedidos.estabelecimento$,
         this.pedidos.obterPedidoAndamento(),
