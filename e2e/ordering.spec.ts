@@ -102,6 +102,27 @@ test('an order whose answer was lost is made once, also with the cart open in tw
   expect(await ler(page, `${CARRINHOS}/${bento}`)).toBeNull();
 });
 
+test('two windows that send the same cart at once make one order', async ({ page, context }) => {
+  const duda = await criarPessoa(page, '51977000006', 'Duda Alves');
+  await encherCarrinho(page, duda, { nome: 'Água mineral' });
+  await entrar(page, '51977000006');
+  await page.goto(`${CANTINA}/pedido`);
+  await page.locator('ion-segment-button', { hasText: 'Entregue na Mesa' }).click();
+  await page.getByRole('button', { name: 'Mesa 8' }).click();
+  const outra = await context.newPage();
+  await outra.goto(`${CANTINA}/pedido`);
+  await outra.getByRole('button', { name: 'Mesa 8' }).click();
+  for (const janela of [page, outra]) await concluir(janela);
+  await Promise.all(
+    [page, outra].map((janela) => janela.getByRole('button', { name: 'Sim' }).click()),
+  );
+  for (const janela of [page, outra]) {
+    await expect(janela).toHaveURL(`${CANTINA}/pedidos`);
+    await expect(janela.locator('app-cartao-pedido')).toHaveCount(1);
+    await expect(janela.locator('app-cartao-pedido')).toContainText('Aguardando Confirmação');
+  }
+});
+
 test('a guest at a table orders from the menu without signing in', async ({ page }) => {
   await page.goto(`${CANTINA}/cardapio`);
   await page.locator('ion-segment-button', { hasText: 'Entradas' }).click();

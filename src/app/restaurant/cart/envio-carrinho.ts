@@ -8,7 +8,8 @@ import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { NavegarPara, VoltarParaTelaAnterior } from '../../core/navigation/navegacao.actions';
 import { comLimite } from '../../core/utils/com-limite';
-import { avisoPedidoMudou, faltasEstoque } from '../itens-pedido.rules';
+import type { Cardapio } from '../cardapio-publicado.model';
+import { avisoPedidoMudou, faltasEstoque, temProdutos } from '../itens-pedido.rules';
 import type { Pedido } from '../pedido.model';
 import { motivoSemPedidos } from '../pedido.rules';
 import { PedidosService } from '../pedidos.service';
@@ -81,23 +82,22 @@ export class EnvioCarrinho {
     if (concluido) await this.abrirPedidos(visao);
   }
 
-  /** False when the cart could not be saved, or has changed: then the customer looks at it first. */
+  /** False when the cart could not be saved; it throws when the customer has to look at it first. */
   private async enviar({ cardapio, visitante }: VisaoCarrinho): Promise<boolean> {
     await new Promise((resolve) => setTimeout(resolve, ANTES_DE_SALVAR));
     const visto = this.dados.lerPedido();
-    const salvo = await this.dados.salvar(true);
-    if (!salvo) return false;
-    const { sumiram, valorMudou } = mudouAoConcluir(visto, salvo);
-    const faltas = cardapio ? faltasEstoque(salvo.itens, cardapio) : [];
-    if (sumiram || valorMudou) throw new Error(avisoPedidoMudou(salvo.valor, sumiram));
-    if (faltas.length) throw new Error(faltas.join('\n'));
-
+    // Another window may just have sent it: the server knows.
+    if (temProdutos({ itens: visto.itens })) {
+      const salvo = await this.dados.salvar(true);
+      if (!salvo) return false;
+      conferir(visto, salvo, cardapio);
+    }
     this.dados.enviando = true;
     await this.pedidos.concluirPedido().catch(async (erro) => {
       const perdida = erro instanceof ErroRequisicao && !visitante;
       if (!perdida || !(await this.foiRecebido())) throw erro;
     });
-    this.guardarRespostas(salvo);
+    this.guardarRespostas(visto);
     return true;
   }
 
@@ -106,7 +106,7 @@ export class EnvioCarrinho {
   }
 
   /** The order has been taken: nobody waits for it, and its failure is none of the order. */
-  private guardarRespostas({ cliente, informativos }: Pedido): void {
+  private guardarRespostas({ cliente, informativos }: Partial<Pedido>): void {
     this.clientes
       .atualizarCamposCadastroClienteInformativos(cliente, informativos)
       .catch((erro) => console.error('guardarRespostas', erro));
@@ -132,4 +132,12 @@ export class EnvioCarrinho {
     await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho, nivel: -1 })));
     if (visitante) await this.modais.alerta(CADASTRADO_SEM_LOGIN, 'Pedido Cadastrado');
   }
+}
+
+/** Throws what the customer has to know before the order is sent. */
+function conferir(visto: Partial<Pedido>, salvo: Pedido, cardapio: Cardapio | null): void {
+  const { sumiram, valorMudou } = mudouAoConcluir(visto, salvo);
+  if (sumiram || valorMudou) throw new Error(avisoPedidoMudou(salvo.valor, sumiram));
+  const faltas = cardapio ? faltasEstoque(salvo.itens, cardapio) : [];
+  if (faltas.length) throw new Error(faltas.join('\n'));
 }
