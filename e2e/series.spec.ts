@@ -93,12 +93,11 @@ test('a programme of 20 sessions is sold to two clients at once', async ({ page 
   const modal = dialogo(page);
   await modal.getByRole('button', { name: 'Adicionar serviços' }).click();
 
-  // The template opens on top, for the day and the hour that were pressed.
+  // The template opens on top, for the agenda, the day and the hour that were pressed.
   await modal.getByRole('searchbox').fill('Programa');
   for (const nome of Object.values(clientes))
     await modal.getByRole('treeitem', { name: nome }).click();
   await modal.getByRole('button', { name: 'Barba', exact: true }).click();
-  await modal.getByRole('button', { name: 'Diego' }).click();
   await expect(modal.getByText('Valores (Total R$ 40,00)')).toBeVisible();
   await modal.getByRole('button', { name: 'Salvar' }).click();
   await expect(modal.getByText('Ida Programa, Ugo Programa').first()).toBeVisible();

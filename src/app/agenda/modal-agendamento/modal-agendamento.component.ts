@@ -171,7 +171,10 @@ export class ModalAgendamentoComponent implements OnInit {
   }
 
   protected async modalGerarAgendamentosMassa(): Promise<void> {
-    await abrirGerarAgendamentos(this.modais, receitaPadrao(this.montar()));
+    const registro = this.montar();
+    // Before a service is chosen, nobody is busy yet but whom the dialog was opened for.
+    const agendas = registro.agendas?.length ? registro.agendas : this.agendamento().agendas;
+    await abrirGerarAgendamentos(this.modais, receitaPadrao({ ...registro, agendas }));
     await this.fechar()({ role: 'fechar' });
   }
 
