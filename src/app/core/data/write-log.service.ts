@@ -32,22 +32,26 @@ export class WriteLogService {
 
   /** In one commit, which is tried again: the device's cache would take seconds over a long list. */
   registrarTodas(escritas: readonly Escrita[]): void {
-    const registros = escritas.map((escrita): Escrita => {
-      const { operacao, caminho } = escrita;
-      const valor = 'valor' in escrita ? escrita.valor : undefined;
-      return {
-        operacao: 'setar',
-        caminho: this.novoCaminho(),
-        valor: this.montar({
-          operacao: operacao === 'setarAtualizar' ? 'setar' : operacao,
-          caminho: caminho ?? '',
-          valor,
-        }),
-      };
+    // Hundreds of notes take a while to make: what is still to be saved goes first.
+    setTimeout(() => {
+      const registros = escritas.map((escrita) => this.paraRegistrar(escrita));
+      defer(() => this.firestore.gravarTudo(registros))
+        .pipe(retry(REPETICAO))
+        .subscribe({ error: avisar });
     });
-    defer(() => this.firestore.gravarTudo(registros))
-      .pipe(retry(REPETICAO))
-      .subscribe({ error: avisar });
+  }
+
+  private paraRegistrar(escrita: Escrita): Escrita {
+    const { operacao, caminho } = escrita;
+    return {
+      operacao: 'setar',
+      caminho: this.novoCaminho(),
+      valor: this.montar({
+        operacao: operacao === 'setarAtualizar' ? 'setar' : operacao,
+        caminho: caminho ?? '',
+        valor: 'valor' in escrita ? escrita.valor : undefined,
+      }),
+    };
   }
 
   private montar({ operacao, caminho, valor }: Operacao): object {
