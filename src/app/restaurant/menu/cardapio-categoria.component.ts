@@ -33,6 +33,7 @@ import { categoriaDoTopo } from './itens-cardapio.rules';
     ImagemComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
+  host: { '[class.grid]': 'grid()' },
   templateUrl: './cardapio-categoria.component.html',
   styleUrl: './cardapio-categoria.component.css',
 })

@@ -61,6 +61,11 @@ const ESPERA_BARRA = 50;
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './cardapio.component.html',
+  styles: `
+    .coluna {
+      max-width: none;
+    }
+  `,
 })
 export class CardapioComponent {
   private readonly cardapio = inject(CardapioService);
