@@ -47,7 +47,7 @@ import { PrecosItemComponent } from './precos-item.component';
   template: `
     <nav-modal titulo="Item Pedido" (sair)="fechar()({ role: 'fechar' })">
       @if (montagem.no()) {
-        <app-formulario-item equipe (enviar)="responder('salvar')">
+        <app-formulario-item class="coluna" equipe (enviar)="responder('salvar')">
           <form-linha rotulo="Valor">
             <form-campo-numerico tipo="valor" [formControl]="valor" />
           </form-linha>
