@@ -1,4 +1,7 @@
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import { prepararIcones } from '../core/display/preparar-icones';
+import { SituacoesAgendamentoIcones } from '../core/enums/agendamento';
+import { SituacoesPagamentoIcones } from '../core/enums/financeiro';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Agendamento, ExcecaoAgenda } from '../scheduling/agendamento.model';
 import type { HorarioAgenda, LinhaAgendamentos } from '../scheduling/horario.model';
@@ -23,8 +26,15 @@ const carregarSituacoes = () =>
   import('./popover-situacao/popover-situacao.component').then((m) => m.PopoverSituacaoComponent);
 
 /** For the screens on which somebody waits at the desk. */
-export const prepararDialogos = (modais: ModaisService): Promise<void> =>
-  modais.preparar(carregarAgendamento, carregarExcecao, carregarProntuario, carregarSituacoes);
+export function prepararDialogos(modais: ModaisService): Promise<void> {
+  prepararIcones(SituacoesAgendamentoIcones, SituacoesPagamentoIcones);
+  return modais.preparar(
+    carregarAgendamento,
+    carregarExcecao,
+    carregarProntuario,
+    carregarSituacoes,
+  );
+}
 
 /** Makes, changes or deletes a booking. Role "replicar" asks for its repetition, which is a screen. */
 export function abrirAgendamento(

@@ -11,13 +11,14 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { combineLatest, map, switchMap } from 'rxjs';
+import { combineLatest, map, switchMap, timer } from 'rxjs';
 import type { Prontuario } from '../../clients/prontuario.model';
 import { ProntuariosService } from '../../clients/prontuarios.service';
 import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { SituacoesAgendamento } from '../../core/enums/agendamento';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
@@ -44,6 +45,9 @@ import {
   prontuariosDoGrupo,
 } from './prontuario.rules';
 
+/** A connection may be there and answer nothing; then the booking tells whether it has a record. */
+const ESPERA_SERVIDOR = 5_000;
+
 /** What was done at an appointment, in words and pictures; for a group, the same for everybody who was there. */
 @Component({
   selector: 'app-modal-prontuario',
@@ -57,6 +61,7 @@ import {
     InfoClienteComponent,
     IonButton,
     NavModalComponent,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './modal-prontuario.component.html',
@@ -96,11 +101,15 @@ export class ModalProntuarioComponent {
   private readonly guardado = toSignal(
     this.id$.pipe(switchMap((id) => this.prontuarios.obterProntuario(id))),
   );
+  private readonly esperou = toSignal(timer(ESPERA_SERVIDOR).pipe(map(() => true)));
   protected readonly carregando = computed(() => {
     const [agendamento, guardado] = [this.agendamento(), this.guardado()];
-    if (agendamento === undefined || guardado === undefined) return true;
+    const semResposta = guardado === undefined;
+    if (agendamento === undefined || (semResposta && !this.esperou())) return true;
     // Saving replaces the whole record: not one that this device could not read yet.
-    return !guardado && !!agendamento?.prontuarioAtendimento && this.permissoes.cache;
+    return (
+      !guardado && !!agendamento?.prontuarioAtendimento && (semResposta || this.permissoes.cache)
+    );
   });
   protected readonly simultaneos = toSignal(
     this.agendamento$.pipe(switchMap((um) => this.agendamentos.obterHorariosSimultaneos(um))),
