@@ -5,6 +5,7 @@ import {
   combineLatest,
   distinctUntilChanged,
   filter,
+  firstValueFrom,
   map,
   switchMap,
   tap,
@@ -59,6 +60,8 @@ export class DadosCarrinho {
   enviando = false;
 
   private readonly campos = this.formulario.controls;
+  /** The page stays in the history while somebody looks at another restaurant, which has a cart of its own. */
+  private readonly estabelecimento = firstValueFrom(this.pedidos.estabelecimento$);
   /** The stored cart as the form knows it. */
   private anterior: Partial<Pedido> = {};
 
@@ -135,6 +138,8 @@ export class DadosCarrinho {
   async salvar(noServidor = false): Promise<Pedido | null> {
     const pedido = this.lerPedido();
     if (this.enviando || !Object.keys(pedido.itens ?? {}).length) return null;
+    const atual = await firstValueFrom(this.pedidos.estabelecimento$);
+    if (atual !== (await this.estabelecimento)) return null;
     const termosServicos = pedido.termosServicos === true ? this.aceitacao.registrar() : null;
     return this.pedidos.salvarPedidoAndamento({ ...pedido, termosServicos }, { noServidor });
   }
