@@ -6,7 +6,9 @@ import {
   distinctUntilChanged,
   filter,
   firstValueFrom,
+  fromEvent,
   map,
+  merge,
   switchMap,
   tap,
   type Observable,
@@ -166,12 +168,15 @@ export class DadosCarrinho {
     if ('valorPago' in campos) this.usarCashback.setValue(!!campos.valorPago);
   }
 
-  /** Whoever opens the page, leaves it or chooses another way of handing over has a saved cart. */
+  /** Whoever opens the page, leaves it (or the app) or chooses another way of handing over has a saved cart. */
   private salvarAoMudar(store: Store): Observable<unknown> {
-    return combineLatest([
-      store.select(NavegacaoState.telaAtual),
-      this.forma$.pipe(filter((forma) => !!forma)),
-    ]).pipe(switchMap(() => this.salvar()));
+    return merge(
+      combineLatest([
+        store.select(NavegacaoState.telaAtual),
+        this.forma$.pipe(filter((forma) => !!forma)),
+      ]),
+      fromEvent(document, 'visibilitychange').pipe(filter(() => document.hidden)),
+    ).pipe(switchMap(() => this.salvar()));
   }
 
   private exigirCliente(): Observable<boolean> {
