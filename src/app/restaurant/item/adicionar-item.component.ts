@@ -17,7 +17,7 @@ import { FormUtils } from '../../core/utils/form-utils';
 import { InfoFidelizacaoComponent } from '../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
 import { CadastroState } from '../../shell/states/cadastro.state';
 import { HorariosService } from '../horarios.service';
-import { removerItem, temProdutos } from '../itens-pedido.rules';
+import { faltasEstoque, removerItem, temProdutos } from '../itens-pedido.rules';
 import type { Pedido } from '../pedido.model';
 import { motivoSemPedidos } from '../pedido.rules';
 import { PedidosService } from '../pedidos.service';
@@ -66,10 +66,11 @@ export class AdicionarItemComponent {
   protected readonly id?: string = this.parametros['id'];
 
   private readonly config$ = this.restaurantes.obterConfiguracoes();
+  private readonly foraHorario$ = this.horarios.foraHorarioPedidos();
   protected readonly dados$ = inject(FormUtils).combineLatestObj(
     {
       config: this.config$,
-      foraHorario: this.horarios.foraHorarioPedidos(),
+      foraHorario: this.foraHorario$,
       revisao: this.store.select(CadastroState.revisaoApple),
       pedido: this.pedidos.obterPedidoAndamento().pipe(tap((pedido) => this.receber(pedido))),
     },
@@ -94,13 +95,23 @@ export class AdicionarItemComponent {
 
   protected async adicionarItem(): Promise<void> {
     await this.comLoading('Adicionando...', async () => {
-      const dados = await firstValueFrom(this.dados$);
-      const motivo = motivoSemPedidos(dados.config, dados.foraHorario);
+      // Not as the screen has them: what has not arrived there yet would be taken for an empty cart.
+      const [config, foraHorario, andamento] = await Promise.all([
+        firstValueFrom(this.config$),
+        firstValueFrom(this.foraHorario$),
+        firstValueFrom(this.pedidos.obterPedidoAndamento()),
+      ]);
+      const motivo = motivoSemPedidos(config, foraHorario);
       if (motivo) throw new Error(motivo);
 
-      const atual = dados.pedido ?? NOVO_PEDIDO;
+      const atual = andamento ?? NOVO_PEDIDO;
       const item = this.montagem.produzir(this.montagem.montado()?.valor ?? 0, this.pontos());
       const pedido = await this.pedidos.adicionarItemPedido(atual, item);
+      const cardapio = this.montagem.cardapio()!;
+      const faltavam = faltasEstoque(atual.itens, cardapio);
+      const falta = faltasEstoque(pedido.itens, cardapio).find((uma) => !faltavam.includes(uma));
+      if (falta) throw new Error(falta);
+
       const salvo = await this.pedidos.salvarPedidoAndamento(pedido);
       if (!salvo) return;
       const novos = Object.keys(pedido.itens ?? {}).filter(
