@@ -41,6 +41,7 @@ import {
   mudancasAgendamento,
   mudancasPagamento,
   mudouHorario,
+  receitaEditada,
   receitaPadrao,
 } from './registro-agendamento.rules';
 import { SecaoClienteComponent } from './secao-cliente.component';
@@ -143,7 +144,10 @@ export class ModalAgendamentoComponent implements OnInit {
     const registro = this.montar();
     const semEtapas = (registro.agendas?.length ?? 0) > 1 && !registro.etapas;
     if (!pronto || semEtapas) return this.modais.alerta(INCOMPLETO);
-    if (this.receita()) return this.fechar()({ role: 'receita', data: registro });
+    if (this.receita()) {
+      const data = receitaEditada(registro, this.agendamento() as ReceitaAgendamento);
+      return this.fechar()({ role: 'receita', data });
+    }
 
     this.form.enviando.set(true);
     const salvo = await this.gravar(registro as AgendamentoInicial);

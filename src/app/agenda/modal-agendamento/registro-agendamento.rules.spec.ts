@@ -4,6 +4,7 @@ import {
   montarAgendamento,
   mudancasAgendamento,
   mudancasPagamento,
+  receitaEditada,
   receitaPadrao,
   type ValoresFormulario,
 } from './registro-agendamento.rules';
@@ -94,4 +95,15 @@ it('hands on to many bookings what they can have in common', () => {
   const receita = receitaPadrao({ ...montar(), estabelecimento: 'e', comanda: 'c', id: 'x' });
   expect(receita).toMatchObject({ estabelecimento: 'e', data: '2027-01-04', usuario: 'ana' });
   for (const campo of ['id', 'comanda', 'cliente']) expect(receita).not.toHaveProperty(campo);
+});
+
+it.each([
+  ['the same client keeps them', ['ana'], { pet: 'rex', extras: { nomePessoa: 'Leo' } }],
+  ['another client has others', ['bia'], { pet: null, extras: null }],
+  ['and so have several', ['ana', 'bia'], { pet: null, extras: null }],
+])('pet and dependent in a template: %s', (_, usuario, esperado) => {
+  const dela = { estabelecimento: 'e', pet: 'rex', extras: { nomePessoa: 'Leo' } };
+  expect(receitaEditada({ ...dela, usuario }, { ...dela, usuario: ['ana'] })).toMatchObject(
+    esperado,
+  );
 });

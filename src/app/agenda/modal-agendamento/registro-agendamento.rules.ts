@@ -109,6 +109,17 @@ export function receitaPadrao(agendamento: ReceitaAgendamento): ReceitaAgendamen
   return { ...Object.fromEntries(repetidos), estabelecimento, data };
 }
 
+/** The pet and the dependent are those of the client that the template began with, and of nobody else. */
+export function receitaEditada(
+  receita: ReceitaAgendamento,
+  inicial: ReceitaAgendamento,
+): ReceitaAgendamento {
+  const clientes = ({ usuario }: ReceitaAgendamento) => [usuario ?? []].flat().sort().join();
+  return clientes(receita) === clientes(inicial)
+    ? receita
+    : { ...receita, pet: null, extras: null };
+}
+
 const HORARIO = ['data', 'inicio', 'duracao', 'agendas', 'servicos', 'etapas'] as const;
 
 /** Whether somebody else may have taken what the booking is to occupy now. */
