@@ -294,6 +294,9 @@ const keepingPhone: Who = ({ change }) =>
   !change?.before?.['telefone'] ||
   change.before['telefone'] === (change.after ?? change.before)['telefone'];
 
+/** What the form of a tab edits. */
+const TAB_FORM = ['data', 'agendas', 'cliente', 'clienteNaoCadastrado', 'observacoes'];
+
 const E = '/estabelecimentos/{e}';
 
 const TABLE: [path: string, read: Who, write: Who][] = [
@@ -418,7 +421,12 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [
     `${E}/comandas/{id}`,
     staff,
-    either(both(staff, not(deleting)), staffWith(PermissoesProfissional.comandaPodeExcluir)),
+    either(
+      // Everybody opens tabs and closes them.
+      both(staff, either(creating, keeping(...TAB_FORM))),
+      both(not(deleting), staffWith(PermissoesProfissional.comandaPodeAdicionar)),
+      both(deleting, staffWith(PermissoesProfissional.comandaPodeExcluir)),
+    ),
   ],
 
   // A restaurant: its menu and places are published, its orders are not
