@@ -71,7 +71,7 @@ export function pagamentoLancamento(lancamento: Lancamento): RegistroPagavel {
     excluidas: [SituacoesPagamento.Convenio, SituacoesPagamento.Pacote],
     dePacote: false,
     semDetalhes: [SituacoesPagamento.Pendente],
-    detalhes: { valor },
+    detalhes: { valor, semPontos: true },
     semAssociados: 'Nenhum lançamento/entrada associada a este lançamento!',
   };
 }

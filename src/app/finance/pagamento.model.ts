@@ -82,4 +82,6 @@ export type InfoPagamento = Partial<
 > & {
   situacaoPagamento: SituacoesPagamento;
   data: Timestamp | Date;
+  /** An entry brings its client neither points nor cashback. */
+  semPontos?: boolean;
 };
