@@ -3,6 +3,7 @@ import { prepararIcones } from '../core/display/preparar-icones';
 import { SituacoesAgendamentoIcones } from '../core/enums/agendamento';
 import { SituacoesPagamentoIcones } from '../core/enums/financeiro';
 import type { Opcao } from '../core/utils/opcao.model';
+import { carregarOpcoes } from '../forms/form-campo-marcar-modal/carregar-opcoes';
 import type { Agendamento, ExcecaoAgenda } from '../scheduling/agendamento.model';
 import type { HorarioAgenda, LinhaAgendamentos } from '../scheduling/horario.model';
 import type { ReceitaAgendamento } from './receita-agendamento.model';
@@ -25,6 +26,19 @@ const carregarProntuario = () =>
 const carregarSituacoes = () =>
   import('./popover-situacao/popover-situacao.component').then((m) => m.PopoverSituacaoComponent);
 
+/** What the fields of these dialogs open. */
+const carregarCampos = [
+  carregarOpcoes,
+  () =>
+    import('../forms/form-campo-autocomplete/form-campo-autocomplete-modal.component').then(
+      (m) => m.FormCampoAutocompleteModalComponent,
+    ),
+  () =>
+    import('../forms/form-campo-data/form-campo-data-modal.component').then(
+      (m) => m.FormCampoDataModalComponent,
+    ),
+];
+
 /** For the screens on which somebody waits at the desk. */
 export function prepararDialogos(modais: ModaisService): Promise<void> {
   prepararIcones(SituacoesAgendamentoIcones, SituacoesPagamentoIcones);
@@ -33,6 +47,7 @@ export function prepararDialogos(modais: ModaisService): Promise<void> {
     carregarExcecao,
     carregarProntuario,
     carregarSituacoes,
+    ...carregarCampos,
   );
 }
 

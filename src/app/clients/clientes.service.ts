@@ -8,6 +8,7 @@ import {
   of,
   shareReplay,
   switchMap,
+  timeout,
   type Observable,
 } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
@@ -33,6 +34,9 @@ import type { Contato } from './contatos.rules';
 import { ContatosService } from './contatos.service';
 import { ConveniosService } from './convenios.service';
 import { MensagensService } from './mensagens.service';
+
+/** Then the list has to do. */
+const ESPERA_FICHA = 2_000;
 
 type Id = string | null | undefined;
 
@@ -141,10 +145,11 @@ export class ClientesService {
     return (texto: string, escolhido?: unknown): Observable<OpcaoCliente[]> => {
       if (typeof escolhido === 'string') {
         return this.obterOpcaoCliente(escolhido).pipe(
+          timeout({ first: ESPERA_FICHA, with: () => of(null) }),
           switchMap((opcao) =>
             opcao
               ? of([opcao])
-              : // Without a connection this device may know the person from the list alone.
+              : // Without an answer this device may know the person from the list alone.
                 this.obterOpcoesCliente().pipe(
                   map((opcoes) => opcoes.filter(({ valor }) => valor === escolhido)),
                 ),
