@@ -16,7 +16,7 @@ async function mudarSituacao(page: Page, de: string, para: string | RegExp) {
   await page.locator('ion-popover').getByRole('button', { name: para }).click();
 }
 
-test('an order is confirmed with a forecast, cooked, and delivered', async ({ page }) => {
+test('an order is confirmed with a forecast, cooked, delivered and paid', async ({ page }) => {
   const bar = id('areas/todas Bar');
   await semear(page, {
     [PEDIDO]: {
@@ -59,6 +59,16 @@ test('an order is confirmed with a forecast, cooked, and delivered', async ({ pa
   await mudarSituacao(page, 'Pedidos em Entrega', 'Realizado');
   await expect(cartao(page, 'Pedidos Realizados')).toBeVisible();
   expect(await ler(page, PEDIDO)).toMatchObject({ situacao: 'Realizado', pronto: true });
+
+  // Its payment button leads to the split of the bill, where it is the one to be paid.
+  await cartao(page, 'Pedidos Realizados').getByRole('button', { name: 'Pagamento' }).click();
+  await page.getByRole('checkbox', { name: 'Marcar Todos' }).check();
+  await page.getByRole('button', { name: 'Pix' }).click();
+  await page.getByRole('button', { name: 'Confirmar Pagamento' }).click();
+  await page.locator('ion-modal').getByRole('button', { name: 'Confirmar', exact: true }).click();
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  expect(await ler(page, PEDIDO)).toMatchObject({ quitado: true });
 });
 
 test('a consumer gets an invoice, which is cancelled again', async ({ page }) => {
