@@ -11,17 +11,9 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import {
-  chatbubblesOutline,
-  pencil,
-  eyeOutline,
-  logoWhatsapp,
-  personRemove,
-  receipt,
-} from 'ionicons/icons';
+import { chatbubblesOutline, pencil, eyeOutline, receipt } from 'ionicons/icons';
 import { map, type Observable, of, switchMap } from 'rxjs';
 import { comprovanteAguardando } from '../../../agenda/situacao-pagamento.rules';
-import { LinkClienteComponent } from '../../../agenda/widgets/link-cliente.component';
 import { InfoComandaComponent } from '../../../agenda-tools/widgets/info-comanda.component';
 import { ClientesService } from '../../../clients/clientes.service';
 import { comLoading } from '../../../core/dialogs/com-loading';
@@ -35,8 +27,6 @@ import {
   SituacoesPagamentoIcones,
 } from '../../../core/enums/financeiro';
 import { FormaRetirada, SituacoesCores, SituacoesIcones } from '../../../core/enums/pedido';
-import { formatarValor } from '../../../core/format/numbers';
-import { NavAbrirWhatsappDirective } from '../../../core/navigation/nav-abrir-whatsapp.directive';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { GeoEnderecoComponent } from '../../../media/maps/geo-endereco/geo-endereco.component';
@@ -50,6 +40,7 @@ import { DadosPedidosService } from '../../dados-pedidos.service';
 import { abrirEntrega } from '../../modals';
 import { SITUACOES_BLOQUEIO } from '../../card/situacao-pedido.rules';
 import { SituacaoPedidoService } from '../../card/situacao-pedido.service';
+import { ClienteRegistroComponent } from './cliente-registro.component';
 import { ItensRegistroComponent } from './itens-registro.component';
 
 type Id = string | null | undefined;
@@ -63,12 +54,11 @@ type Id = string | null | undefined;
 @Component({
   selector: 'app-registro-pedido',
   imports: [
+    ClienteRegistroComponent,
     GeoEnderecoComponent,
     InfoComandaComponent,
     IonIcon,
     ItensRegistroComponent,
-    LinkClienteComponent,
-    NavAbrirWhatsappDirective,
     NavLinkDirective,
     UtilsClickDirective,
     UtilsFormatarDataPipe,
@@ -144,15 +134,6 @@ export class RegistroPedidoComponent {
       nome: novas ? `Mensagens: ${novas} não lida(s)` : 'Mensagens',
     };
   });
-  protected readonly msgPedido = computed(() => {
-    const { clienteNaoCadastrado, valor } = this.registro() ?? {};
-    if (!clienteNaoCadastrado?.telefone) return '';
-    return [
-      `Olá ${clienteNaoCadastrado.nome ?? ''}!`,
-      `Você acabou de realizar um pedido através do Aplicativo, no valor de R$ ${formatarValor(valor ?? 0, 'valor')}!`,
-      'Podemos Confirmar o seu Pedido?',
-    ].join('\n\n');
-  });
 
   protected readonly naMesa = FormaRetirada.Mesa;
 
@@ -161,8 +142,6 @@ export class RegistroPedidoComponent {
       chatbubblesOutline,
       pencil,
       eyeOutline,
-      logoWhatsapp,
-      personRemove,
       receipt,
     });
   }
