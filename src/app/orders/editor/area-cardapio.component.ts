@@ -17,14 +17,16 @@ const PAUSA_BUSCA = 300;
   imports: [AdicionarItemInternoComponent, IonSearchbar, ModalPedidoCategoriaCardapioComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <ion-searchbar
-      placeholder="Buscar Itens..."
-      enterkeyhint="search"
-      [debounce]="0"
-      [value]="texto()"
-      (ionInput)="digitar($event.detail.value ?? '')"
-      (keydown.enter)="confirmar($event)"
-    />
+    <div class="busca">
+      <ion-searchbar
+        placeholder="Buscar Itens..."
+        enterkeyhint="search"
+        [debounce]="0"
+        [value]="texto()"
+        (ionInput)="digitar($event.detail.value ?? '')"
+        (keydown.enter)="confirmar($event)"
+      />
+    </div>
     @if (achados(); as achados) {
       @for (item of achados; track item.valor) {
         <app-adicionar-item-interno
@@ -37,11 +39,12 @@ const PAUSA_BUSCA = 300;
     }
   `,
   styles: `
-    ion-searchbar {
+    .busca {
       position: sticky;
       top: 0;
       z-index: 1;
-      margin-bottom: 8px;
+      padding: var(--espaco) 0 8px;
+      background: var(--ion-background-color);
     }
   `,
 })

@@ -33,7 +33,7 @@ import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { PedidosService } from '../../restaurant/pedidos.service';
-import { valorTotal } from '../../restaurant/precos.rules';
+import { ehTaxaEntrega, valorTotal } from '../../restaurant/precos.rules';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { CampoTrocoComponent } from '../../restaurant/widgets/campo-troco.component';
 import { CamposRetiradaComponent } from '../../restaurant/widgets/campos-retirada/campos-retirada.component';
@@ -104,6 +104,7 @@ export class ModalPedidoComponent implements OnInit {
       .pipe(map((agendas) => agendas.filter(({ extras }) => (extras?.comissaoPedidos ?? 0) > 0))),
   );
   protected readonly vazio = computed(() => !this.produtos.linhas().length);
+  protected readonly ehTaxaEntrega = ehTaxaEntrega;
   protected readonly valorTotal = valorTotal;
 
   private realizado = false;

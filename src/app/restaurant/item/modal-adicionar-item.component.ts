@@ -46,7 +46,7 @@ import { PrecosItemComponent } from './precos-item.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="Item Pedido" (sair)="fechar()({ role: 'fechar' })">
-      @if (montagem.no()) {
+      @if (montagem.no() || montagem.original()) {
         <app-formulario-item class="coluna" equipe (enviar)="responder('salvar')">
           <form-linha rotulo="Valor">
             <form-campo-numerico tipo="valor" [formControl]="valor" />
