@@ -12,7 +12,7 @@ const SLICE = 10;
 export class Pace {
   private since = performance.now();
 
-  async each<T>(items: Iterable<T>, work: (item: T) => void): Promise<void> {
+  async each<T>(items: Iterable<T>, work: (item: T) => unknown): Promise<void> {
     for (const item of items) {
       work(item);
       if (performance.now() - this.since > SLICE) {

@@ -1,7 +1,7 @@
 import { centavos, proporcao, ratear, somarCentavos } from '../../../src/app/core/format/money';
 import type { Documents } from '../../types';
 import * as read from '../reading';
-import { isPayout, type Booking, type Entry } from './records';
+import type { Booking, Entry } from './records';
 import type { Accounts } from './worth';
 
 /** One service of a booking, with the agenda that did it. Amounts are in cents. */
@@ -47,8 +47,8 @@ export class Earnings {
     private readonly accounts: Accounts,
     private readonly db: Documents,
   ) {
-    for (const entry of accounts.entries.values()) {
-      if (!isPayout(entry) || isAdvance(entry)) continue;
+    for (const entry of accounts.payouts.values()) {
+      if (isAdvance(entry)) continue;
       const date = entry.dataSituacaoPagamento ?? entry.dataLancamento;
       for (const [id, amount] of Object.entries(entry.valores ?? {})) {
         this.paidOut.set(id, { cents: centavos(amount), agenda: entry.agendaDestino, date });

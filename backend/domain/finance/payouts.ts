@@ -1,7 +1,7 @@
 import { RegraPagamentoAgendas } from '../../../src/app/core/enums/agendamento';
 import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
-import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import { centavos, reais } from '../../../src/app/core/format/money';
 import {
   agendasDosRelatorios,
   pode,
@@ -13,7 +13,6 @@ import {
   type LinhaExtratoAgenda,
 } from '../../../src/app/finance/extrato-agendas.model';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
-import { compararPor } from '../../../src/app/core/utils/comparar';
 import { idOf } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import type { Route } from '../../wire/rest';
@@ -22,6 +21,7 @@ import { clockOf, type Clock } from '../clock';
 import { on } from '../on';
 import { Pace } from '../pace';
 import * as read from '../reading';
+import { sortByMoment } from '../reports/group-by';
 import { listed, Names } from '../reports/names';
 import { questionOf, type Question } from '../reports/question';
 import { staffMember } from '../rights';
@@ -86,8 +86,10 @@ export function agendaStatement(
 ): Promise<ExtratoPgtoAgendas> {
   return withAccounts(e, db, async (accounts) => {
     const statement = new Statement(e, accounts, db, question, new Set(agendas));
-    const registros = (await statement.lines()).sort(compararPor('data'));
-    return { totais: totals(registros), registros };
+    const lines = await statement.lines();
+    const pace = new Pace();
+    const registros = await sortByMoment(lines, ({ data }) => data, pace);
+    return { totais: await totals(registros, pace), registros };
   });
 }
 
@@ -264,22 +266,23 @@ class Statement {
   }
 }
 
-function totals(lines: LinhaExtratoAgenda[]): ExtratoPgtoAgendas['totais'] {
-  const open = lines.filter(({ dataPagamentoAgenda }) => !dataPagamentoAgenda);
-  const sum = (some: LinhaExtratoAgenda[], field: 'vlBloqueado' | 'vlLiberado') =>
-    reais(somarCentavos(some.map((line) => centavos(line[field]))));
-  const advances = open.filter(({ vale }) => vale);
+async function totals(
+  lines: LinhaExtratoAgenda[],
+  pace: Pace,
+): Promise<ExtratoPgtoAgendas['totais']> {
+  let [blocked, free, advances, paid] = [0, 0, 0, 0];
+  await pace.each(lines, ({ vlBloqueado, vlLiberado, vale, dataPagamentoAgenda }) => {
+    const cents = centavos(vlLiberado);
+    if (dataPagamentoAgenda) paid += cents;
+    else if (vale) advances += cents;
+    else free += cents;
+    if (!dataPagamentoAgenda) blocked += centavos(vlBloqueado);
+  });
   return {
-    vlBloqueado: sum(open, 'vlBloqueado'),
-    vlLiberado: sum(
-      open.filter(({ vale }) => !vale),
-      'vlLiberado',
-    ),
-    vlVales: Math.abs(sum(advances, 'vlLiberado')),
-    vlPago: sum(
-      lines.filter(({ dataPagamentoAgenda }) => dataPagamentoAgenda),
-      'vlLiberado',
-    ),
+    vlBloqueado: reais(blocked),
+    vlLiberado: reais(free),
+    vlVales: Math.abs(reais(advances)),
+    vlPago: reais(paid),
   };
 }
 

@@ -36,15 +36,24 @@ export class Accounts {
   readonly orderPayments = new Map<string, OrderPayment>();
   /** By what they pay: ids of entries, and of payments of orders. */
   private readonly payers = new Map<string, readonly string[]>();
+  /** What agendas were paid. */
+  readonly payouts = new Map<string, Entry>();
 
-  /** What was worked out since the last change. */
+  /** What was worked out, as long as nothing that it depends on changes. */
   private readonly parts = new Map<string, Part[]>();
   private readonly shares = new Map<string, Share[]>();
 
   /** The same records, to be changed apart from these. */
   copy(): Accounts {
     const copy = new Accounts();
-    for (const name of ['bookings', 'entries', 'orders', 'orderPayments', 'payers'] as const) {
+    for (const name of [
+      'bookings',
+      'entries',
+      'orders',
+      'orderPayments',
+      'payers',
+      'payouts',
+    ] as const) {
       const records = copy[name] as Map<string, unknown>;
       for (const [id, record] of this[name]) records.set(id, record);
     }
@@ -53,9 +62,9 @@ export class Accounts {
 
   /** Takes over a stored record, or forgets one that is gone. */
   put(kind: RecordKind, id: string, record: StoredRecord | null): void {
-    this.parts.clear();
-    this.shares.clear();
     const records = this[kind] as Map<string, StoredRecord>;
+    const concerned = [id, ...paidBy(kind, records.get(id)), ...paidBy(kind, record)];
+    for (const one of concerned) this.forget(one);
     for (const paid of paidBy(kind, records.get(id))) {
       this.payers.set(
         paid,
@@ -67,6 +76,21 @@ export class Accounts {
     }
     if (record) records.set(id, record);
     else records.delete(id);
+    if (kind === 'entries') {
+      if (record && isPayout(record as Entry)) this.payouts.set(id, record as Entry);
+      else this.payouts.delete(id);
+    }
+    for (const one of concerned) this.forget(one);
+  }
+
+  /** An entry's money is divided by what stands below it, so all that it pays is worked out anew with it. */
+  private forget(id: string): void {
+    const found = this.withPayers(id);
+    for (const one of found) this.shares.delete(one);
+    for (const one of found) {
+      this.parts.delete(one);
+      for (const paid of paidBy('entries', this.entries.get(one))) found.add(paid);
+    }
   }
 
   /** Of a booking, an entry or an order, by its id. */
@@ -137,9 +161,13 @@ export class Accounts {
 
   /** The record itself when it is an entry, those that pay it, and so on. */
   private entriesAbove(id: string): Entry[] {
+    return [...this.withPayers(id)].flatMap((one) => this.entries.get(one) ?? []);
+  }
+
+  private withPayers(id: string): Set<string> {
     const found = new Set([id]);
     for (const one of found) for (const payer of this.payers.get(one) ?? []) found.add(payer);
-    return [...found].flatMap((one) => this.entries.get(one) ?? []);
+    return found;
   }
 
   private sharesOf(entry: Entry): Share[] {

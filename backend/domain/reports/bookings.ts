@@ -10,6 +10,7 @@ import { withLedger, type Ledger } from '../finance/lines';
 import { isPending, situationOf, type Booking } from '../finance/records';
 import { Pace } from '../pace';
 import { staffMember } from '../rights';
+import { sortByMoment } from './group-by';
 import { Names } from './names';
 import { questionOf, type Question } from './question';
 
@@ -49,22 +50,18 @@ function rows(
   return withLedger(e, db, async (ledger) => {
     const all = ledger.accounts.bookings;
     const series = continuous && continuousSeries(all.values());
-    const days = new Map<string, Booking[]>();
     const pace = new Pace();
+    const asked: Booking[] = [];
     await pace.each(all.values(), (booking) => {
       if (!isAsked(booking, question, member) || (series && !series.has(seriesOf(booking)))) return;
-      const { data = '' } = booking;
-      const ofDay = days.get(data);
-      if (ofDay) ofDay.push(booking);
-      else days.set(data, [booking]);
+      asked.push(booking);
     });
+    const start = ({ data = '', inicio = '' }: Booking) => `${data} ${inicio}`;
     const names = new Names(e, db);
     const found: LinhaRelatorioAgendamentos[] = [];
-    await pace.each([...days.keys()].sort(), (day) => {
-      for (const booking of days.get(day)!.sort(byStart)) {
-        found.push(row(booking, ledger, names, question.agenda, member));
-      }
-    });
+    await pace.each(await sortByMoment(asked, start, pace), (booking) =>
+      found.push(row(booking, ledger, names, question.agenda, member)),
+    );
     return found;
   });
 }
@@ -124,6 +121,3 @@ export function continuousSeries(bookings: Iterable<Booking>): Set<string> {
   for (const booking of bookings) if (booking.replica?.automatico) series.add(seriesOf(booking));
   return series;
 }
-
-const byStart = ({ inicio: a = '' }: Booking, { inicio: b = '' }: Booking): number =>
-  Number(a > b) - Number(a < b);

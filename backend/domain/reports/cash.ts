@@ -36,7 +36,7 @@ function cashReport(e: string, body: Data, caller: Caller): Promise<RelatorioFin
     const lines = await countedLines(question, member, ledger);
     if (!lines.length) return { totais: null, totaisItensPedidos: [] };
     const report = new CashReport(ledger, new Names(e, caller.db));
-    const { totais, totaisItensPedidos } = report.sums(lines);
+    const { totais, totaisItensPedidos } = await report.sums(lines);
     return {
       totais,
       totaisItensPedidos,
@@ -82,34 +82,43 @@ class CashReport {
     return found.sort((a, b) => byName(a.nmCliente, b.nmCliente));
   }
 
-  sums(lines: Counted[]) {
-    const totais = this.byAgenda(lines);
+  async sums(lines: Counted[]) {
+    const totais = await this.byAgenda(lines);
     const { vlTotal, vlPago } = totais[totais.length - 1];
-    const totaisItensPedidos = soldItems(lines, this.ledger);
+    const totaisItensPedidos = await soldItems(lines, this.ledger, this.pace);
     return { vlTotal: vlTotal ?? 0, vlPago, totais, totaisItensPedidos };
   }
 
   private async group(lines: Counted[]): Promise<GrupoFinanceiro> {
     const dias: DiaFinanceiro[] = [];
     const days = [...groupBy(lines, ({ day }) => day)].sort(byKey);
-    await this.pace.each(days, ([data, ofDay]) => {
+    for (const [data, ofDay] of days) {
       const records = groupBy(ofDay, ({ id }) => id);
-      const registros = [...records.values()]
-        .map((ofRecord) => this.record(ofRecord))
-        .sort((a, b) => Number(a.dataLancamento > b.dataLancamento) || -1);
-      dias.push({ data, ...this.sums(ofDay), registros });
-    });
-    return { ...this.sums(lines), dias };
+      const registros: RegistroFinanceiroDia[] = [];
+      await this.pace.each(records.values(), (lines) => registros.push(this.record(lines)));
+      registros.sort((a, b) => Number(a.dataLancamento > b.dataLancamento) || -1);
+      dias.push({ data, ...(await this.sums(ofDay)), registros });
+    }
+    return { ...(await this.sums(lines)), dias };
   }
 
-  private byAgenda(lines: Counted[]): TotalAgenda[] {
-    const rows = [...groupBy(lines, ({ agenda }) => agenda ?? '')].map(([id, ofAgenda]) => ({
+  private async byAgenda(lines: Counted[]): Promise<TotalAgenda[]> {
+    const agendas = new Map<string, Figures>();
+    const whole = new Figures();
+    await this.pace.each(lines, (line) => {
+      const id = line.agenda ?? '';
+      const ofAgenda = agendas.get(id) ?? new Figures();
+      agendas.set(id, ofAgenda);
+      ofAgenda.add(line);
+      whole.add(line);
+    });
+    const rows = [...agendas].map(([id, ofAgenda]) => ({
       nmAgenda: id ? this.names.of('agenda', id) : 'Estabelecimento',
       ordem: id ? 1 : 2,
-      ...figures(ofAgenda),
+      ...ofAgenda.inReais(),
     }));
     rows.sort((a, b) => a.ordem - b.ordem || byName(a.nmAgenda, b.nmAgenda));
-    return [...rows, { nmAgenda: 'Total', ordem: 3, ...figures(lines) }];
+    return [...rows, { nmAgenda: 'Total', ordem: 3, ...whole.inReais() }];
   }
 
   private client({ id, client }: Counted): string {
@@ -163,19 +172,32 @@ class CashReport {
   }
 }
 
-function figures(lines: Counted[]) {
-  let [total, paid, visits] = [0, 0, 0];
-  let packages = false;
-  for (const { cents, byPackage, paymentDay } of lines) {
+/** In cents; null while no package pays anything. */
+class Figures {
+  private total = 0;
+  private paid = 0;
+  private byPackage: number | null = null;
+
+  add({ cents, byPackage, paymentDay }: Counted): void {
     if (byPackage) {
-      visits += cents;
-      packages = true;
+      this.byPackage = (this.byPackage ?? 0) + cents;
     } else {
-      total += cents;
-      if (paymentDay) paid += cents;
+      this.total += cents;
+      if (paymentDay) this.paid += cents;
     }
   }
-  return { vlTotal: reais(total), vlPago: reais(paid), vlPacote: packages ? reais(visits) : null };
+
+  inReais() {
+    const { total, paid, byPackage } = this;
+    const vlPacote = byPackage === null ? null : reais(byPackage);
+    return { vlTotal: reais(total), vlPago: reais(paid), vlPacote };
+  }
+}
+
+function figures(lines: Counted[]) {
+  const sum = new Figures();
+  for (const line of lines) sum.add(line);
+  return sum.inReais();
 }
 
 const sum = (lines: Counted[], amount: (line: Counted) => number): number =>

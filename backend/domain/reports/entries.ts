@@ -5,6 +5,7 @@ import type { Route } from '../../wire/rest';
 import { withLedger } from '../finance/lines';
 import { isPending } from '../finance/records';
 import { Pace } from '../pace';
+import { sortByMoment } from './group-by';
 import { Names } from './names';
 import { maySeeAgenda, questionOf, reportReader } from './question';
 
@@ -21,7 +22,8 @@ export const routes: Route[] = [
       return withLedger(e, db, async ({ accounts, clock }) => {
         const names = new Names(e, db);
         const rows: LinhaRelatorioLancamentos[] = [];
-        await new Pace().each(accounts.entries.values(), (entry) => {
+        const pace = new Pace();
+        await pace.each(accounts.entries.values(), (entry) => {
           const { id, data, agendaDestino, agendas = [], descricao, categorias: own = [] } = entry;
           const { tipo = TipoLancamento.Entrada, situacaoPagamento: situation = Pendente } = entry;
           if (!data || data < first || data > last) return;
@@ -48,8 +50,7 @@ export const routes: Route[] = [
               : clock.time(entry.dataSituacaoPagamento),
           });
         });
-        const moment = (row: LinhaRelatorioLancamentos) => row.dataLancamento ?? '';
-        return rows.sort((a, b) => Number(moment(a) > moment(b)) - Number(moment(a) < moment(b)));
+        return sortByMoment(rows, ({ dataLancamento }) => dataLancamento ?? '', pace);
       });
     },
   },

@@ -2,10 +2,10 @@ import { centavos, ratear, reais } from '../../../src/app/core/format/money';
 import type { ItemVendido } from '../../../src/app/reports/relatorios.model';
 import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { Ledger, Line } from '../finance/lines';
+import type { Pace } from '../pace';
 
 /** An item's part of a line of money. */
 export interface ItemPart {
-  line: Line;
   name: string;
   /** Of the menu; null for the delivery fee. */
   category: string | null;
@@ -14,34 +14,37 @@ export interface ItemPart {
   quantity: number;
 }
 
-/** The money of orders, divided over what was ordered by its price. Parts of a combo cost nothing by themselves. */
-export function itemParts(lines: readonly Line[], { accounts }: Ledger): ItemPart[] {
-  return lines.flatMap((line) => {
-    if (line.tipo !== 'pedido') return [];
-    const items = Object.values(accounts.orders.get(line.id)?.itens ?? {}).filter(
-      ({ itemCombo }) => !itemCombo,
-    );
-    const shares = ratear(
-      line.cents,
-      items.map((item) => centavos(valorTotal(item))),
-    );
-    return items.map((item, i) => ({
-      line,
-      name: item.nome ?? '',
-      category: ehTaxaEntrega(item) ? null : (item.nomeCategoria ?? ''),
-      cents: shares[i],
-      quantity: line.first ? (item.quantidade ?? 1) : 0,
-    }));
-  });
+/** An order's money, divided over what was ordered by its price. Parts of a combo cost nothing by themselves. */
+export function itemParts(line: Line, { accounts }: Ledger): ItemPart[] {
+  if (line.tipo !== 'pedido') return [];
+  const items = Object.values(accounts.orders.get(line.id)?.itens ?? {}).filter(
+    ({ itemCombo }) => !itemCombo,
+  );
+  const shares = ratear(
+    line.cents,
+    items.map((item) => centavos(valorTotal(item))),
+  );
+  return items.map((item, i) => ({
+    name: item.nome ?? '',
+    category: ehTaxaEntrega(item) ? null : (item.nomeCategoria ?? ''),
+    cents: shares[i],
+    quantity: line.first ? (item.quantidade ?? 1) : 0,
+  }));
 }
 
 /** By name, the most sold first. */
-export function soldItems(lines: readonly Line[], ledger: Ledger): ItemVendido[] {
+export async function soldItems(
+  lines: readonly Line[],
+  ledger: Ledger,
+  pace: Pace,
+): Promise<ItemVendido[]> {
   const sums = new Map<string, { quantidade: number; cents: number }>();
-  for (const { name, cents, quantity } of itemParts(lines, ledger)) {
-    const sum = sums.get(name) ?? { quantidade: 0, cents: 0 };
-    sums.set(name, { quantidade: sum.quantidade + quantity, cents: sum.cents + cents });
-  }
+  await pace.each(lines, (line) => {
+    for (const { name, cents, quantity } of itemParts(line, ledger)) {
+      const sum = sums.get(name) ?? { quantidade: 0, cents: 0 };
+      sums.set(name, { quantidade: sum.quantidade + quantity, cents: sum.cents + cents });
+    }
+  });
   return [...sums]
     .map(([nome, { quantidade, cents }]) => ({ nome, quantidade, total: reais(cents) }))
     .sort((a, b) => b.total - a.total);

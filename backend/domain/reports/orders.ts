@@ -10,6 +10,7 @@ import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger } from '../finance/lines';
 import type { Order } from '../finance/records';
 import { Pace } from '../pace';
+import { sortByMoment } from './group-by';
 import { listed, Names } from './names';
 import { holdsProduct, maySeeAgenda, questionOf, reportReader } from './question';
 
@@ -23,7 +24,8 @@ export const routes: Route[] = [
       return withLedger(e, db, async (ledger) => {
         const names = new Names(e, db);
         const registros: LinhaRelatorioPedidos[] = [];
-        await new Pace().each(ledger.accounts.orders.values(), (order) => {
+        const pace = new Pace();
+        await pace.each(ledger.accounts.orders.values(), (order) => {
           const day = ledger.dayOfOrder(order);
           if (!day || day < first || day > last) return;
           // Few orders belong to an agenda: the others are everybody's.
@@ -34,8 +36,7 @@ export const routes: Route[] = [
           if (situacaoPagamento && !situations.includes(situacaoPagamento)) return;
           registros.push(row(order, day, ledger, names));
         });
-        registros.sort((a, b) => Number(moment(a) > moment(b)) - Number(moment(a) < moment(b)));
-        return { registros };
+        return { registros: await sortByMoment(registros, moment, pace) };
       });
     },
   },

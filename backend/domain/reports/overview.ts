@@ -1,5 +1,5 @@
 import { CoresTiposLancamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
-import { reais, somarCentavos } from '../../../src/app/core/format/money';
+import { reais } from '../../../src/app/core/format/money';
 import type {
   CategoriaFinanceira,
   VisaoFinanceira,
@@ -7,7 +7,7 @@ import type {
 import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger, type Line } from '../finance/lines';
 import { Pace } from '../pace';
-import { byName, groupBy } from './group-by';
+import { byName } from './group-by';
 import { itemParts } from './items';
 import { Names } from './names';
 import { countedLines, questionOf, reportReader } from './question';
@@ -46,46 +46,41 @@ const KINDS = [
 
 async function overview(lines: Line[], ledger: Ledger, names: Names): Promise<VisaoFinanceira> {
   if (!lines.length) return NOTHING;
-  const money = lines.filter(({ byPackage }) => !byPackage);
-  const ofType = (type: string) => lines.filter(({ lancamento }) => lancamento === type);
+  const pace = new Pace();
   const byCategory = ({ id }: Line) =>
     names.list('categoriasLancamentos', ledger.accounts.entries.get(id)?.categorias) ||
     'Não categorizado';
   const byService = ({ service }: Line) => names.of('servicos', service) || 'Sem serviço';
-  const pace = new Pace();
-  const categorias = await pace.parts<NonNullable<VisaoFinanceira['categorias']>>({
-    entradas: () => section(ofType(Entrada), byCategory),
-    pacotes: () => section(ofType(Pacote), byCategory),
-    saidas: () => section(ofType(Saida), byCategory, -1),
-    pagamentos: () => section(ofType(Pagamento), byCategory, -1),
-    agendamentos: () =>
-      section(
-        money.filter(({ tipo }) => tipo === 'agendamento'),
-        byService,
-      ),
-    agendamentosPacotes: () =>
-      section(
-        lines.filter(({ byPackage }) => byPackage),
-        byService,
-      ),
-    itensPedidos: () => itemSection(lines, ledger),
-  });
-  const totals = await pace.parts({
-    totalizadores: () => [
-      ...KINDS.map(({ name, is }) => ({ name, lines: money.filter(is) }))
-        .filter(({ lines }) => lines.length)
-        .map(({ name, lines }) => category(name, lines)),
-      category(TOTAL, money),
-    ],
-    formasPagamentoReceita: () =>
-      shares(
-        money.filter(({ cents }) => cents > 0),
-        ({ situation }) => situation,
-      ).map(({ name, ...share }) => ({ ...share, formaPagamento: name })),
-    forms: () => formsOf(money, ledger),
-  });
-  const { forms, ...rest } = totals;
-  return { categorias, ...rest, ...forms };
+  const entries = (type: string) =>
+    sums(lines, pace, (line) => (line.lancamento === type ? byCategory(line) : null));
+  const visits = (byPackage: boolean) =>
+    sums(lines, pace, (line) =>
+      line.tipo === 'agendamento' && line.byPackage === byPackage ? byService(line) : null,
+    );
+  const categorias = {
+    entradas: section(await entries(Entrada)),
+    pacotes: section(await entries(Pacote)),
+    saidas: section(await entries(Saida), -1),
+    pagamentos: section(await entries(Pagamento), -1),
+    agendamentos: section(await visits(false)),
+    agendamentosPacotes: section(await visits(true)),
+    itensPedidos: await itemSection(lines, ledger, pace),
+  };
+
+  const money = lines.filter(({ byPackage }) => !byPackage);
+  const kinds = await sums(money, pace, (line) => KINDS.find(({ is }) => is(line))!.name);
+  const order = [...KINDS.map(({ name }) => name), TOTAL];
+  kinds.sort(([a], [b]) => order.indexOf(a) - order.indexOf(b));
+  const income = await sums(money, pace, ({ cents, situation }) => (cents > 0 ? situation : null));
+  return {
+    categorias,
+    totalizadores: kinds.length ? section(kinds) : [category([TOTAL, nothing()])],
+    formasPagamentoReceita: shares(income).map(({ name, ...share }) => ({
+      ...share,
+      formaPagamento: name,
+    })),
+    ...(await formsOf(money, ledger, pace)),
+  };
 }
 
 const NOTHING: VisaoFinanceira = {
@@ -96,105 +91,114 @@ const NOTHING: VisaoFinanceira = {
 };
 
 /** How each kind of record was paid, and how orders were handed over. */
-export function formsOf(
+export async function formsOf(
   lines: Line[],
   { accounts }: Ledger,
-): Pick<VisaoFinanceira, 'formasPagamentoTipos' | 'formasRetirada'> {
-  const orders = lines.filter(({ tipo }) => tipo === 'pedido');
+  pace: Pace,
+): Promise<Pick<VisaoFinanceira, 'formasPagamentoTipos' | 'formasRetirada'>> {
+  const formasPagamentoTipos: VisaoFinanceira['formasPagamentoTipos'] = [];
+  for (const { name: tipo, cor, is } of KINDS) {
+    const ofKind = await sums(lines, pace, (line) => (is(line) ? line.situation : null));
+    for (const { name, ...share } of shares(ofKind)) {
+      formasPagamentoTipos.push({ ...share, tipo, cor, formaPagamento: name });
+    }
+  }
+  const handedOver = await sums(lines, pace, ({ tipo, id }) =>
+    tipo === 'pedido' ? (accounts.orders.get(id)?.formaRetirada ?? '') : null,
+  );
   return {
-    formasPagamentoTipos: KINDS.flatMap(({ name: tipo, cor, is }) =>
-      shares(lines.filter(is), ({ situation }) => situation).map(({ name, ...share }) => ({
-        ...share,
-        tipo,
-        cor,
-        formaPagamento: name,
-      })),
-    ),
-    formasRetirada: shares(orders, ({ id }) => accounts.orders.get(id)?.formaRetirada ?? '').map(
-      ({ name, ...share }) => ({ ...share, formaRetirada: name }),
-    ),
+    formasPagamentoTipos,
+    formasRetirada: shares(handedOver).map(({ name, ...share }) => ({
+      ...share,
+      formaRetirada: name,
+    })),
   };
 }
 
 /** By menu category, closed by the delivery fees and the total. */
-export function itemSection(lines: Line[], ledger: Ledger): CategoriaFinanceira[] {
-  const parts = itemParts(lines, ledger);
-  if (!parts.length) return [];
-  const row = (name: string, some: typeof parts) => ({
-    quantidade: some.reduce((sum, { quantity }) => sum + quantity, 0),
-    nmCategoria: name,
-    ...amounts(some, ({ line }) => line),
+export async function itemSection(
+  lines: Line[],
+  ledger: Ledger,
+  pace: Pace,
+): Promise<CategoriaFinanceira[]> {
+  const categories = new Map<string, Sum>();
+  const [fees, whole] = [nothing(), nothing()];
+  let any = false;
+  await pace.each(lines, (line) => {
+    for (const { category, cents, quantity } of itemParts(line, ledger)) {
+      any = true;
+      add(category === null ? fees : sumOf(categories, category), line, cents, quantity);
+      add(whole, line, cents, quantity);
+    }
   });
-  const products = parts.filter(({ category }) => category !== null);
-  const fees = parts.filter(({ category }) => category === null);
-  const categories = [...groupBy(products, ({ category }) => category ?? '')];
-  return [
-    ...categories.sort(([a], [b]) => byName(a, b)).map(([name, some]) => row(name, some)),
-    row('Tele Entrega', fees),
-    row(TOTAL, parts),
-  ];
+  return any ? section([...sorted(categories), ['Tele Entrega', fees], [TOTAL, whole]]) : [];
 }
 
-function section(lines: Line[], by: (line: Line) => string, sign = 1): CategoriaFinanceira[] {
-  if (!lines.length) return [];
-  return [
-    ...[...groupBy(lines, by)]
-      .sort(([a], [b]) => byName(a, b))
-      .map(([name, some]) => category(name, some, sign)),
-    category(TOTAL, lines, sign),
-  ];
+/** What some lines come to, in cents. */
+interface Sum {
+  /** Of records or items. */
+  count: number;
+  total: number;
+  paid: number;
+  /** The record counted last: its lines follow each other. */
+  last?: string;
+}
+type Named = [name: string, sum: Sum];
+
+const nothing = (): Sum => ({ count: 0, total: 0, paid: 0 });
+
+function sumOf(sums: Map<string, Sum>, name: string): Sum {
+  const sum = sums.get(name) ?? nothing();
+  sums.set(name, sum);
+  return sum;
+}
+
+function add(sum: Sum, line: Line, cents: number, count: number): void {
+  sum.count += count;
+  sum.total += cents;
+  if (line.paymentDay || line.byPackage) sum.paid += cents;
+}
+
+const sorted = (sums: Map<string, Sum>): Named[] => [...sums].sort(([a], [b]) => byName(a, b));
+
+/** By name, closed by the total. A line without a name is left out. */
+async function sums(
+  lines: Line[],
+  pace: Pace,
+  nameOf: (line: Line) => string | null,
+): Promise<Named[]> {
+  const found = new Map<string, Sum>();
+  const whole = nothing();
+  await pace.each(lines, (line) => {
+    const name = nameOf(line);
+    if (name === null) return;
+    for (const sum of [sumOf(found, name), whole]) {
+      add(sum, line, line.cents, Number(sum.last !== line.id));
+      sum.last = line.id;
+    }
+  });
+  return found.size ? [...sorted(found), [TOTAL, whole]] : [];
 }
 
 /** @param sign -1 for a list of what goes out */
-const category = (name: string, lines: Line[], sign = 1): CategoriaFinanceira => ({
-  quantidade: countRecords(lines),
+const section = (sums: Named[], sign = 1): CategoriaFinanceira[] =>
+  sums.map((named) => category(named, sign));
+
+const category = ([name, { count, total, paid }]: Named, sign = 1): CategoriaFinanceira => ({
+  quantidade: count,
   nmCategoria: name,
-  ...amounts(lines, (line) => line, sign),
+  vlPendente: reais(sign * (total - paid)),
+  vlPago: reais(sign * paid),
+  vlTotal: reais(sign * total),
 });
 
-function amounts<T extends { cents: number }>(parts: T[], lineOf: (part: T) => Line, sign = 1) {
-  let [total, paid] = [0, 0];
-  for (const part of parts) {
-    const { paymentDay, byPackage } = lineOf(part);
-    total += part.cents;
-    if (paymentDay || byPackage) paid += part.cents;
-  }
-  return {
-    vlPendente: reais(sign * (total - paid)),
-    vlPago: reais(sign * paid),
-    vlTotal: reais(sign * total),
-  };
-}
-
-/** By name, with the part of the whole that each has, and the total. */
-function shares(lines: Line[], by: (line: Line) => string) {
-  const whole = somarCentavos(lines.map(({ cents }) => cents));
-  const row = (name: string, some: Line[]) => {
-    const cents = somarCentavos(some.map((line) => line.cents));
-    return {
-      name,
-      quantidade: countRecords(some),
-      valor: reais(cents),
-      percentual: whole ? Math.round((cents * 10_000) / whole) / 100 : 0,
-    };
-  };
-  return lines.length
-    ? [
-        ...[...groupBy(lines, by)]
-          .sort(([a], [b]) => byName(a, b))
-          .map(([name, some]) => row(name, some)),
-        row(TOTAL, lines),
-      ]
-    : [];
-}
-
-/** The lines of a record follow each other. */
-function countRecords(lines: Line[]): number {
-  let count = 0;
-  let before: string | undefined;
-  for (const { id } of lines) {
-    if (id !== before) count++;
-    before = id;
-  }
-  return count;
+/** The part of the whole that each has. */
+function shares(sums: Named[]) {
+  const whole = sums.at(-1)?.[1].total;
+  return sums.map(([name, { count, total }]) => ({
+    name,
+    quantidade: count,
+    valor: reais(total),
+    percentual: whole ? Math.round((total * 10_000) / whole) / 100 : 0,
+  }));
 }

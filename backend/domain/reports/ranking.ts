@@ -3,6 +3,7 @@ import { reais } from '../../../src/app/core/format/money';
 import type { LinhaRankingClientes } from '../../../src/app/reports/relatorios.model';
 import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger } from '../finance/lines';
+import { Pace } from '../pace';
 import { byName, groupBy } from './group-by';
 import { itemParts } from './items';
 import { Names } from './names';
@@ -20,9 +21,12 @@ export const routes: Route[] = [
         const names = new Names(e, db);
         const lines = await countedLines(question, member, ledger);
         const known = lines.filter(({ client, cents }) => client && cents >= 0);
-        return [...groupBy(known, ({ client }) => client ?? '')]
-          .map(([id, ofClient]) => row(names.of('clientes', id), ofClient, ledger))
-          .sort((a, b) => b.vlTotal - a.vlTotal || byName(a.nmCliente, b.nmCliente));
+        const rows: LinhaRankingClientes[] = [];
+        await new Pace().each(
+          groupBy(known, ({ client }) => client ?? ''),
+          ([id, ofClient]) => rows.push(row(names.of('clientes', id), ofClient, ledger)),
+        );
+        return rows.sort((a, b) => b.vlTotal - a.vlTotal || byName(a.nmCliente, b.nmCliente));
       });
     },
   },
@@ -34,7 +38,9 @@ function row(nmCliente: string, lines: Counted[], ledger: Ledger): LinhaRankingC
   const byPackage = visits.filter((line) => line.byPackage);
   const packages = lines.filter(({ lancamento }) => lancamento === TipoLancamento.Pacote);
   const orders = lines.filter(({ tipo }) => tipo === 'pedido');
-  const items = itemParts(orders, ledger).filter(({ category }) => category !== null);
+  const items = orders
+    .flatMap((line) => itemParts(line, ledger))
+    .filter(({ category }) => category !== null);
   return {
     nmCliente,
     agendamentos: { ...countVisits(paid), vlTotal: sum(paid) },

@@ -7,6 +7,7 @@ import type { Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { documentId } from '../call';
 import { withLedger } from '../finance/lines';
+import { Pace } from '../pace';
 import * as read from '../reading';
 import { formsOf, itemSection } from '../reports/overview';
 import { maySeeAgenda, reportReader } from '../reports/question';
@@ -81,6 +82,10 @@ function totals(
         (!agenda || line.agenda === agenda) &&
         maySee(line.agenda),
     );
-    return { itensPedidos: itemSection(lines, ledger), ...formsOf(lines, ledger) };
+    const pace = new Pace();
+    return {
+      itensPedidos: await itemSection(lines, ledger, pace),
+      ...(await formsOf(lines, ledger, pace)),
+    };
   });
 }

@@ -4,8 +4,14 @@
  */
 
 /** Half a cent goes up, by the decimal value: 1.005 reais are 101 cents, though the binary number is just below. */
-export const centavos = (reais: number | null | undefined): number =>
-  Math.round(Number(((reais ?? 0) * 100).toPrecision(15)));
+export function centavos(reais: number | null | undefined): number {
+  const exatos = (reais ?? 0) * 100;
+  const inteiros = Math.round(exatos);
+  // Only close to half a cent does the binary number decide otherwise than the decimal one.
+  return Math.abs(exatos - inteiros) < 0.499 && Math.abs(exatos) < 1e12
+    ? inteiros
+    : Math.round(Number(exatos.toPrecision(15)));
+}
 
 export const reais = (centavos: number): number => centavos / 100;
 

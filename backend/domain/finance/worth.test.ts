@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import type { Booking, Entry, Order, OrderPayment } from './records';
+import { Accounts, type Part } from './worth';
+
+test('after any changes all is worth what it would be if it were read anew', () => {
+  let state = 7;
+  const dice = (below: number) => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+  const ids = ['b1', 'b2', 'o1', 'o2', 'e1', 'e2', 'e3', 'e4'];
+  const amount = () => 1 + dice(9000) / 100;
+  const made = {
+    bookings: (id: string): Booking => ({ id, valor: amount(), cobrado: dice(4) > 0 }),
+    orders: (id: string): Order => ({ id, valor: amount(), cancelado: !dice(4) }),
+    entries: (id: string): Entry => ({
+      id,
+      tipo: dice(5) ? 'Entrada' : 'Pagamento Agenda',
+      valor: amount(),
+      valores: Object.fromEntries(ids.filter(() => !dice(4)).map((one) => [one, amount()])),
+    }),
+    orderPayments: (id: string): OrderPayment => ({
+      id,
+      pedido: dice(2) ? 'o1' : 'o2',
+      valor: amount(),
+    }),
+  };
+  const kinds = { b: 'bookings', o: 'orders', e: 'entries', p: 'orderPayments' } as const;
+  const partsOf = (accounts: Accounts) =>
+    ids.map((id) => accounts.partsOf(id).map(told).sort().join(' '));
+  const told = ({ cents, entry, paid }: Part) => `${entry} ${cents} ${paid}`;
+
+  const accounts = new Accounts();
+  for (let change = 0; change < 400; change++) {
+    const id = [...ids, 'p1', 'p2'][dice(10)];
+    const kind = kinds[id[0] as keyof typeof kinds];
+    accounts.put(kind, id, dice(5) ? made[kind](id) : null);
+
+    const anew = new Accounts();
+    for (const one of Object.values(kinds)) {
+      for (const [id, record] of accounts[one]) anew.put(one, id, record);
+    }
+    expect(partsOf(accounts)).toEqual(partsOf(anew));
+    expect([...accounts.payouts.keys()].sort()).toEqual([...anew.payouts.keys()].sort());
+  }
+});
