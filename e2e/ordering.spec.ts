@@ -102,6 +102,33 @@ test('an order whose answer was lost is made once, also with the cart open in tw
   expect(await ler(page, `${CARRINHOS}/${bento}`)).toBeNull();
 });
 
+test('a page that is loaded anew while its order is on the way has no cart any more', async ({
+  page,
+}) => {
+  const gil = await criarPessoa(page, '51977000007', 'Gil Matos');
+  await encherCarrinho(page, gil, { nome: 'Água mineral' });
+  await entrar(page, '51977000007');
+  await page.goto(`${CANTINA}/pedido`);
+  await page.locator('ion-segment-button', { hasText: 'Entregue na Mesa' }).click();
+  await page.getByRole('button', { name: 'Mesa 7' }).click();
+  const recebido = new Promise<void>((resolve) =>
+    page.route('**/executarFuncao', async (rota) => {
+      if (!rota.request().postData()?.includes('concluirPedidoRestaurante')) return rota.continue();
+      await rota.fetch();
+      resolve();
+    }),
+  );
+  await concluir(page);
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await recebido;
+  await page.reload();
+  await expect(page.getByText('O seu pedido não possui nenhum item!')).toBeVisible();
+  await page.getByRole('link', { name: 'Pedidos' }).click();
+  await expect(page.locator('app-cartao-pedido')).toContainText('Mesa: Mesa 7');
+  await expect(page.locator('app-cartao-pedido')).toHaveCount(1);
+  expect(await ler(page, `${CARRINHOS}/${gil}`)).toBeNull();
+});
+
 test('two windows that send the same cart at once make one order', async ({ page, context }) => {
   const duda = await criarPessoa(page, '51977000006', 'Duda Alves');
   await encherCarrinho(page, duda, { nome: 'Água mineral' });

@@ -6,6 +6,7 @@ import {
   concat,
   defer,
   distinctUntilChanged,
+  filter,
   firstValueFrom,
   ignoreElements,
   map,
@@ -37,6 +38,7 @@ interface CarrinhoVisitante {
 const CHAVE_VISITANTE = 'PEDIDO_ANDAMENTO';
 const ENTRE_IDS = 10;
 const ESPERA_ANTERIOR = 3_000;
+const ESPERA_SERVIDOR = 3_000;
 
 /**
  * The order that a customer is putting together: a document of who is signed in, or a guest's on this device. Screens ask
@@ -119,6 +121,19 @@ export class CarrinhoService {
     const salvo = this.vez.then(() => this.salvar(pedido, noServidor));
     this.vez = salvo.catch(() => null);
     return salvo;
+  }
+
+  /**
+   * Resolves once the cart that this device shows is the server's, or after a moment without an answer. What the device
+   * remembers may have been ordered meanwhile, from elsewhere or by the page before this one.
+   */
+  async conferirPedidoAndamento(): Promise<void> {
+    const usuario = await firstValueFrom(this.permissoes.idUsuario$);
+    if (!usuario) return;
+    const noServidor = this.bancoDados.obterDocServer(this.andamento.caminhoAtual(usuario));
+    if ((await comLimite(noServidor, ESPERA_SERVIDOR, undefined)) !== null) return;
+    const vazio = firstValueFrom(this.carrinho$.pipe(filter((carrinho) => !carrinho)));
+    await comLimite(vazio, ESPERA_SERVIDOR, null);
   }
 
   /** Null when it was not deleted. */

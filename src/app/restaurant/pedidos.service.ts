@@ -50,6 +50,7 @@ export class PedidosService {
     this.carrinho.permiteRealizacaoPedidosSemCadastro.bind(this.carrinho);
   readonly obterPedidoAndamento = this.carrinho.obterPedidoAndamento.bind(this.carrinho);
   readonly salvarPedidoAndamento = this.carrinho.salvarPedidoAndamento.bind(this.carrinho);
+  readonly conferirPedidoAndamento = this.carrinho.conferirPedidoAndamento.bind(this.carrinho);
   readonly excluirPedidoAndamento = this.carrinho.excluirPedidoAndamento.bind(this.carrinho);
   readonly concluirPedido = this.carrinho.concluirPedido.bind(this.carrinho);
   readonly adicionarItemPedido = this.carrinho.adicionarItemPedido.bind(this.carrinho);

@@ -64,6 +64,7 @@ export class DadosCarrinho {
   private readonly campos = this.formulario.controls;
   /** The page stays in the history while somebody looks at another restaurant, which has a cart of its own. */
   private readonly estabelecimento = firstValueFrom(this.pedidos.estabelecimento$);
+  private readonly conferido = this.pedidos.conferirPedidoAndamento();
   /** The stored cart as the form knows it. */
   private anterior: Partial<Pedido> = {};
 
@@ -138,6 +139,8 @@ export class DadosCarrinho {
    * @param noServidor it must have arrived there
    */
   async salvar(noServidor = false): Promise<Pedido | null> {
+    // A cart that has been ordered must not come back.
+    await this.conferido;
     const pedido = this.lerPedido();
     if (this.enviando || !Object.keys(pedido.itens ?? {}).length) return null;
     const atual = await firstValueFrom(this.pedidos.estabelecimento$);
