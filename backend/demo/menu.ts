@@ -25,6 +25,8 @@ interface Item {
   ingredientes?: string[];
   campos?: object;
   estoque?: number;
+  /** How many pictures it has besides the one in the list. */
+  maisFotos?: number;
 }
 
 /** By category, with what an extra portion costs. */
@@ -79,6 +81,7 @@ const CATEGORIAS: Categoria[] = [
         valor: 54,
         descricao: 'Com manteiga, sálvia e nozes tostadas.',
         ingredientes: ['Queijo colonial', 'Nozes', 'Manjericão'],
+        maisFotos: 3,
       },
       { nome: 'Capeletti na manteiga', valor: 49.9, ingredientes: ['Queijo colonial'] },
       { nome: 'Tortéi de moranga', valor: 46, ingredientes: ['Queijo colonial', 'Manjericão'] },
@@ -326,7 +329,13 @@ export async function demoMenu(
         area: area(nome === 'Pizzas' ? 'Forno' : nome === 'Bebidas' ? 'Bar' : 'Cozinha'),
       }),
     );
-    for (const [ordem, { campos, ingredientes, estoque, ...fields }] of (itens ?? []).entries()) {
+    for (const [ordem, dados] of (itens ?? []).entries()) {
+      const { campos, ingredientes, estoque, maisFotos = 0, ...fields } = dados;
+      const imagens: Record<string, object> = {};
+      for (let i = 0; i < maisFotos; i++) {
+        const doc = `${path}/cardapio/itens/${item(fields.nome)}`;
+        imagens[i] = await picture(`foto ${i} ${fields.nome}`, doc, dish(prato, ordem + i + 1));
+      }
       writes.push(
         record('cardapio/itens', fields.nome, {
           valor: null,
@@ -337,6 +346,7 @@ export async function demoMenu(
           ativo: true,
           ingredientes: rows(ingredientes, 3),
           foto: await photo('cardapio/itens', fields.nome, prato, ordem + 1),
+          imagens: maisFotos ? imagens : null,
           ...campos,
         }),
       );
