@@ -12,13 +12,13 @@ export interface Celula {
   numero?: boolean;
 }
 
-/** A part of a table of totals, whose last row sums it up. */
+/** A part of a table of totals, whose last row sums it up; other rows may do that for those above them. */
 export interface BlocoTotais {
   titulo: string;
   /** A colour of the theme. */
   cor?: string;
   cabecalho: Celula[];
-  linhas: { celulas: Celula[]; cor?: string }[];
+  linhas: { celulas: Celula[]; cor?: string; total?: boolean }[];
 }
 
 const texto = (texto: string, colunas = 1): Celula => ({ texto, colunas });
@@ -67,8 +67,9 @@ export function blocosFormas({
     {
       titulo: 'Totalizadores Tipos Registros p/ Forma de Pagamento',
       cabecalho: nomes(QTD, 'TIPO REGISTRO', 'FORMA PGTO', ...PARTES),
-      linhas: (formasPagamentoTipos ?? []).map((linha) => ({
+      linhas: (formasPagamentoTipos ?? []).map((linha, indice, linhas) => ({
         cor: linha.cor,
+        total: linha.tipo !== linhas[indice + 1]?.tipo,
         celulas: [
           numero(linha.quantidade, 'inteiro'),
           texto(linha.tipo),

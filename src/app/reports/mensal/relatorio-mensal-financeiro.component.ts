@@ -62,19 +62,21 @@ import { TotaisFinanceiroComponent } from './financeiro/totais-financeiro.compon
     </utils-lista>
   `,
   styles: `
+    /* Beside the figures, or below them where these need the whole width. */
     .totais {
       display: flex;
+      flex-wrap: wrap;
       gap: 8px;
       align-items: flex-start;
       max-width: var(--largura);
+      margin-bottom: 8px;
     }
     app-totais-financeiro {
-      flex: 1;
-      min-width: 0;
+      flex: 1 1 min-content;
     }
     ion-button {
       width: 44px;
-      margin: 0;
+      margin: 0 0 0 auto;
     }
   `,
 })

@@ -20,7 +20,10 @@ import { NUMERO_COLUNAS, type BlocoTotais } from '../tabela-totais.rules';
             }
           </tr>
           @for (linha of bloco.linhas; track $index) {
-            <tr [class]="linha.cor && 'colorido ion-color-' + linha.cor">
+            <tr
+              [class]="linha.cor && 'colorido ion-color-' + linha.cor"
+              [class.total]="linha.total"
+            >
               @for (celula of linha.celulas; track $index) {
                 <td [attr.colspan]="celula.colunas" [class.numero]="celula.numero">
                   {{ celula.texto }}
@@ -78,8 +81,25 @@ import { NUMERO_COLUNAS, type BlocoTotais } from '../tabela-totais.rules';
     .colorido :is(td, .titulo th) {
       color: var(--ion-color-base);
     }
-    tr:last-child td {
+    :is(.total, tr:last-child) td {
       font-weight: 600;
+    }
+    /* On a phone each table has the columns that it needs itself, so that the totals stay in sight. */
+    @media (max-width: 599px) {
+      table {
+        display: block;
+      }
+      tbody {
+        display: table;
+        width: 100%;
+      }
+      th,
+      td {
+        padding-inline: 3px;
+      }
+      .nomes th:first-child:not([colspan='2']) {
+        width: 1%;
+      }
     }
   `,
 })

@@ -1,6 +1,15 @@
 import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
 import { AgGridAngular } from 'ag-grid-angular';
-import type { ColDef, ColGroupDef, GridApi, GridOptions, RowClassParams } from 'ag-grid-community';
+import type {
+  CellKeyDownEvent,
+  ColDef,
+  ColGroupDef,
+  FullWidthCellKeyDownEvent,
+  GridApi,
+  GridOptions,
+  RowClassParams,
+  RowClickedEvent,
+} from 'ag-grid-community';
 import {
   CellStyleModule,
   ClientSideRowModelApiModule,
@@ -20,7 +29,7 @@ const DIREITA = {
   cellClass: 'ag-right-aligned-cell',
   headerClass: 'ag-right-aligned-header',
 };
-const CENTRO = { textAlign: 'center' };
+const CENTRO = { cellStyle: { textAlign: 'center' }, headerClass: 'titulo-centro' };
 
 /** A column as the grid library describes it. `type` is one of ours: see `tipos` below. */
 export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
@@ -55,7 +64,8 @@ export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
       [pinnedBottomRowData]="rodape()"
       [getRowClass]="classe"
       (gridReady)="grade = $event.api"
-      (rowClicked)="$event.data && !$event.rowPinned && linhaClicada.emit($event.data)"
+      (rowClicked)="escolher($event)"
+      (cellKeyDown)="teclar($event)"
       (rowDataUpdated)="ajustarAlturas()"
       (selectionChanged)="selecao.emit($event.api.getSelectedRows())"
     />
@@ -65,6 +75,10 @@ export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
     ag-grid-angular {
       display: block;
       height: 100%;
+    }
+    :host ::ng-deep .titulo-centro .ag-header-cell-label {
+      justify-content: center;
+      text-align: center;
     }
   `,
 })
@@ -115,27 +129,35 @@ export class UtilsGradeComponent<T extends object> {
       valueFormatter: ({ value }) => this.formatar.formatarValor(value, 'inteiro'),
     },
     dataHora: {
-      cellStyle: CENTRO,
+      ...CENTRO,
       valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MM/yy HH:mm'),
     },
     dataHoraMes: {
-      cellStyle: CENTRO,
+      ...CENTRO,
       valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MMM/yy HH:mm'),
     },
     momento: {
-      cellStyle: CENTRO,
+      ...CENTRO,
       valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MMM/yy HH:mm:ss'),
     },
     dia: {
-      cellStyle: CENTRO,
+      ...CENTRO,
       valueFormatter: ({ value }) => this.formatar.formatarData(value, 'dd/MMM/yy'),
     },
-    centro: { cellStyle: CENTRO },
+    centro: CENTRO,
     direita: DIREITA,
   };
 
   /** Once the grid is there: for selecting, and for what the inputs don't offer. */
   grade?: GridApi<T>;
+
+  protected escolher({ data, rowPinned }: Pick<RowClickedEvent<T>, 'data' | 'rowPinned'>): void {
+    if (data && !rowPinned) this.linhaClicada.emit(data);
+  }
+
+  protected teclar(tecla: CellKeyDownEvent<T> | FullWidthCellKeyDownEvent<T>): void {
+    if ((tecla.event as KeyboardEvent).key === 'Enter') this.escolher(tecla);
+  }
 
   /** The grid asks for the height of a row once. */
   protected ajustarAlturas(): void {

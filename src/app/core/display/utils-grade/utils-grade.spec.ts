@@ -1,7 +1,7 @@
 import { provideZonelessChangeDetection } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import type { GridOptions } from 'ag-grid-community';
-import { page } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { I18N } from '../../tokens';
 import { iguais } from '../../utils/diff-objetos';
 import { type ColunaGrade, UtilsGradeComponent } from './utils-grade.component';
@@ -43,6 +43,18 @@ it('shows, sorts and scrolls 50,000 rows, of which it draws only the visible one
   await page.getByRole('columnheader', { name: 'Valor' }).click();
   await expect.element(page.getByText('49.999,00')).toBeVisible();
   expect(fixture.nativeElement.querySelectorAll('[role=row]').length).toBeLessThan(60);
+});
+
+it('opens a row by a press or by the keyboard, but not the totals', async () => {
+  const fixture = montar([{ cliente: 'Ana', valor: 1 }]);
+  fixture.componentRef.setInput('totais', [{ cliente: 'Totalizador', valor: 1 }]);
+  const abertas: string[] = [];
+  fixture.componentInstance.linhaClicada.subscribe(({ cliente }) => abertas.push(cliente));
+  for (const nome of ['Totalizador', 'Ana']) {
+    await page.getByRole('gridcell', { name: nome }).click();
+    await userEvent.keyboard('{Enter}');
+  }
+  expect(abertas).toEqual(['Ana', 'Ana']);
 });
 
 it('gives a spreadsheet numbers as numbers and texts as data', async () => {
