@@ -34,7 +34,8 @@ const nomes = (...titulos: (string | Celula)[]): Celula[] =>
   titulos.map((titulo) => (typeof titulo === 'string' ? texto(titulo) : titulo));
 const direita = (texto: string): Celula => ({ texto, numero: true });
 const QTD = direita('QTD');
-const PARTES = [direita('PERCENTUAL'), direita('VALOR')];
+/** Its heading is longer than its figures: it may be parted. */
+const PARTES = [direita('PERCEN\u00adTUAL'), direita('VALOR')];
 const VALORES = [direita('PENDENTES'), direita('PAGOS'), direita('TOTAL')];
 
 type Categoria = TotalizadorDiarioPedidos['itensPedidos'][number];

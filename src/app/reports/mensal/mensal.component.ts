@@ -135,6 +135,7 @@ export class MensalComponent {
   );
   protected readonly cardapio = toSignal(inject(CardapioService).obterCategoriasCardapio());
   protected readonly categorias = toSignal(this.financeiro.obterOpcoesCategorias());
+  protected readonly semOpcoes = 'Nenhuma opção cadastrada.';
   protected readonly situacoes = OpcoesSituacoesPagamento;
   protected readonly tiposLancamento = OpcoesTipoLancamento;
   protected readonly buscarClientes = inject(ClientesService).buscaClientes();

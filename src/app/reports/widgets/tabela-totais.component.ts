@@ -39,6 +39,7 @@ import { NUMERO_COLUNAS, type BlocoTotais } from '../tabela-totais.rules';
     :host {
       display: block;
       overflow-x: auto;
+      container-type: inline-size;
     }
     table {
       width: 100%;
@@ -84,8 +85,8 @@ import { NUMERO_COLUNAS, type BlocoTotais } from '../tabela-totais.rules';
     :is(.total, tr:last-child) td {
       font-weight: 600;
     }
-    /* On a phone each table has the columns that it needs itself, so that the totals stay in sight. */
-    @media (max-width: 599px) {
+    /* Where it is narrow each table has the columns that it needs itself, so that the totals stay in sight. */
+    @container (max-width: 480px) {
       table {
         display: block;
       }
@@ -93,9 +94,12 @@ import { NUMERO_COLUNAS, type BlocoTotais } from '../tabela-totais.rules';
         display: table;
         width: 100%;
       }
-      th,
-      td {
+      tr > :is(th, td) {
         padding-inline: 3px;
+        hyphens: auto;
+      }
+      .nomes th {
+        white-space: normal;
       }
       .nomes th:first-child:not([colspan='2']) {
         width: 1%;

@@ -68,6 +68,12 @@ import { tabelaTotais } from './totais-financeiro.rules';
       padding: 4px;
       text-align: end;
     }
+    @media (max-width: 599px) {
+      th,
+      td {
+        padding-inline: 2px;
+      }
+    }
     tbody th {
       font-style: italic;
       font-weight: 400;
