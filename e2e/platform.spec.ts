@@ -95,7 +95,9 @@ test('changed terms ask everybody once', async ({ page, browser }) => {
 
   await visita.reload();
   await expect(visita.getByText('Os novos termos.')).toBeVisible();
-  await visita.getByRole('checkbox', { name: /Eu li e concordo/ }).check();
+  const concordo = visita.getByRole('checkbox', { name: /Eu li e concordo/ });
+  await concordo.click();
+  await expect(concordo).toBeChecked();
   await aceitar.click();
   await expect(aceitar).toBeHidden();
   await abrirApp(visita);

@@ -1,7 +1,9 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { concatMap, firstValueFrom } from 'rxjs';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { anyToDate } from '../../core/format/dates';
+import type { Cadastro } from '../../core/identity/cadastro.model';
 import { I18N } from '../../core/tokens';
 import { ConfiguracoesService } from '../../platform/configuracoes.service';
 import { perfilCarregado } from '../account/perfil-carregado';
@@ -12,14 +14,23 @@ export function solicitarAceitacaoTermosUso() {
   const store = inject(Store);
   const configuracoes = inject(ConfiguracoesService);
   const i18n = inject(I18N);
+  const bancoDados = inject(BancoDadosService);
 
   return perfilCarregado().pipe(
     concatMap(async (perfil) => {
       if (!perfil?.id) return;
       const termos = await firstValueFrom(configuracoes.obterConfigTermosUso());
       const alteracao = anyToDate(termos?.dataAtualizacao, i18n);
-      const aceitacao = anyToDate(perfil.termosUso?.dataAceitacao, i18n);
-      if (termos && alteracao && (!aceitacao || aceitacao < alteracao)) {
+      const falta = (cadastro: Pick<Cadastro, 'termosUso'>) => {
+        const aceitacao = anyToDate(cadastro.termosUso?.dataAceitacao, i18n);
+        return !!alteracao && (!aceitacao || aceitacao < alteracao);
+      };
+      if (!termos || !falta(perfil)) return;
+      // What the device keeps may be older than an acceptance of a moment ago. Offline nobody can accept.
+      const atual = await bancoDados
+        .obterDocServer<Cadastro>(`/usuarios/${perfil.id}`)
+        .catch(() => null);
+      if (atual && falta(atual)) {
         await firstValueFrom(store.dispatch(new SolicitarAceitacaoTermosUso({ termos })));
       }
     }),
