@@ -7,6 +7,7 @@ import { FormaRetirada, SituacoesPedido } from '../core/enums/pedido';
 import { TipoImpressao } from '../core/enums/restaurante';
 import { montarNucleo } from '../../testing/nucleo';
 import { semear } from '../../testing/backend';
+import { FilaImpressaoService } from './fila-impressao.service';
 import type { Pedido } from './pedido.model';
 import { PedidosService } from './pedidos.service';
 
@@ -261,4 +262,26 @@ it('loses nothing, charges and prints once, while counter, kitchen and two tills
   const registros = (colecao: string) => firstValueFrom(banco.obterDocs(`${R}/pedidos/${colecao}`));
   expect(await registros('impressao')).toHaveLength(1);
   expect(await registros('pagamentos')).toHaveLength(1);
+});
+
+it.each([
+  { funcionalidades: [], fila: [], pedido: { dataImpressao: null, impressaoCompleta: false } },
+  {
+    funcionalidades: [Funcionalidades.pedidosImpressao],
+    fila: ['cozinha', 'bar'],
+    pedido: { dataImpressao: 'antes' },
+  },
+])('prints an order again through the queue, or the print agent: $fila', async (caso) => {
+  const { semear, entrar, ler, banco } = montar();
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const p = { id: 'p', areas: ['cozinha', 'bar'] };
+  await semear({
+    [E]: { funcionalidades: caso.funcionalidades },
+    [`${R}/configImpressao`]: { padraoImpressao: TipoImpressao.Completa },
+    [`${R}/pedidos/realizados/p`]: { ...p, dataImpressao: 'antes' },
+  });
+  await TestBed.inject(FilaImpressaoService).reimprimirPedido(p, TipoImpressao.Areas);
+  expect(await ler('realizados/p')).toMatchObject(caso.pedido);
+  const fila = await firstValueFrom(banco.obterDocs<{ area: string }>(`${R}/pedidos/impressao`));
+  expect(fila?.map(({ area }) => area)).toEqual(caso.fila);
 });
