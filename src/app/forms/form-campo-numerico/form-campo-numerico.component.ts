@@ -51,8 +51,8 @@ import { ValueControl } from '../value-control';
       [disabled]="desabilitado()"
       [value]="texto()"
       (ionInput)="onIonChange($event.detail.value ?? '')"
-      (ionFocus)="foco.set(true)"
-      (ionBlur)="foco.set(false)"
+      (focusin)="foco.set(true)"
+      (focusout)="aoSair($event)"
     />
   `,
   styleUrl: './form-campo-numerico.component.css',
@@ -112,6 +112,11 @@ export class FormCampoNumericoComponent extends ValueControl<number> {
         (_, inteiro: string, decimais?: string, aposPonto?: string) =>
           inteiro + (decimais ?? aposPonto!).padEnd(precisao, '0').slice(0, precisao),
       );
+  }
+
+  /** The button that clears the field is reached with the keyboard too. */
+  protected aoSair({ currentTarget, relatedTarget }: FocusEvent): void {
+    this.foco.set((currentTarget as Element).contains(relatedTarget as Node | null));
   }
 
   protected alternarSinal(): void {
