@@ -29,14 +29,9 @@ const carregarSituacoes = () =>
 /** What the fields of these dialogs open. */
 const carregarCampos = [
   carregarOpcoes,
-  () =>
-    import('../forms/form-campo-autocomplete/form-campo-autocomplete-modal.component').then(
-      (m) => m.FormCampoAutocompleteModalComponent,
-    ),
-  () =>
-    import('../forms/form-campo-data/form-campo-data-modal.component').then(
-      (m) => m.FormCampoDataModalComponent,
-    ),
+  () => import('../forms/form-campo-autocomplete/form-campo-autocomplete-modal.component'),
+  () => import('../core/format/search'),
+  () => import('../forms/form-campo-data/form-campo-data-modal.component'),
 ];
 
 /** For the screens on which somebody waits at the desk. */

@@ -375,9 +375,12 @@ export class ModaisService {
     }
   }
 
-  /** Fetches dialogs before anybody asks for them: the first press opens them at once, also without a connection. */
-  async preparar(...componentes: CarregarModal[]): Promise<void> {
-    await Promise.allSettled([this.carregarControladores(), ...componentes.map((um) => um())]);
+  /**
+   * Fetches dialogs, and what is loaded by them, before anybody asks for them: the first press opens them at once, also
+   * without a connection.
+   */
+  async preparar(...partes: (() => Promise<unknown>)[]): Promise<void> {
+    await Promise.allSettled([this.carregarControladores(), ...partes.map((uma) => uma())]);
   }
 
   private carregarControladores(): Promise<Controladores> {

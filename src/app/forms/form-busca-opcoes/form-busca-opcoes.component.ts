@@ -81,6 +81,8 @@ export class FormBuscaOpcoesComponent implements AfterViewInit {
 
   protected readonly texto = signal('');
   protected readonly carregando = signal(false);
+  /** Then nobody knows whether there are any. */
+  protected readonly falhou = signal(false);
   protected readonly opcoes = signal<Opcao[] | null>(null);
   protected readonly comAvatar = computed(
     () => !!this.icone() || !!this.opcoes()?.some(({ avatar }) => avatar),
@@ -129,6 +131,7 @@ export class FormBuscaOpcoesComponent implements AfterViewInit {
   protected buscar(texto: string): void {
     this.texto.set(texto);
     this.opcoes.set(null);
+    this.falhou.set(false);
     this.carregando.set(!this.textoCurto());
     this.buscas$.next(texto);
   }
@@ -139,7 +142,8 @@ export class FormBuscaOpcoesComponent implements AfterViewInit {
       delay(ESPERA_LISTA),
       catchError((erro) => {
         this.errorHandler.handleError(erro);
-        return of([]);
+        this.falhou.set(true);
+        return of(null);
       }),
     );
   }
