@@ -131,6 +131,12 @@ it('packages are whole or not made, each client gets his own, and the same run m
     ['ana', 125],
     ['bia', 125],
   ]);
+  // Who presses again after a failure may have taken somebody out.
+  const semBia = geracao.servicos!.map((uma) => ({ ...uma, usuario: ['ana'] }));
+  const { linhas } = montarResumo({ ...geracao, servicos: semBia }, CADASTROS);
+  expect(montarRegistros(linhas, geracao.pacote, '2024-03-06', idDe)).toEqual(
+    grupos.filter(({ pacote }) => pacote?.cliente === 'ana'),
+  );
   const [{ pacote, agendamentos }] = grupos;
   expect(pacote?.pacote).toEqual({
     inicio: '2024-03-06',

@@ -73,6 +73,7 @@ it('is cut off midway: whole packages are stored, the rest follows with the next
   });
   expect(await salvar()).toBeNull();
   expect(modais.erros.at(-1)).toContain('740 de 1200 registros não foram salvos.');
+  expect(gravacao.incompleta).toBe(true);
   const metade = await guardados(460);
   expect(metade.pacotes).toHaveLength(23);
   for (const { id } of metade.pacotes) {
@@ -80,6 +81,7 @@ it('is cut off midway: whole packages are stored, the rest follows with the next
   }
 
   expect(await salvar()).toBe(true);
+  expect(gravacao.incompleta).toBe(false);
   expect(lotes).toBe(4);
   expect(avancos).toEqual([
     ...['0 / 1200', '460 / 1200'],

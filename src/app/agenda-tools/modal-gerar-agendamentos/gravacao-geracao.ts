@@ -19,6 +19,8 @@ export class GravacaoGeracao {
 
   private readonly ids = new Map<string, string>();
   private readonly gravados = new Set<string>();
+  /** The last press stored only a part. */
+  incompleta = false;
 
   async salvar(
     linhas: readonly LinhaGerada[],
@@ -41,7 +43,7 @@ export class GravacaoGeracao {
     );
     const porEnviar = [...faltam];
     let enviados = 0;
-    return this.agendamentos.criarAgendamentos(
+    const criados = await this.agendamentos.criarAgendamentos(
       // Either each of them has a package or none has.
       faltam.map(({ agendamentos }, i) => ({ agendamentos, junto: pacotes.slice(i, i + 1) })),
       (feitos) => {
@@ -53,6 +55,8 @@ export class GravacaoGeracao {
         aoAvancar(antes + feitos, total);
       },
     );
+    this.incompleta = !criados && this.gravados.size > 0;
+    return criados;
   }
 
   private idDe(chave: string): string {

@@ -53,6 +53,7 @@ import { GravacaoGeracao } from './gravacao-geracao';
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './modal-gerar-agendamentos.component.html',
   styleUrl: './modal-gerar-agendamentos.component.css',
+  host: { '(window:beforeunload)': 'aoFecharPagina($event)' },
 })
 export class ModalGerarAgendamentosComponent {
   static readonly classeModal = 'modal-gerar-agendamentos';
@@ -122,6 +123,11 @@ export class ModalGerarAgendamentosComponent {
       { limite: 100 },
     );
     if (salvos) await this.fechar()({ role: 'salvar' });
+  }
+
+  /** Only this dialog knows what is stored already: after a reload, generating again would double it. */
+  protected aoFecharPagina(evento: BeforeUnloadEvent): void {
+    if (this.comLoading.ocupado() || this.gravacao.incompleta) evento.preventDefault();
   }
 
   protected cancelar(): void {

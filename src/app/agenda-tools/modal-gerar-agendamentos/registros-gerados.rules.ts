@@ -33,32 +33,37 @@ export function montarRegistros(
   idDe: (chave: string) => string,
 ): GrupoGerado[] {
   const vezes = new Map<string, number>();
-  const agendar = ({ horario }: LinhaGerada, usuario: string, pacote: string | null) => {
-    const { data, inicio, servicos, agendas } = horario;
-    const chave = [usuario, data, inicio, servicos, agendas].join('|');
+  /** A client's record keeps its id when others are added to the group, or leave it. */
+  const idDoCliente = (cliente: string, ...partes: unknown[]) => {
+    const chave = [cliente, ...partes].join('|');
     // Somebody may want two at the same time.
     const vez = (vezes.get(chave) ?? 0) + 1;
     vezes.set(chave, vez);
-    return montarAgendamento(horario, { id: idDe(`${chave}|${vez}`), usuario, pacote, hoje });
+    return idDe(`${chave}|${vez}`);
+  };
+  const agendar = ({ horario }: LinhaGerada, usuario: string, pacote: string | null) => {
+    const { data, inicio, servicos, agendas } = horario;
+    const id = idDoCliente(usuario, data, inicio, servicos, agendas);
+    return montarAgendamento(horario, { id, usuario, pacote, hoje });
   };
 
-  return [...agrupar(linhas, (linha) => `${linha.pacote}|${chaveClientes(linha)}`)].flatMap(
-    ([chave, grupo]) =>
-      grupo[0].cliente.valor.flatMap((cliente): GrupoGerado[] => {
-        if (!grupo[0].pacote) {
-          return grupo.map((linha) => ({
-            pacote: null,
-            agendamentos: [agendar(linha, cliente, null)],
-          }));
-        }
-        const id = idDe(`${chave}|${cliente}`);
-        return [
-          {
-            pacote: montarPacote(grupo, config, { id, cliente }),
-            agendamentos: grupo.map((linha) => agendar(linha, cliente, id)),
-          },
-        ];
-      }),
+  const grupos = agrupar(linhas, (linha) => `${linha.pacote}|${chaveClientes(linha)}`);
+  return [...grupos.values()].flatMap((grupo) =>
+    grupo[0].cliente.valor.flatMap((cliente): GrupoGerado[] => {
+      if (!grupo[0].pacote) {
+        return grupo.map((linha) => ({
+          pacote: null,
+          agendamentos: [agendar(linha, cliente, null)],
+        }));
+      }
+      const id = idDoCliente(cliente, grupo[0].pacote);
+      return [
+        {
+          pacote: montarPacote(grupo, config, { id, cliente }),
+          agendamentos: grupo.map((linha) => agendar(linha, cliente, id)),
+        },
+      ];
+    }),
   );
 }
 
