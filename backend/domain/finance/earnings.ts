@@ -106,7 +106,8 @@ export const namedBy = ({ pagamento }: Partial<Entry>): string[] => [
 ];
 
 /** Money that an agenda got for nothing in particular. */
-export const isAdvance = (payout: Entry): boolean => !namedBy(payout).length;
+export const isAdvance = ({ pagamento: { servicos, vales, pedidos } = {} }: Entry): boolean =>
+  ![...Object.values(servicos ?? {}), vales, pedidos].some((ids) => ids?.length);
 
 function remembered<T>(known: Map<string, T>, id: string, find: () => T): T {
   const value = known.get(id) ?? find();

@@ -74,7 +74,7 @@ export class Ledger {
   }
 
   private async recordsWithin(first: string, last: string, pace: Pace): Promise<Set<string>> {
-    const { bookings, entries, orders, orderPayments } = this.accounts;
+    const { accounts } = this;
     // A period may end beyond the last day that there is.
     const from = this.clock.moment(first, '00:00')?.getTime() ?? -Infinity;
     const until = this.clock.moment(addDays(last, 1), '00:00')?.getTime() ?? Infinity;
@@ -87,18 +87,24 @@ export class Ledger {
     const onDay = (day: string | undefined, date: Date | undefined) =>
       day ? first <= day && day <= last : within(date);
 
-    await pace.each(bookings.values(), ({ id, data, dataSituacaoPagamento }) => {
-      if (onDay(data, undefined) || within(dataSituacaoPagamento)) found.add(id);
-    });
-    await pace.each(entries.values(), (entry) => {
+    await pace.each(
+      accounts.around('bookings', first, last),
+      ({ id, data, dataSituacaoPagamento }) => {
+        if (onDay(data, undefined) || within(dataSituacaoPagamento)) found.add(id);
+      },
+    );
+    await pace.each(accounts.around('entries', first, last), (entry) => {
       if (onDay(entry.data, entry.dataLancamento)) found.add(entry.id);
       if (!within(entry.dataSituacaoPagamento)) return;
-      for (const id of this.accounts.dividedOver(entry)) found.add(id);
+      for (const id of accounts.dividedOver(entry)) found.add(id);
     });
-    await pace.each(orders.values(), ({ id, data, dataCadastro, dataSituacaoPagamento }) => {
-      if (onDay(data, dataCadastro) || within(dataSituacaoPagamento)) found.add(id);
-    });
-    await pace.each(orderPayments.values(), ({ pedido, data }) => {
+    await pace.each(
+      accounts.around('orders', first, last),
+      ({ id, data, dataCadastro, dataSituacaoPagamento }) => {
+        if (onDay(data, dataCadastro) || within(dataSituacaoPagamento)) found.add(id);
+      },
+    );
+    await pace.each(accounts.around('orderPayments', first, last), ({ pedido, data }) => {
       if (pedido && within(data)) found.add(pedido);
     });
     return found;

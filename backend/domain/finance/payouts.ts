@@ -136,18 +136,19 @@ class Statement {
     const { agendamentos } = settings(db.get(this.path));
     this.paysBlocked = agendamentos?.regraPagamentoAgendas === RegraPagamentoAgendas.Todos;
     const deleted = read.all(db, deletedOf(e), deletedRecord);
+    const { first, last } = question;
     this.bookings = [
-      ...this.accounts.bookings.values(),
+      ...accounts.around('bookings', first, last),
       ...deleted.flatMap(({ id, agendamento }) =>
         agendamento ? { ...booking(agendamento), id } : [],
       ),
     ];
     this.orders = [
-      ...this.accounts.orders.values(),
+      ...accounts.around('orders', first, last),
       ...deleted.flatMap(({ id, pedido }) => (pedido ? { ...order(pedido), id } : [])),
     ];
     this.entries = [
-      ...this.accounts.entries.values(),
+      ...accounts.around('entries', first, last),
       ...deleted.flatMap(({ id, lancamento }) =>
         lancamento && this.earnings.paidOut.has(id) ? { ...entry(lancamento), id } : [],
       ),

@@ -10,11 +10,18 @@ test('after any changes all is worth what it would be if it were read anew', () 
   };
   const ids = ['b1', 'b2', 'o1', 'o2', 'e1', 'e2', 'e3', 'e4'];
   const amount = () => 1 + dice(9000) / 100;
+  const data = () => `2026-0${4 + dice(3)}-15`;
   const made = {
-    bookings: (id: string): Booking => ({ id, valor: amount(), cobrado: dice(4) > 0 }),
+    bookings: (id: string): Booking => ({
+      id,
+      data: data(),
+      valor: amount(),
+      cobrado: dice(4) > 0,
+    }),
     orders: (id: string): Order => ({ id, valor: amount(), cancelado: !dice(4) }),
     entries: (id: string): Entry => ({
       id,
+      data: data(),
       tipo: dice(5) ? 'Entrada' : 'Pagamento Agenda',
       valor: amount(),
       valores: Object.fromEntries(ids.filter(() => !dice(4)).map((one) => [one, amount()])),
@@ -28,6 +35,10 @@ test('after any changes all is worth what it would be if it were read anew', () 
   const kinds = { b: 'bookings', o: 'orders', e: 'entries', p: 'orderPayments' } as const;
   const partsOf = (accounts: Accounts) =>
     ids.map((id) => accounts.partsOf(id).map(told).sort().join(' '));
+  const inMay = (accounts: Accounts) =>
+    (['bookings', 'entries'] as const).map((kind) =>
+      [...accounts.around(kind, '2026-05-02', '2026-05-30')].map(({ id }) => id).sort(),
+    );
   const told = ({ cents, entry, paid }: Part) => `${entry} ${cents} ${paid}`;
 
   const accounts = new Accounts();
@@ -41,6 +52,7 @@ test('after any changes all is worth what it would be if it were read anew', () 
       for (const [id, record] of accounts[one]) anew.put(one, id, record);
     }
     expect(partsOf(accounts)).toEqual(partsOf(anew));
+    expect(inMay(accounts)).toEqual(inMay(anew));
     expect([...accounts.payouts.keys()].sort()).toEqual([...anew.payouts.keys()].sort());
   }
 });

@@ -38,6 +38,13 @@ export class Accounts {
   private readonly payers = new Map<string, readonly string[]>();
   /** What agendas were paid. */
   readonly payouts = new Map<string, Entry>();
+  /** Ids by the months of all their dates: most questions are about one month of many. */
+  private readonly months: Record<RecordKind, Map<number, Set<string>>> = {
+    bookings: new Map(),
+    entries: new Map(),
+    orders: new Map(),
+    orderPayments: new Map(),
+  };
 
   /** What was worked out, as long as nothing that it depends on changes. */
   private readonly parts = new Map<string, Part[]>();
@@ -57,6 +64,9 @@ export class Accounts {
       const records = copy[name] as Map<string, unknown>;
       for (const [id, record] of this[name]) records.set(id, record);
     }
+    for (const kind of Object.keys(this.months) as RecordKind[]) {
+      for (const [month, ids] of this.months[kind]) copy.months[kind].set(month, new Set(ids));
+    }
     return copy;
   }
 
@@ -65,6 +75,12 @@ export class Accounts {
     const records = this[kind] as Map<string, StoredRecord>;
     const concerned = [id, ...paidBy(kind, records.get(id)), ...paidBy(kind, record)];
     for (const one of concerned) this.forget(one);
+    const months = this.months[kind];
+    for (const month of monthsOf(records.get(id))) months.get(month)?.delete(id);
+    for (const month of monthsOf(record)) {
+      const ids = months.get(month) ?? new Set();
+      months.set(month, ids.add(id));
+    }
     for (const paid of paidBy(kind, records.get(id))) {
       this.payers.set(
         paid,
@@ -81,6 +97,23 @@ export class Accounts {
       else this.payouts.delete(id);
     }
     for (const one of concerned) this.forget(one);
+  }
+
+  /** Records with a date between two days "yyyy-MM-dd", and others of those months. */
+  *around<K extends RecordKind>(kind: K, first: string, last: string): Iterable<StoredRecords[K]> {
+    // The day of a moment depends on the time zone.
+    const from = monthOf(new Date(Date.parse(first) - DAY));
+    const until = monthOf(new Date(Date.parse(last) + DAY));
+    const records = this[kind] as Map<string, StoredRecords[K]>;
+    const found = new Set<string>();
+    for (const [month, ids] of this.months[kind]) {
+      if (month < from || month > until) continue;
+      for (const id of ids) {
+        if (found.has(id)) continue;
+        found.add(id);
+        yield records.get(id)!;
+      }
+    }
   }
 
   /** An entry's money is divided by what stands below it, so all that it pays is worked out anew with it. */
@@ -206,8 +239,27 @@ interface Share {
   cents: number;
 }
 
-type RecordKind = 'bookings' | 'entries' | 'orders' | 'orderPayments';
-type StoredRecord = Booking | Entry | Order | OrderPayment;
+interface StoredRecords {
+  bookings: Booking;
+  entries: Entry;
+  orders: Order;
+  orderPayments: OrderPayment;
+}
+type RecordKind = keyof StoredRecords;
+type StoredRecord = StoredRecords[RecordKind];
+
+const DAY = 86_400_000;
+
+const monthOf = (date: Date): number => date.getUTCFullYear() * 12 + date.getUTCMonth();
+
+function monthsOf(record: StoredRecord | null | undefined): number[] {
+  const { data, dataLancamento, dataCadastro, dataSituacaoPagamento } = (record ?? {}) as Partial<
+    Omit<Entry & Order, 'data'> & { data: string | Date }
+  >;
+  return [data, dataLancamento, dataCadastro, dataSituacaoPagamento].flatMap((date) =>
+    date ? monthOf(new Date(date)) : [],
+  );
+}
 
 /** Payouts name the lines that they pay: what agendas get is no income. */
 function paidBy(kind: RecordKind, record: StoredRecord | null | undefined): string[] {

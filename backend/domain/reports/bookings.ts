@@ -48,11 +48,11 @@ function rows(
 ): Promise<LinhaRelatorioAgendamentos[]> {
   const question = questionOf(body);
   return withLedger(e, db, async (ledger) => {
-    const all = ledger.accounts.bookings;
-    const series = continuous && continuousSeries(all.values());
+    const { accounts } = ledger;
+    const series = continuous && continuousSeries(accounts.bookings.values());
     const pace = new Pace();
     const asked: Booking[] = [];
-    await pace.each(all.values(), (booking) => {
+    await pace.each(accounts.around('bookings', question.first, question.last), (booking) => {
       if (!isAsked(booking, question, member) || (series && !series.has(seriesOf(booking)))) return;
       asked.push(booking);
     });

@@ -23,7 +23,7 @@ export const routes: Route[] = [
         const names = new Names(e, db);
         const rows: LinhaRelatorioLancamentos[] = [];
         const pace = new Pace();
-        await pace.each(accounts.entries.values(), (entry) => {
+        await pace.each(accounts.around('entries', first, last), (entry) => {
           const { id, data, agendaDestino, agendas = [], descricao, categorias: own = [] } = entry;
           const { tipo = TipoLancamento.Entrada, situacaoPagamento: situation = Pendente } = entry;
           if (!data || data < first || data > last) return;

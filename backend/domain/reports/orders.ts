@@ -25,7 +25,7 @@ export const routes: Route[] = [
         const names = new Names(e, db);
         const registros: LinhaRelatorioPedidos[] = [];
         const pace = new Pace();
-        await pace.each(ledger.accounts.orders.values(), (order) => {
+        await pace.each(ledger.accounts.around('orders', first, last), (order) => {
           const day = ledger.dayOfOrder(order);
           if (!day || day < first || day > last) return;
           // Few orders belong to an agenda: the others are everybody's.

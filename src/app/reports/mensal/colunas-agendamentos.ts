@@ -10,7 +10,7 @@ export const COLUNAS_CONTINUOS: ColunaGrade<LinhaRelatorioAgendamentos>[] = [
   { headerName: 'Agendas', field: 'agendas', width: 120 },
   { headerName: 'Serviços', field: 'servicos', width: 170 },
   { headerName: 'Situação', field: 'situacao', width: 220 },
-  { headerName: 'Valor', field: 'valor', type: 'valor', width: 110 },
+  { headerName: 'Valor', field: 'valor', type: 'valor', width: 130 },
   { headerName: 'Sit. Pag.', field: 'situacaoPagamento', width: 130 },
   {
     headerName: 'Data Pagamento (Caixa)',

@@ -15,7 +15,7 @@ const COLUNAS: ColunaGrade<LinhaRelatorioLancamentos>[] = [
   { headerName: 'Destino Financeiro', field: 'nmAgenda', width: 150 },
   { headerName: 'Cliente', field: 'nmCliente', width: 150 },
   { headerName: 'Descrição do Lançamento', field: 'descricao', width: 300 },
-  { headerName: 'Valor', field: 'valor', type: 'valor', width: 110 },
+  { headerName: 'Valor', field: 'valor', type: 'valor', width: 130 },
   { headerName: 'Situação Pagamento', field: 'situacaoPagamento', width: 150 },
   {
     headerName: 'Data Pagamento (Caixa)',
