@@ -45,6 +45,7 @@ export function criarCampoTermos(formulario: FormGroup, comTermos: boolean): voi
     ion-checkbox {
       --size: 24px;
       min-height: 44px;
+      margin-top: 8px;
     }
     ion-checkbox::part(label) {
       white-space: normal;
