@@ -86,11 +86,9 @@ export class CardapioComponent {
     this.restaurantes.obterConfiguracoes(),
     this.permissoes.possuiPermissaoEstabelecimento(),
   ]).pipe(
-    map(([config, equipe]) => {
-      return !(equipe && config?.exibirItensPrivadosCardapioPublicoProfissional);
-    }),
+    map(([config, equipe]) => equipe && config?.exibirItensPrivadosCardapioPublicoProfissional),
     distinctUntilChanged(),
-    switchMap((publicas) => this.cardapio.obterCategoriasCardapio(publicas)),
+    switchMap((tudo) => this.cardapio.obterCategoriasCardapio(!tudo)),
     map((categorias) => categorias.filter(({ filhos }) => filhos)),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
