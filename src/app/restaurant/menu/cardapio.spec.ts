@@ -9,6 +9,7 @@ import { CadastroState } from '../../shell/states/cadastro.state';
 import { AdicionarItemPedido } from '../../shell/states/pedidos.actions';
 import { PedidosState } from '../../shell/states/pedidos.state';
 import { CardapioComponent } from './cardapio.component';
+import { ModalCardapioComponent } from './modal-cardapio.component';
 
 const ITEM = { valor: 'xis', label: 'Xis', extras: { tipo: 'item', categoria: 'lanches' } };
 const CARDAPIO = '/e/cantina/r/cardapio';
@@ -41,4 +42,15 @@ it('who must sign in finds the picked item afterwards; who comes back without is
   await fazer(new VoltarParaTelaAnterior());
   await expect.poll(tela).toBe('/e/cantina/r/pedido/adicionar/lanches/xis');
   await expect.poll(escolhido).toBeNull();
+});
+
+it('the dialog of the staff answers with the picked item, and leaves none behind', async () => {
+  const { store } = montarNucleo({ estados: [CadastroState, PedidosState] });
+  const fechar = vi.fn();
+  const modal = TestBed.createComponent(ModalCardapioComponent);
+  modal.componentRef.setInput('fechar', fechar);
+  modal.autoDetectChanges();
+  await firstValueFrom(store.dispatch(new AdicionarItemPedido(ITEM)));
+  expect(fechar).toHaveBeenCalledExactlyOnceWith({ role: 'adicionar', data: ITEM });
+  expect(store.selectSnapshot(PedidosState.adicionarItem)).toBeNull();
 });
