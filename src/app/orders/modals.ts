@@ -16,6 +16,9 @@ const carregarPedido = () =>
 const carregarSituacoes = () =>
   import('./card/popover-registro-pedido.component').then((m) => m.PopoverRegistroPedidoComponent);
 
+const carregarPagamento = () =>
+  import('./payment/gestao-modal-pagamento.component').then((m) => m.GestaoModalPagamentoComponent);
+
 /** For the screens on which somebody waits at the counter. */
 export const prepararDialogos = (modais: ModaisService): Promise<void> =>
   modais.preparar(carregarPedido, carregarSituacoes);
@@ -124,17 +127,14 @@ export async function escolherSituacao(
   return resultado?.role === 'situacao' ? (resultado.data ?? null) : null;
 }
 
+/** For the screen from which payments are confirmed. */
+export const prepararPagamento = (modais: ModaisService): Promise<void> =>
+  modais.preparar(carregarPagamento);
+
 /** One person's payment is checked before it is booked: role "confirmar", with what was charged. */
 export function abrirPagamentoPedidos(
   modais: ModaisService,
   conta: PagamentoConta,
 ): Promise<ResultadoModal<PagamentoConfirmado>> {
-  return modais.abrirModal<PagamentoConfirmado>(
-    () =>
-      import('./payment/gestao-modal-pagamento.component').then(
-        (m) => m.GestaoModalPagamentoComponent,
-      ),
-    { ...conta },
-    FICAR_ABERTO,
-  );
+  return modais.abrirModal<PagamentoConfirmado>(carregarPagamento, { ...conta }, FICAR_ABERTO);
 }

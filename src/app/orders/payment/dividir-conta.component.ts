@@ -45,7 +45,7 @@ import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { ItemEmAberto } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
-import { abrirPagamentoPedidos, abrirValores } from '../modals';
+import { abrirPagamentoPedidos, abrirValores, prepararPagamento } from '../modals';
 import { ItemPedidoComponent } from '../widgets/item-pedido/item-pedido.component';
 import { ContaPagamento } from './conta-pagamento';
 import { comDesconto, pagamentosDaParte } from './pagamentos-parte.rules';
@@ -105,12 +105,13 @@ export class DividirContaComponent {
   });
 
   private readonly devidos$ = toObservable(this.conta.devidos);
-  private pagante = 0;
+  private pagando = false;
   /** Sent again after a lost answer, a payment keeps its id: the server books it once. */
   private tentativa: { id: string; pagamentos: PagamentoPedido[] } | null = null;
 
   constructor() {
     addIcons({ checkmark, walletOutline });
+    void prepararPagamento(this.modais);
     this.itensSemValor(inject(ProfissionaisService), inject(RestaurantesService)).subscribe(
       (registros) => void this.atualizarRegistrosSemValor(registros),
     );
@@ -120,17 +121,18 @@ export class DividirContaComponent {
       .subscribe((pessoas) => this.conta.dividir(converterOptionValor(pessoas) as number));
   }
 
-  /** The amounts are checked first. */
-  protected confirmarPagamento(pessoa: number): void {
-    this.pagante = pessoa;
-    this.conta.concluirDigitacao();
-    this.envio().triggerSubmit();
+  /** One payment at a time, from the press on its button until it is booked or given up. */
+  protected async confirmarPagamento(pagante: number): Promise<void> {
+    if (this.pagando) return;
+    this.pagando = true;
+    await this.salvarPagamento(pagante).finally(() => (this.pagando = false));
   }
 
-  protected async salvarPagamento(): Promise<void> {
-    const { pagante } = this;
-    // What was typed last may have been handed over by the press on the button.
+  private async salvarPagamento(pagante: number): Promise<void> {
+    // The amount typed last may have been handed over by this very press.
     this.conta.concluirDigitacao();
+    // Leads to the wrong amount.
+    if (this.conta.formulario.invalid) return this.envio().triggerSubmit();
     const registros = this.conta.registros();
     const { formaPagamento } = this.conta.lancamentos.at(pagante).controls;
     const itensPagamento = pagamentosDaParte(
