@@ -3,15 +3,15 @@ import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.com
 import { TipoLinhaExtrato, type LinhaExtratoAgenda } from '../extrato-agendas.model';
 
 export const COLUNAS: ColunaGrade<LinhaExtratoAgenda>[] = [
-  { headerName: 'Data/Início', field: 'data', type: 'dataHora', width: 150 },
-  { headerName: 'Tipo', field: 'tipo', width: 100 },
-  { headerName: 'Categoria', field: 'categorias', width: 150 },
-  { headerName: 'Descrição', field: 'descricao', width: 200 },
-  { headerName: 'Cliente', field: 'cliente', width: 180 },
+  { headerName: 'Data/Início', field: 'data', type: 'dataHora', width: 130 },
+  { headerName: 'Tipo', field: 'tipo', width: 90 },
+  { headerName: 'Categoria', field: 'categorias', width: 125 },
+  { headerName: 'Descrição', field: 'descricao', flex: 1, minWidth: 160 },
+  { headerName: 'Cliente', field: 'cliente', flex: 1, minWidth: 150 },
   { headerName: 'Forma Pgto', field: 'formaPagamento', width: 120 },
   { headerName: 'Vl. Bloqueado', field: 'vlBloqueado', type: 'valor', width: 100 },
   { headerName: 'Vl. Liberado', field: 'vlLiberado', type: 'valor', width: 100 },
-  { headerName: 'Data Pagamento', field: 'dataPagamentoAgenda', type: 'dataHora', width: 150 },
+  { headerName: 'Data Pagamento', field: 'dataPagamentoAgenda', type: 'dataHora', width: 130 },
 ];
 
 /** Each line in the colour of its state. */

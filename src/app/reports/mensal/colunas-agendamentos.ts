@@ -2,21 +2,22 @@ import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.com
 import { somarReais } from '../../core/format/money';
 import type { LinhaRelatorioAgendamentos } from '../../scheduling/relatorio-agendamentos.model';
 
+/** On a small desk all of them are in sight; what is left over goes to names. */
 export const COLUNAS_CONTINUOS: ColunaGrade<LinhaRelatorioAgendamentos>[] = [
-  { headerName: 'Data', field: 'data', width: 110 },
-  { headerName: 'Início', field: 'inicio', width: 80 },
-  { headerName: 'Término', field: 'termino', width: 90 },
-  { headerName: 'Cliente', field: 'cliente', width: 170 },
-  { headerName: 'Agendas', field: 'agendas', width: 120 },
-  { headerName: 'Serviços', field: 'servicos', width: 170 },
-  { headerName: 'Situação', field: 'situacao', width: 220 },
-  { headerName: 'Valor', field: 'valor', type: 'valor', width: 130 },
-  { headerName: 'Sit. Pag.', field: 'situacaoPagamento', width: 130 },
+  { headerName: 'Data', field: 'data', width: 106 },
+  { headerName: 'Início', field: 'inicio', width: 66 },
+  { headerName: 'Término', field: 'termino', width: 85 },
+  { headerName: 'Cliente', field: 'cliente', flex: 1, minWidth: 150 },
+  { headerName: 'Agendas', field: 'agendas', width: 90 },
+  { headerName: 'Serviços', field: 'servicos', flex: 1, minWidth: 140 },
+  { headerName: 'Situação', field: 'situacao', width: 185 },
+  { headerName: 'Valor', field: 'valor', type: 'valor', width: 95 },
+  { headerName: 'Sit. Pag.', field: 'situacaoPagamento', width: 120 },
   {
     headerName: 'Data Pagamento (Caixa)',
     field: 'dataSituacaoPagamento',
     type: 'dataHoraMes',
-    width: 180,
+    width: 148,
   },
 ];
 
@@ -24,7 +25,7 @@ export const COLUNAS_AGENDAMENTOS: ColunaGrade<LinhaRelatorioAgendamentos>[] = [
   ...COLUNAS_CONTINUOS,
   {
     headerName: '#',
-    width: 70,
+    width: 55,
     type: 'direita',
     valueGetter: ({ data }) => (data?.cobrado ? data.linha : null),
   },

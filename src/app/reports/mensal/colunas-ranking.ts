@@ -8,13 +8,13 @@ const quantidade = (headerName: string, field: ColDef<LinhaRankingClientes>['fie
   headerName,
   field,
   type: 'inteiro',
-  width: 140,
+  width: 132,
 });
 const total = (field: ColDef<LinhaRankingClientes>['field']) => ({
   headerName: 'Total',
   field,
   type: 'valor',
-  width: 120,
+  width: 110,
 });
 
 const GRUPOS: Record<Grupo, ColGroupDef<LinhaRankingClientes>> = {
@@ -51,7 +51,7 @@ export function colunasRanking(
 ): ColunaGrade<LinhaRankingClientes>[] {
   const grupos = (Object.keys(GRUPOS) as Grupo[]).filter((grupo) => vende[grupo]);
   return [
-    { headerName: 'Cliente', field: 'nmCliente', width: 250 },
+    { headerName: 'Cliente', field: 'nmCliente', flex: 1, minWidth: 200 },
     ...grupos.map((grupo) => GRUPOS[grupo]),
     ...(grupos.length > 1 ? [total('vlTotal')] : []),
   ];

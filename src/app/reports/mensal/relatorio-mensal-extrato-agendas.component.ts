@@ -50,7 +50,7 @@ export class RelatorioMensalExtratoAgendasComponent {
   });
   protected readonly colunas: ColunaGrade<LinhaExtratoAgenda>[] = [
     DATA,
-    { headerName: 'Agenda', field: 'nmAgenda', width: 110 },
+    { headerName: 'Agenda', field: 'nmAgenda', width: 95 },
     ...OUTRAS,
   ];
   protected readonly cores = CORES_EXTRATO;
