@@ -6,12 +6,12 @@ import type { LinhaRelatorioAgendamentos } from '../../scheduling/relatorio-agen
 export const COLUNAS_CONTINUOS: ColunaGrade<LinhaRelatorioAgendamentos>[] = [
   { headerName: 'Data', field: 'data', width: 106 },
   { headerName: 'Início', field: 'inicio', width: 66 },
-  { headerName: 'Término', field: 'termino', width: 85 },
+  { headerName: 'Término', field: 'termino', width: 80 },
   { headerName: 'Cliente', field: 'cliente', flex: 1, minWidth: 150 },
-  { headerName: 'Agendas', field: 'agendas', width: 90 },
-  { headerName: 'Serviços', field: 'servicos', flex: 1, minWidth: 140 },
-  { headerName: 'Situação', field: 'situacao', width: 185 },
-  { headerName: 'Valor', field: 'valor', type: 'valor', width: 95 },
+  { headerName: 'Agendas', field: 'agendas', width: 120 },
+  { headerName: 'Serviços', field: 'servicos', flex: 1, minWidth: 135 },
+  { headerName: 'Situação', field: 'situacao', width: 142 },
+  { headerName: 'Valor', field: 'valor', type: 'valor', width: 120 },
   { headerName: 'Sit. Pag.', field: 'situacaoPagamento', width: 120 },
   {
     headerName: 'Data Pagamento (Caixa)',

@@ -10,12 +10,12 @@ import { totalLancamentos } from './total-lancamentos.rules';
 
 const COLUNAS: ColunaGrade<LinhaRelatorioLancamentos>[] = [
   { headerName: 'Data Lançamento', field: 'dataLancamento', type: 'dataHoraMes', width: 148 },
-  { headerName: 'Tipo', field: 'tipo', type: 'centro', width: 162 },
-  { headerName: 'Categoria(s)', field: 'categorias', flex: 1, minWidth: 130 },
-  { headerName: 'Destino Financeiro', field: 'nmAgenda', width: 110 },
-  { headerName: 'Cliente', field: 'nmCliente', width: 150 },
-  { headerName: 'Descrição do Lançamento', field: 'descricao', flex: 2, minWidth: 170 },
-  { headerName: 'Valor', field: 'valor', type: 'valor', width: 100 },
+  { headerName: 'Tipo', field: 'tipo', type: 'centro', width: 160 },
+  { headerName: 'Categoria(s)', field: 'categorias', flex: 1, minWidth: 125 },
+  { headerName: 'Destino Financeiro', field: 'nmAgenda', width: 105 },
+  { headerName: 'Cliente', field: 'nmCliente', width: 145 },
+  { headerName: 'Descrição do Lançamento', field: 'descricao', flex: 2, minWidth: 165 },
+  { headerName: 'Valor', field: 'valor', type: 'valor', width: 120 },
   { headerName: 'Situação Pagamento', field: 'situacaoPagamento', width: 120 },
   {
     headerName: 'Data Pagamento (Caixa)',
