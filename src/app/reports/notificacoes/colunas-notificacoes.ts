@@ -23,32 +23,32 @@ export function colunasNotificacoes(
   formatar: Pick<FormatarDados, 'formatarInformacao'>,
 ): Coluna[] {
   const comuns: Coluna[] = [
-    { headerName: 'Data', field: 'data', type: 'momento', width: 170 },
-    { headerName: 'Tipo', field: 'tipo', width: 200 },
-    { headerName: 'Titulo', field: 'titulo', width: 180 },
-    { headerName: 'Conteúdo', field: 'conteudo', width: 260 },
-    { headerName: 'Cliente', field: 'cliente.nome', width: 170 },
+    { headerName: 'Data', field: 'data', type: 'momento', width: 168 },
+    { headerName: 'Tipo', field: 'tipo', width: 195 },
+    { headerName: 'Titulo', field: 'titulo', width: 140 },
+    { headerName: 'Conteúdo', field: 'conteudo', width: 190 },
+    { headerName: 'Cliente', field: 'cliente.nome', width: 150 },
     {
       headerName: 'Telefone',
       field: 'cliente.telefone',
-      width: 150,
+      width: 140,
       valueFormatter: ({ value }) => formatar.formatarInformacao('celular', value),
     },
   ];
   return metodo === MetodoNotificacao.Aplicativo
     ? [
         ...comuns,
-        { headerName: 'Visualizada', field: 'dataVisualizacao', type: 'momento', width: 170 },
+        { headerName: 'Visualizada', field: 'dataVisualizacao', type: 'momento', width: 168 },
       ]
     : [
         ...comuns,
         {
           headerName: 'Status',
           field: 'status',
-          width: 180,
+          width: 200,
           valueFormatter: ({ value }) => VexaLabelStatus[value] ?? '',
         },
-        { headerName: 'Data Status', field: 'dataStatus', type: 'momento', width: 170 },
+        { headerName: 'Data Status', field: 'dataStatus', type: 'momento', width: 168 },
         {
           headerName: 'Mensagens',
           width: 300,
