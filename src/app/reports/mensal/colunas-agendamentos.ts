@@ -8,10 +8,10 @@ export const COLUNAS_CONTINUOS: ColunaGrade<LinhaRelatorioAgendamentos>[] = [
   { headerName: 'Início', field: 'inicio', width: 66 },
   { headerName: 'Término', field: 'termino', width: 80 },
   { headerName: 'Cliente', field: 'cliente', flex: 1, minWidth: 150 },
-  { headerName: 'Agendas', field: 'agendas', width: 120 },
+  { headerName: 'Agendas', field: 'agendas', width: 107 },
   { headerName: 'Serviços', field: 'servicos', flex: 1, minWidth: 135 },
-  { headerName: 'Situação', field: 'situacao', width: 142 },
-  { headerName: 'Valor', field: 'valor', type: 'valor', width: 120 },
+  { headerName: 'Situação', field: 'situacao', width: 145 },
+  { headerName: 'Valor', field: 'valor', type: 'valor', width: 130 },
   { headerName: 'Sit. Pag.', field: 'situacaoPagamento', width: 120 },
   {
     headerName: 'Data Pagamento (Caixa)',

@@ -13,9 +13,9 @@ const COLUNAS: ColunaGrade<LinhaRelatorioLancamentos>[] = [
   { headerName: 'Tipo', field: 'tipo', type: 'centro', width: 160 },
   { headerName: 'Categoria(s)', field: 'categorias', flex: 1, minWidth: 125 },
   { headerName: 'Destino Financeiro', field: 'nmAgenda', width: 105 },
-  { headerName: 'Cliente', field: 'nmCliente', width: 145 },
-  { headerName: 'Descrição do Lançamento', field: 'descricao', flex: 2, minWidth: 165 },
-  { headerName: 'Valor', field: 'valor', type: 'valor', width: 120 },
+  { headerName: 'Cliente', field: 'nmCliente', width: 140 },
+  { headerName: 'Descrição do Lançamento', field: 'descricao', flex: 2, minWidth: 160 },
+  { headerName: 'Valor', field: 'valor', type: 'valor', width: 130 },
   { headerName: 'Situação Pagamento', field: 'situacaoPagamento', width: 120 },
   {
     headerName: 'Data Pagamento (Caixa)',
