@@ -4,6 +4,7 @@
  */
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
+import { request, type IncomingMessage } from 'node:http';
 import { createInterface } from 'node:readline';
 import { DEFAULT_PROJECT } from '../backend/server';
 import { median } from './timing';
@@ -213,8 +214,16 @@ try {
   for (let i = 0; i < 200; i++) alone.push(await readOne());
   console.log(`a document read, nobody else there: ${median(alone).toFixed(1)} ms\n`);
 
-  const ask = (path: string, question: Data) => () =>
-    post(`/api/${path}/${HOUSE}/${token}`, { agenda: true, ...question });
+  // Up to 40 MB, which nobody looks at here.
+  const ask = (path: string, question: Data) => async () => {
+    const sent = request(`${address}/api/${path}/${HOUSE}/${token}`, { method: 'POST' });
+    const [answer] = (await once(
+      sent.end(JSON.stringify({ agenda: true, ...question })),
+      'response',
+    )) as [IncomingMessage];
+    if (answer.statusCode !== 200) throw new Error(`${path}: ${answer.statusCode}`);
+    await once(answer.resume(), 'end');
+  };
   const first = await measure(ask('agendamentos/mensal', MONTHS[0]));
   console.log(`the first report after a start: ${first.ms.toFixed(0)} ms`);
   console.log(`others wait meanwhile:   ${judged(first.others, LIMITS.others)}\n`);

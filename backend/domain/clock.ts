@@ -12,6 +12,8 @@ export interface Clock {
   read(moment: unknown, pattern?: string): string;
   /** The same as "yyyy-MM-dd'T'HH:mm:ss", for many moments; null without one. */
   time(moment: Date | null | undefined): string | null;
+  /** The day of it. */
+  day(moment: Date | null | undefined): string | null;
 }
 
 /** Bookings begin at the same few times, and each look at a zone's rules is slow. */
@@ -28,9 +30,16 @@ export function clockOf(establishment: object | null | undefined, now = new Date
     LOCALE: null,
     obterHorarioAtual: () => now,
   };
+  /** Clocks are put forward and back on full quarters of an hour. */
   const quarters = new Map<number, string>();
   const read = (moment: unknown, pattern = 'yyyy-MM-dd') =>
     moment instanceof Date ? format(naZona(moment, region.TIMEZONE), pattern) : '';
+  const quarterOf = (at: number) => Math.floor(at / QUARTER) * QUARTER;
+  const readQuarter = (quarter: number) => {
+    const known = quarters.get(quarter) ?? read(new Date(quarter), "yyyy-MM-dd'T'HH:mm");
+    quarters.set(quarter, known);
+    return known;
+  };
   return {
     now,
     today: read(now),
@@ -43,16 +52,18 @@ export function clockOf(establishment: object | null | undefined, now = new Date
       return known === undefined ? null : new Date(known);
     },
     read,
-    // Clocks are put forward and back on full quarters of an hour.
     time(moment) {
       const at = moment?.getTime() ?? NaN;
       if (Number.isNaN(at)) return null;
-      const quarter = Math.floor(at / QUARTER) * QUARTER;
-      const known = quarters.get(quarter) ?? read(new Date(quarter), "yyyy-MM-dd'T'HH:mm");
-      quarters.set(quarter, known);
+      const quarter = quarterOf(at);
+      const known = readQuarter(quarter);
       const seconds = Math.floor((at - quarter) / 1000);
       const minute = Number(known.slice(14)) + Math.floor(seconds / 60);
       return `${known.slice(0, 14)}${twoDigits(minute)}:${twoDigits(seconds % 60)}`;
+    },
+    day(moment) {
+      const at = moment?.getTime() ?? NaN;
+      return Number.isNaN(at) ? null : readQuarter(quarterOf(at)).slice(0, 10);
     },
   };
 }

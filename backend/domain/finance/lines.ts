@@ -111,7 +111,7 @@ export class Ledger {
   }
 
   dayOfOrder({ data, dataCadastro }: Order): string | null {
-    return data ?? this.day(dataCadastro);
+    return data ?? this.clock.day(dataCadastro);
   }
 
   /** When it was, or is to be: "yyyy-MM-dd'T'HH:mm:ss". */
@@ -135,7 +135,7 @@ export class Ledger {
     const booking = bookings.get(id);
     if (booking) return booking.data ?? null;
     const entry = entries.get(id);
-    if (entry) return entry.data ?? this.day(entry.dataLancamento);
+    if (entry) return entry.data ?? this.clock.day(entry.dataLancamento);
     const order = orders.get(id);
     return order ? this.dayOfOrder(order) : null;
   }
@@ -166,6 +166,7 @@ export class Ledger {
 
   private ofBooking(booking: Booking, parts: Part[], day: string | null): Line[] {
     const { id, cobrado } = booking;
+    const payments = parts.map((part) => this.ofPart(part, id, day));
     const earnings = this.earnings.ofBooking(booking);
     if (!earnings.length) {
       earnings.push({
@@ -177,7 +178,7 @@ export class Ledger {
     }
     return earnings.flatMap(({ service, agenda, parts: cents, share }, number) => {
       const shares = share === null ? null : ratear(share, cents);
-      return parts.map((part, i) => ({
+      return payments.map((payment, i) => ({
         tipo: 'agendamento' as const,
         id,
         service,
@@ -187,7 +188,7 @@ export class Ledger {
         cents: cents[i],
         share: shares && shares[i],
         serviceDay: cobrado ? day : null,
-        ...this.ofPart(part, id, day),
+        ...payment,
       }));
     });
   }
@@ -197,16 +198,12 @@ export class Ledger {
     id: string,
     day: string | null,
   ) {
-    const come = date ? this.day(date) : day;
+    const come = date ? this.clock.day(date) : day;
     return {
       situation: paid ? (situation ?? SituacoesPagamento.Pago) : SituacoesPagamento.Pendente,
       paymentDay: paid && !byPackage && come && come <= this.clock.today ? come : null,
       payer: entry === id ? null : entry,
       byPackage,
     };
-  }
-
-  private day(moment: Date | undefined): string | null {
-    return this.clock.time(moment)?.slice(0, 10) ?? null;
   }
 }

@@ -147,7 +147,10 @@ class CashReport {
     if (tipo !== 'agendamento') {
       return { ...common, dsLancamento: this.describe(id), vlTotal, vlPago };
     }
-    const services = [...groupBy(lines, ({ service, agenda }) => `${service} ${agenda}`).values()];
+    const services =
+      lines.length > 1
+        ? [...groupBy(lines, ({ service, agenda }) => `${service} ${agenda}`).values()]
+        : [lines];
     const payers = lines.flatMap(({ payer }) => payer ?? []);
     return {
       ...common,

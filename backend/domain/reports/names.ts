@@ -9,7 +9,8 @@ export const listed = (texts: (string | undefined)[]): string =>
 
 /** Names of an establishment's records, each read once an answer: `names.of('clientes', id)`. */
 export class Names {
-  private readonly known = new Map<string, string>();
+  /** By collection. */
+  private readonly known = new Map<string, Map<string, string>>();
 
   constructor(
     private readonly e: string,
@@ -17,7 +18,7 @@ export class Names {
   ) {}
 
   of(collection: string, id: string | null | undefined): string {
-    return id ? this.read(`/estabelecimentos/${this.e}/${collection}/${id}`) : '';
+    return id ? this.read(collection, id, `/estabelecimentos/${this.e}`) : '';
   }
 
   list(collection: string, ids: readonly string[] = []): string {
@@ -29,15 +30,17 @@ export class Names {
 
   /** Of whoever wrote a record. */
   person(id: string | null | undefined): string {
-    return id ? this.read(`/usuarios/${id}`) : '';
+    return id ? this.read('usuarios', id) : '';
   }
 
-  private read(document: string): string {
-    const known = this.known.get(document);
+  private read(collection: string, id: string, below = ''): string {
+    const names = this.known.get(collection) ?? new Map<string, string>();
+    this.known.set(collection, names);
+    const known = names.get(id);
     if (known !== undefined) return known;
-    const { nomeCompleto, nome } = named(this.db.get(document));
+    const { nomeCompleto, nome } = named(this.db.get(`${below}/${collection}/${id}`));
     const name = nomeCompleto || nome || '';
-    this.known.set(document, name);
+    names.set(id, name);
     return name;
   }
 }
