@@ -36,7 +36,10 @@ it('copies an exception to other days, and finds those whose place it would take
   expect(trocariam(novas, existentes, bloqueio)).toEqual([existentes[1]]);
   // Moved to 10:00, it would be lost to a new one at its old start.
   expect(trocariam([bloqueio], [mudada])).toEqual([mudada]);
-  expect(trocariam([bloqueio], [{ ...bloqueio, termino: '18:00' }])).toEqual([]);
+  const maior = { ...bloqueio, termino: '18:00' };
+  expect(trocariam([bloqueio], [maior])).toEqual([]);
+  // Somebody else made it longer while it was being changed.
+  expect(trocariam([mudada], [maior], bloqueio)).toEqual([maior]);
 });
 
 it('lists the others of the same kind in order', () => {

@@ -52,20 +52,21 @@ export function excecoesDosDias(
 }
 
 /**
- * Others in whose place the new ones would come. One of the same kind and start is meant to be replaced; what opens hours
- * is not by what blocks them, nor one that was moved to another start since.
+ * Those that would be lost unnoticed. One of the same kind and start is meant to be replaced; what opens
+ * hours is not by what blocks them, nor one that was moved to another start since, nor what somebody else has meanwhile
+ * made of the one being changed.
  *
- * @param atual the one being changed
+ * @param atual the one being changed, as it was read
  */
 export const trocariam = (
   novas: readonly ExcecaoAgenda[],
   existentes: readonly ExcecaoAgenda[],
   atual?: ExcecaoAgenda | null,
 ): ExcecaoAgenda[] =>
-  existentes.filter(
-    ({ id, inicio, disponivel }) =>
-      id !== atual?.id &&
-      novas.some(
-        (nova) => nova.id === id && (nova.disponivel !== disponivel || nova.inicio !== inicio),
-      ),
-  );
+  existentes.filter(({ id, inicio, termino, disponivel }) => {
+    const nova = novas.find((uma) => uma.id === id);
+    if (!nova) return false;
+    return id === atual?.id
+      ? inicio !== atual.inicio || termino !== atual.termino
+      : inicio !== nova.inicio || disponivel !== nova.disponivel;
+  });

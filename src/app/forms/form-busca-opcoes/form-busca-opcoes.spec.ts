@@ -87,12 +87,12 @@ describe('Search dialog', () => {
     expect(aviso()).toBe(pedido);
   });
 
-  it('goes on after a failed search', async () => {
+  it('tells a failed search from an empty one, and goes on', async () => {
     const erro = new Error('sem rede');
     const fnBusca = vi.fn<FnBusca>(() => throwError(() => erro));
     const { aviso, digitar, linhas } = await montar(fnBusca);
     await vi.advanceTimersByTimeAsync(200);
-    expect(aviso()).toBe('Nenhum registro foi encontrado !');
+    expect(aviso()).toContain('Não foi possível buscar');
     expect(handleError).toHaveBeenCalledExactlyOnceWith(erro);
     fnBusca.mockReturnValue(of(criarOpcoes(1)));
     await digitar('o');
