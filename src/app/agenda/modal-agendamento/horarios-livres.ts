@@ -148,19 +148,20 @@ export class HorariosLivres {
       this.opcoes.set([]);
       return EMPTY;
     }
-    const buscar = (periodos: PeriodoLivre[]) =>
+    const buscar = (periodos: PeriodoLivre[], lerDias: boolean) =>
       this.agendamentos.obterOpcoesHorarios(
         this.form.inicial()?.estabelecimento,
         data,
         servicos,
         periodos,
+        lerDias,
       );
-    return buscar(this.periodosProprios(data)).pipe(
+    return buscar(this.periodosProprios(data), true).pipe(
       switchMap((livres) => {
         const achado = livres.find(({ valor }) => valor === inicio);
         if (!inicio || achado) return of({ livres, achado, livre: true });
-        // It may be wanted all the same: then its end and stages are needed, too.
-        return buscar([periodoDigitado(inicio, servicos)]).pipe(
+        // It may be wanted all the same: then its end and stages are needed, too. The day's own slots would cut through it.
+        return buscar([periodoDigitado(inicio, servicos)], false).pipe(
           map((todos) => ({
             livres,
             achado: todos.find(({ valor }) => valor === inicio),

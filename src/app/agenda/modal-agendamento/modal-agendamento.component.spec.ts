@@ -169,6 +169,14 @@ it('takes the end from the free time once; what others book changes the list alo
   );
 });
 
+it('gives a visit that begins between two free times its end', async () => {
+  const agora = { inicio: '09:04', termino: '09:04', duracao: '00:00' };
+  const { campos, escolher, pronto } = await abrir({ data: amanha, ...agora });
+  await escolher('corte', 'b');
+  await pronto();
+  expect([campos.termino.value, campos.duracao.value]).toEqual(['10:04', '01:00']);
+});
+
 it('leaves a stored booking as it is, and writes only what was changed', async () => {
   const { campos, pronto, modal, horarios, reservar, ler, fechar } = await abrir(guardado);
   await pronto();
