@@ -5,6 +5,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { UtilsClickDirective } from '../core/display/utils-click.directive';
 import { FormCampoFormularioDirective } from './form-campo-formulario.directive';
 import { FormFormularioDirective } from './form-formulario.directive';
+import { FormLinhaSimNaoComponent } from './form-linha/form-linha-sim-nao.component';
 import { FormLinhaComponent } from './form-linha/form-linha.component';
 import { FormTelaComponent } from './form-tela/form-tela.component';
 
@@ -20,6 +21,7 @@ export const IMPORTS_FORMULARIO = [
 export const IMPORTS_EDICAO = [
   IMPORTS_FORMULARIO,
   AsyncPipe,
+  FormLinhaSimNaoComponent,
   FormTelaComponent,
   IonButton,
   IonInput,

@@ -20,7 +20,6 @@ import {
 } from '../../core/display/utils-grade/utils-grade.component';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { OpcoesRegrasValorMensal, OpcoesTiposPacote } from '../../core/enums/financeiro';
-import { OpcoesSimNao } from '../../core/enums/geral';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { HojeService } from '../../core/time/hoje.service';
@@ -28,6 +27,7 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoOcultarComponent } from '../../forms/form-campo-ocultar/form-campo-ocultar.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
+import { FormLinhaSimNaoComponent } from '../../forms/form-linha/form-linha-sim-nao.component';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { opcoesMeses } from '../opcoes-meses';
 import { CampoReceitaServicosComponent } from './campo-receita-servicos.component';
@@ -39,6 +39,7 @@ import { GravacaoGeracao } from './gravacao-geracao';
 @Component({
   selector: 'app-modal-gerar-agendamentos',
   imports: [
+    FormLinhaSimNaoComponent,
     CampoReceitaServicosComponent,
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
@@ -82,7 +83,6 @@ export class ModalGerarAgendamentosComponent {
     return { ...padrao, usuario: usuario ? [usuario].flat() : null };
   });
 
-  protected readonly simNao = OpcoesSimNao;
   protected readonly tiposPacote = OpcoesTiposPacote;
   protected readonly regrasValor = OpcoesRegrasValorMensal;
   protected readonly colunas: ColunaGrade<LinhaGerada>[] = [

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { OpcoesSituacoesPagamento, SituacoesPagamento } from '../../core/enums/financeiro';
-import { OpcoesSimNao } from '../../core/enums/geral';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { escolha, opcoes } from '../../forms/escolha';
 import { FormCampoCriarOpcoesComponent } from '../../forms/form-campo-criar-opcoes/form-campo-criar-opcoes.component';
@@ -38,7 +37,6 @@ export class FormasPagamentoComponent extends TelaEdicao<FormaPagamento> {
   protected readonly formasPadrao = OpcoesSituacoesPagamento.filter(
     ({ valor }) => !SEM_FORMA.includes(valor),
   );
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     formaPadrao: escolha<SituacoesPagamento>(null, Validators.required),

@@ -13,7 +13,6 @@ import { ClientesService } from '../../clients/clientes.service';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import type { Editado } from '../../core/data/record-service';
 import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
-import { OpcoesSimNao } from '../../core/enums/geral';
 import { I18N } from '../../core/tokens';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { escolha } from '../../forms/escolha';
@@ -80,7 +79,6 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
   /** Says how a package is stored, and is no part of it. */
   protected readonly quantidadeParcelas = escolha<number>(1);
   protected readonly quantidades = Array.from({ length: 12 }, (_, i) => i + 1);
-  protected readonly simNao = OpcoesSimNao;
   protected readonly tipos = TipoLancamento;
   protected readonly pendente = SituacoesPagamento.Pendente;
   protected readonly buscarCliente = inject(ClientesService).buscaClientes({

@@ -4,7 +4,6 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { map, tap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { OpcoesTipoDoc, TipoDoc } from '../../core/enums/estabelecimento';
-import { OpcoesSimNao } from '../../core/enums/geral';
 import type { ConfigPagamentoPlataforma } from '../../core/establishment/config-pagamento.model';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { mudanca } from '../../core/utils/mudanca';
@@ -48,7 +47,6 @@ export class ConfigPagamentoComponent extends TelaEdicao<ConfigPagamentoPlatafor
     somenteCadastrados: true,
   });
   protected readonly tiposDoc = OpcoesTipoDoc;
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     usuario: escolha<string>(),

@@ -1,8 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { OpcoesSimNao } from '../../core/enums/geral';
 import { escolha } from '../../forms/escolha';
-import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
@@ -12,14 +10,12 @@ import { TeleEntregasService } from '../../restaurant/tele-entregas.service';
 /** A delivery fee by its name, and from which value of an order on it is waived. */
 @Component({
   selector: 'app-tele-entrega',
-  imports: [FormCampoMarcarComponent, FormCampoNumericoComponent, IMPORTS_EDICAO],
+  imports: [FormCampoNumericoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './tele-entrega.component.html',
 })
 export class TeleEntregaComponent extends TelaEdicao<TeleEntrega> {
   private readonly entregas = inject(TeleEntregasService);
-
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     nome: new FormControl('', { nonNullable: true, validators: Validators.required }),

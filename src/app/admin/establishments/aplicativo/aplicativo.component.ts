@@ -2,12 +2,10 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { map } from 'rxjs';
 import { SEM_CONEXAO } from '../../../core/data/writes';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { AppProprio } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { comLimite } from '../../../core/utils/com-limite';
 import { escolha } from '../../../forms/escolha';
-import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
@@ -18,19 +16,12 @@ const LIMITE_LEITURA = 5_000;
 /** The establishment's own app and addresses. Until this was saved once, nobody finds the establishment. */
 @Component({
   selector: 'app-aplicativo',
-  imports: [
-    FormCampoMarcarComponent,
-    FormCampoTextoComponent,
-    FormMascaraDirective,
-    IMPORTS_EDICAO,
-  ],
+  imports: [FormCampoTextoComponent, FormMascaraDirective, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './aplicativo.component.html',
 })
 export class AplicativoComponent extends TelaEdicao<AppProprio> {
   private readonly estabelecimentos = inject(EstabelecimentosService);
-
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     ativo: escolha<boolean>(true),

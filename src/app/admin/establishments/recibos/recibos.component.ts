@@ -1,13 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { ConfigReciboPagamentoClientes } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { escolha } from '../../../forms/escolha';
-import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
@@ -16,19 +14,12 @@ import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/a
 /** What stands on the receipts for clients. */
 @Component({
   selector: 'app-recibos',
-  imports: [
-    ArqCampoImagemComponent,
-    FormCampoMarcarComponent,
-    FormCampoTextoComponent,
-    IMPORTS_EDICAO,
-  ],
+  imports: [ArqCampoImagemComponent, FormCampoTextoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './recibos.component.html',
 })
 export class RecibosComponent extends TelaEdicao<ConfigReciboPagamentoClientes> {
   private readonly estabelecimentos = inject(EstabelecimentosService);
-
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     icone: new FormControl<Imagem | null>(null),

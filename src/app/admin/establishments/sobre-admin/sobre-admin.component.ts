@@ -1,11 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { Conteudo } from '../../../core/content/bloco-conteudo.model';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { SobreEstabelecimento } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { escolha } from '../../../forms/escolha';
-import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ConteudoCampoConteudoComponent } from '../../../media/content/conteudo-campo-conteudo/conteudo-campo-conteudo.component';
@@ -13,14 +11,12 @@ import { ConteudoCampoConteudoComponent } from '../../../media/content/conteudo-
 /** The page on which an establishment tells its customers about itself. */
 @Component({
   selector: 'app-sobre',
-  imports: [ConteudoCampoConteudoComponent, FormCampoMarcarComponent, IMPORTS_EDICAO],
+  imports: [ConteudoCampoConteudoComponent, IMPORTS_EDICAO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './sobre-admin.component.html',
 })
 export class SobreAdminComponent extends TelaEdicao<SobreEstabelecimento> {
   private readonly estabelecimentos = inject(EstabelecimentosService);
-
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     titulo: new FormControl<string | null>('Sobre', Validators.required),

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import type { BlocoConteudo } from '../../../core/content/bloco-conteudo.model';
 import { FormatoFidelizacao, OpcoesFormato } from '../../../core/enums/fidelizacao';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import { mudanca } from '../../../core/utils/mudanca';
 import type { ConfigFidelizacao } from '../../../finance/fidelizacao.model';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
@@ -28,7 +27,6 @@ import { ConteudoCampoHtmlComponent } from '../../../media/content/conteudo-camp
 export class ConfiguracoesFidelizacaoComponent extends TelaEdicao<ConfigFidelizacao> {
   private readonly fidelizacao = inject(FidelizacaoService);
 
-  protected readonly simNao = OpcoesSimNao;
   protected readonly formatos = OpcoesFormato;
   protected readonly Formato = FormatoFidelizacao;
 

@@ -5,7 +5,6 @@ import { ActivatedRoute } from '@angular/router';
 import { format, subMonths } from 'date-fns';
 import { combineLatest, map, switchMap, take, tap, type Observable, of } from 'rxjs';
 import { ClientesService } from '../../../clients/clientes.service';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import {
   MetodoNotificacao,
   OpcoesMetodo,
@@ -76,7 +75,6 @@ export class ConfiguracaoNotificacoesComponent extends TelaEdicao<ConfigNotifica
 
   protected readonly metodos = OpcoesMetodo;
   protected readonly tiposNotificacao = OpcoesTiposNotificacao;
-  protected readonly simNao = OpcoesSimNao;
   protected readonly semResultado = ', para os critérios de busca selicionados';
   protected readonly anexosAceitos = ['image/jpeg', 'image/png', 'video/mp4', 'application/pdf'];
   protected readonly periodos: Opcao<number>[] = [

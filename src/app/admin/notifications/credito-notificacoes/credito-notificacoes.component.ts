@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { map, tap } from 'rxjs';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import { MetodoNotificacao, OpcoesMetodo } from '../../../core/enums/notificacao';
 import { I18N } from '../../../core/tokens';
 import { escolha } from '../../../forms/escolha';
@@ -29,7 +28,6 @@ export class CreditoNotificacoesComponent extends TelaEdicao<CreditoNotificacao>
   private readonly notificacoes = inject(NotificacoesService);
 
   protected readonly metodos = OpcoesMetodo;
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     metodo: escolha<MetodoNotificacao>(MetodoNotificacao.Whatsapp, Validators.required),

@@ -3,7 +3,6 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { combineLatest, map, of, switchMap, tap } from 'rxjs';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { Agenda } from '../../../core/establishment/agenda.model';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import type { Imagem } from '../../../core/files/imagem.model';
@@ -40,8 +39,6 @@ export class AgendasComponent extends TelaEdicao<Agenda> {
   private readonly agendas = inject(AgendasService);
   private readonly cidades = inject(CidadesService);
   private readonly permissoes = inject(PermissoesService);
-
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     nome: new FormControl<string | null>(null, Validators.required),

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import { OpcoesCamposCadastro, OpcoesTiposCampo } from '../../../core/enums/informativo';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { InformativoServico } from '../../../core/establishment/servico.model';
@@ -24,7 +23,6 @@ import { TelaEdicao } from '../../../forms/tela-edicao';
 export class InformativosServicosComponent extends TelaEdicao<InformativoServico> {
   private readonly estabelecimentos = inject(EstabelecimentosService);
 
-  protected readonly simNao = OpcoesSimNao;
   protected readonly camposCliente = OpcoesCamposCadastro;
   protected readonly tipos = OpcoesTiposCampo;
   protected readonly formas = [

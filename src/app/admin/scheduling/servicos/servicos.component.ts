@@ -3,7 +3,6 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { combineLatest, map, tap } from 'rxjs';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import { fatorHorarios } from '../../../core/establishment/agenda.rules';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
@@ -49,7 +48,6 @@ export class ServicosComponent extends TelaEdicao<Servico> {
   private readonly servico = this.endereco.params['servico'] as string | undefined;
 
   protected readonly especializacao = !!this.endereco.data['especializacao'];
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     idServicoPai: escolha<string>(),

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { combineLatest, map, startWith, tap } from 'rxjs';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -31,7 +30,6 @@ import { CampoVariacoesComponent } from '../../../restaurant/widgets/campo-varia
 export class CombosComponent extends TelaEdicao<Combo> {
   private readonly cardapio = inject(CardapioService);
 
-  protected readonly simNao = OpcoesSimNao;
   /** By item. Of one that was taken out the choice stays, in case it comes back. */
   private readonly variacoes = new FormGroup<Record<string, FormControl<VariacaoEscolhida | null>>>(
     {},

@@ -4,7 +4,6 @@ import { ActivatedRoute } from '@angular/router';
 import { combineLatest, filter, map, of, switchMap, tap } from 'rxjs';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
@@ -53,8 +52,6 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
   private readonly cardapio = inject(CardapioService);
   private readonly endereco = inject(ActivatedRoute).snapshot.paramMap;
   private readonly duplicar = this.endereco.get('duplicar');
-
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     categoria: escolha<string>(this.endereco.get('categoria'), Validators.required),

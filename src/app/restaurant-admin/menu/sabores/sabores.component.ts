@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { switchMap } from 'rxjs';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -29,8 +28,6 @@ import { CampoEdicaoIngredientesComponent } from '../campo-ingredientes/campo-ed
 })
 export class SaboresComponent extends TelaEdicao<Sabor> {
   private readonly cardapio = inject(CardapioService);
-
-  protected readonly simNao = OpcoesSimNao;
 
   readonly formulario = new FormGroup({
     categoria: escolha<string>(
