@@ -1,4 +1,4 @@
-import { tz } from '@date-fns/tz';
+import { tz, TZDate } from '@date-fns/tz';
 import {
   differenceInDays,
   differenceInMonths,
@@ -50,8 +50,25 @@ function textoParaData(texto: string, regiao: Regiao): Date | null {
   if (!diaHora) {
     return null;
   }
-  const data = lerNaZona(diaHora, "yyyy-MM-dd'T'HH:mm:ss", utc ? 'UTC' : regiao.TIMEZONE, regiao);
+  const zona = utc ? 'UTC' : regiao.TIMEZONE;
+  const data = lerIso(diaHora, zona) ?? lerNaZona(diaHora, "yyyy-MM-dd'T'HH:mm:ss", zona, regiao);
   return data && new Date(data.getTime() + Number((milissegundos ?? '').padEnd(3, '0')));
+}
+
+/** Ten times as fast as by a pattern, which long tables need. Null for what no clock of the zone shows. */
+function lerIso(texto: string, zona: string): Date | null {
+  const partes = texto.split(/[-T:]/).map(Number);
+  const [ano, mes, dia, hora, minuto, segundo] = partes;
+  const data = new TZDate(ano, mes - 1, dia, hora, minuto, segundo, regrasDaZona(zona));
+  const lidas = [
+    data.getFullYear(),
+    data.getMonth() + 1,
+    data.getDate(),
+    data.getHours(),
+    data.getMinutes(),
+    data.getSeconds(),
+  ];
+  return lidas.every((parte, i) => parte === partes[i]) ? new Date(data.getTime()) : null;
 }
 
 /** Reads a text as wall-clock time of the establishment; what the pattern lacks is taken from now. */

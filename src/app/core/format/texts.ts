@@ -16,7 +16,8 @@ export function capitalizarPalavras(texto: unknown): unknown {
   if (typeof texto !== 'string') {
     return texto;
   }
-  return texto
-    .toLocaleLowerCase('pt-BR')
-    .replace(/[^\s/-]+/g, (palavra) => (MINUSCULAS.has(palavra) ? palavra : capitalizar(palavra)));
+  return texto.toLocaleLowerCase('pt-BR').replace(/[^\s/-]+/g, (palavra) =>
+    // Most of a date is numbers.
+    MINUSCULAS.has(palavra) || /^\d/.test(palavra) ? palavra : capitalizar(palavra),
+  );
 }
