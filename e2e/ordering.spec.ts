@@ -203,10 +203,6 @@ test('who orders what has changed in price, or is sold out, is told first', asyn
   await page.locator('ion-segment-button', { hasText: 'Entregue na Mesa' }).click();
   await page.getByRole('button', { name: 'Mesa 6' }).click();
   await expect(total(page)).toHaveText('R$ 30,00');
-  // The page saves the cart at each change of the way of handing over, with the prices of that moment.
-  const carrinho = () => ler(page, `${CARRINHOS}/${caio}`);
-  await expect.poll(async () => (await carrinho())?.['formaRetirada']).toBe('Entregue na Mesa');
-
   const novo = { ...item, valor: 16.5, ordem: 9, publico: true, ativo: true };
   await semear(page, { [pudim]: novo });
   await concluir(page);

@@ -4,7 +4,7 @@ import {
   avisosCarrinho,
   camposRecebidos,
   montarCarrinho,
-  mudouAoConcluir,
+  mudancaDoCardapio,
   proximasDatas,
 } from './carrinho.rules';
 
@@ -57,10 +57,10 @@ describe('the cart', () => {
   });
 
   it('notices what the menu has changed since the customer looked', () => {
-    expect(mudouAoConcluir(entrega, entrega)).toEqual({ sumiram: false, valorMudou: false });
-    expect(mudouAoConcluir(entrega, { itens: { 1: itens[1] }, valor: 40 })).toEqual({
+    expect(mudancaDoCardapio(entrega, entrega)).toBeNull();
+    expect(mudancaDoCardapio(entrega, { ...entrega, valor: 47 })).toEqual({ sumiram: false });
+    expect(mudancaDoCardapio(entrega, { itens: { 1: itens[1] }, valor: 40 })).toEqual({
       sumiram: true,
-      valorMudou: true,
     });
   });
 

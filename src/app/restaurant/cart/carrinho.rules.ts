@@ -99,10 +99,11 @@ export function avisosCarrinho(
   ];
 }
 
-/** Whether the menu has changed a cart since the customer saw it. */
-export function mudouAoConcluir(visto: Partial<Pedido>, salvo: Partial<Pedido>) {
-  return {
-    sumiram: Object.keys(visto.itens ?? {}).some((id) => !salvo.itens?.[id]),
-    valorMudou: centavos(visto.valor) !== centavos(salvo.valor),
-  };
+/** What the menu's present prices have changed in a cart, on the way into the store; null for nothing. */
+export function mudancaDoCardapio(
+  visto: Partial<Pedido>,
+  salvo: Partial<Pedido>,
+): { sumiram: boolean } | null {
+  const sumiram = Object.keys(visto.itens ?? {}).some((id) => !salvo.itens?.[id]);
+  return sumiram || centavos(visto.valor) !== centavos(salvo.valor) ? { sumiram } : null;
 }

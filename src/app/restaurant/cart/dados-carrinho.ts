@@ -30,7 +30,7 @@ import { faltasEstoque, faltasMinimo } from '../itens-pedido.rules';
 import type { Pedido } from '../pedido.model';
 import { PedidosService } from '../pedidos.service';
 import { RestaurantesService } from '../restaurantes.service';
-import { camposRecebidos, montarCarrinho } from './carrinho.rules';
+import { camposRecebidos, montarCarrinho, mudancaDoCardapio } from './carrinho.rules';
 import { observarDatas } from './datas-carrinho';
 import {
   acompanhar,
@@ -60,6 +60,8 @@ export class DadosCarrinho {
   readonly usarCashback = new FormControl(false, { nonNullable: true });
   /** While the order is sent or deleted, nothing else saves it. */
   enviando = false;
+  /** What the menu has changed since the page was opened; saving is silent, so it is told before the order is sent. */
+  mudancaPorDizer: ReturnType<typeof mudancaDoCardapio> = null;
 
   private readonly campos = this.formulario.controls;
   /** The page stays in the history while somebody looks at another restaurant, which has a cart of its own. */
@@ -146,7 +148,12 @@ export class DadosCarrinho {
     const atual = await firstValueFrom(this.pedidos.estabelecimento$);
     if (atual !== (await this.estabelecimento)) return null;
     const termosServicos = pedido.termosServicos === true ? this.aceitacao.registrar() : null;
-    return this.pedidos.salvarPedidoAndamento({ ...pedido, termosServicos }, { noServidor });
+    const salvo = await this.pedidos.salvarPedidoAndamento(
+      { ...pedido, termosServicos },
+      { noServidor },
+    );
+    this.mudancaPorDizer = (salvo && mudancaDoCardapio(pedido, salvo)) ?? this.mudancaPorDizer;
+    return salvo;
   }
 
   private receber(carrinho: Pedido | null): void {

@@ -13,7 +13,6 @@ import { avisoPedidoMudou, faltasEstoque, temProdutos } from '../itens-pedido.ru
 import type { Pedido } from '../pedido.model';
 import { motivoSemPedidos } from '../pedido.rules';
 import { PedidosService } from '../pedidos.service';
-import { mudouAoConcluir } from './carrinho.rules';
 import { DadosCarrinho, type VisaoCarrinho } from './dados-carrinho';
 
 /** Seconds. The order may still arrive afterwards. */
@@ -90,7 +89,7 @@ export class EnvioCarrinho {
     if (temProdutos({ itens: visto.itens })) {
       const salvo = await this.dados.salvar(true);
       if (!salvo) return false;
-      conferir(visto, salvo, cardapio);
+      this.conferir(salvo, cardapio);
     }
     this.dados.enviando = true;
     await this.pedidos.concluirPedido().catch(async (erro) => {
@@ -99,6 +98,15 @@ export class EnvioCarrinho {
     });
     this.guardarRespostas(visto);
     return true;
+  }
+
+  /** Throws what the customer has to know before the order is sent; a change is told once. */
+  private conferir(salvo: Pedido, cardapio: Cardapio | null): void {
+    const { mudancaPorDizer } = this.dados;
+    this.dados.mudancaPorDizer = null;
+    if (mudancaPorDizer) throw new Error(avisoPedidoMudou(salvo.valor, mudancaPorDizer.sumiram));
+    const faltas = cardapio ? faltasEstoque(salvo.itens, cardapio) : [];
+    if (faltas.length) throw new Error(faltas.join('\n'));
   }
 
   private foiRecebido(): Promise<boolean> {
@@ -132,12 +140,4 @@ export class EnvioCarrinho {
     await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho, nivel: -1 })));
     if (visitante) await this.modais.alerta(CADASTRADO_SEM_LOGIN, 'Pedido Cadastrado');
   }
-}
-
-/** Throws what the customer has to know before the order is sent. */
-function conferir(visto: Partial<Pedido>, salvo: Pedido, cardapio: Cardapio | null): void {
-  const { sumiram, valorMudou } = mudouAoConcluir(visto, salvo);
-  if (sumiram || valorMudou) throw new Error(avisoPedidoMudou(salvo.valor, sumiram));
-  const faltas = cardapio ? faltasEstoque(salvo.itens, cardapio) : [];
-  if (faltas.length) throw new Error(faltas.join('\n'));
 }
