@@ -93,7 +93,7 @@ export class ModalGerarAgendamentosComponent {
       type: 'centro',
       width: 170,
     },
-    { headerName: 'Cliente', field: 'cliente.label', width: 250 },
+    { headerName: 'Cliente', field: 'cliente.label', width: 240 },
     { headerName: 'Serviço', field: 'servicos', width: 150 },
     { headerName: 'Agenda', field: 'agendas', width: 150 },
     { headerName: 'Valor', field: 'horario.valor', type: 'valor', width: 80 },
@@ -103,7 +103,7 @@ export class ModalGerarAgendamentosComponent {
       type: 'centro',
       width: 100,
     },
-    { headerName: 'Pacote', field: 'pacote', type: 'centro', width: 150 },
+    { headerName: 'Pacote', field: 'pacote', type: 'centro', width: 100 },
   ];
 
   protected async salvar(): Promise<void> {
