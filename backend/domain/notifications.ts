@@ -9,6 +9,7 @@ import type { Route } from '../wire/rest';
 import { ErroNegocio } from './call';
 import { addDays, clockOf } from './clock';
 import { on } from './on';
+import { Pace } from './pace';
 import * as read from './reading';
 import { checkPermission } from './rights';
 
@@ -68,7 +69,7 @@ export const routes: Route[] = [
     // What an establishment has sent to its clients lately.
     method: 'POST',
     path: '/n/relatorio/:token',
-    answer({ body: { e, metodo }, db, session }) {
+    async answer({ body: { e, metodo }, db, session }) {
       if (typeof e !== 'string' || !/^[\w-]+$/.test(e)) {
         throw new ErroNegocio('Informe o estabelecimento!');
       }
@@ -79,30 +80,31 @@ export const routes: Route[] = [
 
       const path = `/estabelecimentos/${e}`;
       const clock = clockOf(db.get(path));
-      const read = (moment: unknown) => clock.read(moment, "yyyy-MM-dd'T'HH:mm:ss") || null;
+      const time = (moment: unknown) => clock.time(read.date(moment));
       const since = clock.moment(addDays(clock.today, -DAYS), '00:00');
-      return db
+      const found = db
         .list<Data>(method.collection, ['estabelecimento', '==', e], ['data', '>=', since])
         .filter(({ tipo }) => FOR_CLIENTS.includes(String(tipo)))
-        .sort((a, b) => Number(b['data']) - Number(a['data']))
-        .map((sent) => {
-          const { id, data, tipo, titulo, conteudo, usuario, info } = sent;
-          const client =
-            db.get(`${path}/clientes/${usuario}`) ?? db.get(`/usuarios/${usuario}`) ?? {};
-          return {
-            id,
-            tipo,
-            titulo,
-            conteudo,
-            info,
-            data: read(data),
-            ...method.delivery(sent, read),
-            cliente: {
-              nome: client['nome'] ?? sent['nome'] ?? null,
-              telefone: client['telefone'] ?? sent['telefone'] ?? null,
-            },
-          };
+        .sort((a, b) => Number(b['data']) - Number(a['data']));
+      const rows: Data[] = [];
+      await new Pace().each(found, (sent) => {
+        const { id, data, tipo, titulo, conteudo, usuario, info } = sent;
+        const client = db.get(`${path}/clientes/${usuario}`) ?? db.get(`/usuarios/${usuario}`);
+        rows.push({
+          id,
+          tipo,
+          titulo,
+          conteudo,
+          info,
+          data: time(data),
+          ...method.delivery(sent, time),
+          cliente: {
+            nome: client?.['nome'] ?? sent['nome'] ?? null,
+            telefone: client?.['telefone'] ?? sent['telefone'] ?? null,
+          },
         });
+      });
+      return rows;
     },
   },
 ];
