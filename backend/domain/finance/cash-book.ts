@@ -2,9 +2,11 @@ import { PermissoesProfissional } from '../../../src/app/core/enums/profissional
 import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
 import type { MesEntradasSaidas } from '../../../src/app/finance/consultas-financeiras.model';
 import type { Route } from '../../wire/rest';
+import { Pace } from '../pace';
 import * as read from '../reading';
 import { checkPermission, staffProfile } from '../rights';
-import { collectionOf, entriesOf, entry, isPayout, isPending, signOf, type Entry } from './records';
+import { withAccounts } from './books';
+import { collectionOf, entry, isPayout, isPending, signOf, type Entry } from './records';
 
 export const routes: Route[] = [
   {
@@ -14,7 +16,16 @@ export const routes: Route[] = [
     answer({ path: { e }, db, session }) {
       const permission = PermissoesProfissional.financeiroEntradasSaidasListagem;
       checkPermission(e, permission, { db, session });
-      return byMonth(entriesOf(e, db));
+      return withAccounts(e, db, async ({ entries }) => {
+        const days = new Map<string, Entry[]>();
+        await new Pace().each(entries.values(), (one) => {
+          if (!one.data) return;
+          const ofDay = days.get(one.data);
+          if (ofDay) ofDay.push(one);
+          else days.set(one.data, [one]);
+        });
+        return byMonth(days);
+      });
     },
   },
   {
@@ -32,11 +43,7 @@ export const routes: Route[] = [
   },
 ];
 
-function byMonth(entries: Entry[]): MesEntradasSaidas[] {
-  const days = new Map<string, Entry[]>();
-  for (const one of entries) {
-    if (one.data) days.set(one.data, [...(days.get(one.data) ?? []), one]);
-  }
+function byMonth(days: Map<string, Entry[]>): MesEntradasSaidas[] {
   const months = new Map<string, MesEntradasSaidas>();
   for (const [dia, ofDay] of [...days].sort(([a], [b]) => (a < b ? 1 : -1))) {
     const mes = dia.slice(0, 7);
