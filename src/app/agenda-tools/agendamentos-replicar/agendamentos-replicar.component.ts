@@ -161,8 +161,8 @@ export class AgendamentosReplicarComponent {
       firstValueFrom(this.hoje$),
       this.permissoes.obterIdUsuarioLogin(),
     ]);
-    const novos = this.form.valoresSessoes().map((sessao) => ({
-      ...repetirAgendamento(ag, { ...sessao, id: this.idDaSessao(sessao) }, replica),
+    const novos = this.form.valoresSessoes().map((sessao, i, todas) => ({
+      ...repetirAgendamento(ag, { ...sessao, id: this.idDaSessao(i, todas) }, replica),
       situacao: situacaoDoDia(sessao.data, hoje),
     }));
     const copias = prontuario
@@ -212,8 +212,11 @@ export class AgendamentosReplicarComponent {
     );
   }
 
-  private idDaSessao(sessao: SessaoRepeticao): string {
-    const chave = chaveSessao(sessao);
+  private idDaSessao(posicao: number, sessoes: readonly SessaoRepeticao[]): string {
+    const horario = chaveSessao(sessoes[posicao]);
+    // Two that were moved to the same time are still two.
+    const iguais = sessoes.slice(0, posicao).filter((outra) => chaveSessao(outra) === horario);
+    const chave = `${horario} ${iguais.length}`;
     const id = this.ids.get(chave) ?? this.bancoDados.gerarNovoId();
     this.ids.set(chave, id);
     return id;

@@ -25,7 +25,7 @@ export class FormularioRepeticao {
 
   readonly config = new FormGroup({
     inicio: new FormControl<string | null>(null, Validators.required),
-    quantidade: new FormControl<number | null>(1, Validators.required),
+    quantidade: new FormControl<number | null>(1, [Validators.required, Validators.min(0)]),
     prontuario: new FormControl(false),
     frequencia: escolha<FrequenciaAgendamento>(FrequenciaAgendamento.Semanal, Validators.required),
     /** Adds a row with each choice, and is empty again. */

@@ -1,6 +1,12 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
+import {
+  type AbstractControl,
+  FormControl,
+  FormGroup,
+  type ValidatorFn,
+  Validators,
+} from '@angular/forms';
 import { combineLatest, map, merge, type Observable, startWith, switchMap } from 'rxjs';
 import type { ReceitaAgendamento } from '../../agenda/receita-agendamento.model';
 import { ClientesService } from '../../clients/clientes.service';
@@ -94,15 +100,16 @@ export class FormularioGeracao {
   private exigirCampos(): void {
     const { pacote, replicar } = this.valores();
     const { sessoes, descricao, valor } = this.pacote.controls;
-    const regras: [AbstractControl, boolean][] = [
+    const quantia = [Validators.required, Validators.min(0)];
+    const regras: [AbstractControl, boolean, ValidatorFn[]?][] = [
       [descricao, !!pacote.gerar],
-      [valor, !!pacote.gerar],
-      [sessoes, !!pacote.gerar && pacote.tipo === TipoPacote.Sessoes],
+      [valor, !!pacote.gerar, quantia],
+      [sessoes, !!pacote.gerar && pacote.tipo === TipoPacote.Sessoes, quantia],
       [this.replicar.controls.meses, replicar.forma === FormaReplicacao.Mensal],
     ];
-    for (const [campo, obrigatorio] of regras) {
+    for (const [campo, obrigatorio, validadores = [Validators.required]] of regras) {
       if (campo.hasValidator(Validators.required) === obrigatorio) continue;
-      campo.setValidators(obrigatorio ? Validators.required : null);
+      campo.setValidators(obrigatorio ? validadores : null);
       campo.updateValueAndValidity();
     }
   }

@@ -157,7 +157,7 @@ function formarPacotes(linhas: LinhaGerada[], config: ConfigPacote): LinhaGerada
   const { tipo, sessoes, limitePacotes } = config;
   const porSessoes = tipo === TipoPacote.Sessoes;
   const grupos = porSessoes
-    ? cortar(linhas, sessoes ?? 0).slice(0, limitePacotes ?? undefined)
+    ? cortar(linhas, sessoes ?? 0).slice(0, Math.max(0, limitePacotes ?? Infinity))
     : [...agrupar(linhas, ({ horario }) => horario.data.slice(0, 7)).values()];
   const prontas = grupos.flatMap((grupo, i) =>
     repartirValor(grupo, config).map((linha) => ({ ...linha, pacote: `Pacote ${i + 1}` })),

@@ -69,6 +69,7 @@ it('a repetition copies its booking, joins its series, and lasts as long as was 
   expect(
     replicasDasBases([nova, quinzenal, { ...nova, idBase: 'c' }], { b: base, c: segunda }),
   ).toEqual({ b: { original: 'b', frequencia: 'Quinzenal', automatico: false } });
+  expect(replicasDasBases([excluirReplica(base), nova], { b: base }), 'it is moved').toEqual({});
 });
 
 it('orders by day and start, and knows the same visit in another order', () => {

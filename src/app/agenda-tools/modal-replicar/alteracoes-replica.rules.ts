@@ -81,9 +81,14 @@ export function replicasDasBases(
   alteracoes: readonly AlteracaoReplica[],
   bases: Record<string, Agendamento>,
 ): Record<string, ReplicaAgendamento> {
+  // Who moves a booking copies it to another day and deletes it.
+  const excluidos = alteracoes.filter(({ operacao }) => operacao === 'excluir').map(({ id }) => id);
   return Object.fromEntries(
     alteracoes
-      .filter(({ operacao, idBase }) => operacao === 'adicionar' && !bases[idBase]?.replica)
+      .filter(
+        ({ operacao, idBase }) =>
+          operacao === 'adicionar' && !bases[idBase]?.replica && !excluidos.includes(idBase),
+      )
       .map(({ idBase, frequencia }) => [
         idBase,
         { original: idBase, frequencia, automatico: false },
