@@ -116,9 +116,8 @@ class Statement {
   private readonly clock: Clock;
   private readonly earnings: Earnings;
   private readonly names: Names;
-  private readonly bookings: Booking[];
-  private readonly orders: Order[];
-  private readonly entries: Entry[];
+  /** Paid out before they were deleted. */
+  private readonly deleted: { bookings: Booking[]; orders: Order[]; entries: Entry[] };
   /** The house also pays for what it has not received yet. */
   private readonly paysBlocked: boolean;
 
@@ -136,31 +135,31 @@ class Statement {
     const { agendamentos } = settings(db.get(this.path));
     this.paysBlocked = agendamentos?.regraPagamentoAgendas === RegraPagamentoAgendas.Todos;
     const deleted = read.all(db, deletedOf(e), deletedRecord);
-    const { first, last } = question;
-    this.bookings = [
-      ...accounts.around('bookings', first, last),
-      ...deleted.flatMap(({ id, agendamento }) =>
+    this.deleted = {
+      bookings: deleted.flatMap(({ id, agendamento }) =>
         agendamento ? { ...booking(agendamento), id } : [],
       ),
-    ];
-    this.orders = [
-      ...accounts.around('orders', first, last),
-      ...deleted.flatMap(({ id, pedido }) => (pedido ? { ...order(pedido), id } : [])),
-    ];
-    this.entries = [
-      ...accounts.around('entries', first, last),
-      ...deleted.flatMap(({ id, lancamento }) =>
+      orders: deleted.flatMap(({ id, pedido }) => (pedido ? { ...order(pedido), id } : [])),
+      entries: deleted.flatMap(({ id, lancamento }) =>
         lancamento && this.earnings.paidOut.has(id) ? { ...entry(lancamento), id } : [],
       ),
-    ];
+    };
   }
 
   async lines(): Promise<LinhaExtratoAgenda[]> {
+    const { accounts, deleted } = this;
+    const { first, last } = this.question;
     const lines: LinhaExtratoAgenda[] = [];
     const pace = new Pace();
-    await pace.each(this.bookings, (booking) => void lines.push(...this.ofBooking(booking)));
-    await pace.each(this.orders, (order) => void lines.push(...this.ofOrder(order)));
-    await pace.each(this.entries, (entry) => void lines.push(...this.ofAdvance(entry)));
+    for (const bookings of [accounts.around('bookings', first, last), deleted.bookings]) {
+      await pace.each(bookings, (booking) => lines.push(...this.ofBooking(booking)));
+    }
+    for (const orders of [accounts.around('orders', first, last), deleted.orders]) {
+      await pace.each(orders, (order) => lines.push(...this.ofOrder(order)));
+    }
+    for (const entries of [accounts.around('entries', first, last), deleted.entries]) {
+      await pace.each(entries, (entry) => lines.push(...this.ofAdvance(entry)));
+    }
     return lines;
   }
 

@@ -22,9 +22,8 @@ export const routes: Route[] = [
       const member = staffMember(e, { db, session });
       let linha = 0;
       const registros = await rows(e, body, member, db);
-      return {
-        registros: registros.map((row) => (row.cobrado ? { ...row, linha: ++linha } : row)),
-      };
+      for (const row of registros) if (row.cobrado) row.linha = ++linha;
+      return { registros };
     },
   },
   {
