@@ -108,7 +108,12 @@ export class ModalGerarAgendamentosComponent {
 
   protected async salvar(): Promise<void> {
     const resumo = this.form.resumo();
-    if (!resumo?.totalizadores.registros) return;
+    if (!resumo) return;
+    if (!resumo.totalizadores.registros) {
+      return this.modais.alerta(
+        'Nenhum agendamento a gerar: confira os clientes, os meses e a quantidade de sessões!',
+      );
+    }
     const confirmado = await this.modais.confirmacao(
       'Você tem certeza que deseja gerar os registros conforme resumo exibido na tela?',
     );
