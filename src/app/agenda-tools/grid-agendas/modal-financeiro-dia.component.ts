@@ -22,7 +22,9 @@ import { AgendaTotalizadorDiarioComponent } from '../../reports/widgets/agenda-t
     </nav-modal>
   `,
   styles: `
-    p {
+    p,
+    app-agenda-totalizador-diario {
+      display: block;
       margin: var(--espaco);
     }
   `,
