@@ -13,8 +13,10 @@ export const test = base.extend<{ appProprio: string }>({
     await use(context);
   },
   page: async ({ page }, use) => {
-    // Another journey may send a proof meanwhile, of which the whole staff is told.
-    const aviso = page.getByRole('alertdialog', { name: 'Novo comprovante de pagamento' }).first();
+    // Another journey may order or send a proof meanwhile, of which the whole staff is told.
+    const aviso = page
+      .getByRole('alertdialog', { name: /^Novo (pedido|comprovante de pagamento)$/ })
+      .first();
     const ignorar = () =>
       aviso
         .getByRole('button', { name: 'Ignorar' })

@@ -58,7 +58,7 @@ test('an order is confirmed with a forecast, cooked, delivered and paid', async 
   await mudarSituacao(page, 'Fila de Pedidos', 'Saiu p/ Entrega');
   await mudarSituacao(page, 'Pedidos em Entrega', 'Realizado');
   await expect(cartao(page, 'Pedidos Realizados')).toBeVisible();
-  expect(await ler(page, PEDIDO)).toMatchObject({ situacao: 'Realizado', pronto: true });
+  await expect.poll(() => ler(page, PEDIDO)).toMatchObject({ situacao: 'Realizado', pronto: true });
 
   // Its payment button leads to the split of the bill, where it is the one to be paid.
   await cartao(page, 'Pedidos Realizados').getByRole('button', { name: 'Pagamento' }).click();

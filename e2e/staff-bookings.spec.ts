@@ -122,13 +122,16 @@ test('the record is written after the visit, which is done by that', async ({ pa
     },
   });
   await abrirAgenda(page, DIEGO, 'Diego');
-  await page.locator('ion-segment-button', { hasText: 'Mais Recentes' }).click();
+  const recentes = page.locator('ion-segment-button', { hasText: 'Mais Recentes' });
+  await recentes.click();
   const registro = linha(page, 'Otacília Jornada');
   await registro.getByRole('button', { name: 'Prontuário' }).click();
   await dialogo(page).getByRole('textbox', { name: 'Descrição' }).fill('Pele sensível.');
   await salvarDialogo(page);
   await expect(registro).toContainText('Realizado');
 
+  await page.reload();
+  await recentes.click();
   await registro.getByRole('button', { name: 'Prontuário' }).click();
   await expect(dialogo(page).getByRole('textbox', { name: 'Descrição' })).toHaveValue(
     'Pele sensível.',

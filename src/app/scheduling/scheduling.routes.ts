@@ -5,6 +5,18 @@ const { canActivate, canDeactivate, adiante } = ConfigRotas;
 
 /** The booking area of an establishment. */
 export default [
+  // First: what loads ahead comes in this order, and everybody passes here.
+  {
+    path: '',
+    pathMatch: 'full',
+    canActivate,
+    canDeactivate,
+    data: adiante,
+    loadComponent: () =>
+      import('./agendamentos-inicio/agendamentos-inicio.component').then(
+        (m) => m.AgendamentosInicioComponent,
+      ),
+  },
   {
     path: 'agende-agora',
     canActivate,
@@ -28,16 +40,5 @@ export default [
     canDeactivate,
     loadComponent: () =>
       import('./detalhe-horario/detalhe-horario.component').then((m) => m.DetalheHorarioComponent),
-  },
-  {
-    path: '',
-    pathMatch: 'full',
-    canActivate,
-    canDeactivate,
-    data: adiante,
-    loadComponent: () =>
-      import('./agendamentos-inicio/agendamentos-inicio.component').then(
-        (m) => m.AgendamentosInicioComponent,
-      ),
   },
 ] satisfies Routes;
