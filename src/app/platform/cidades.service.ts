@@ -3,6 +3,7 @@ import { map, shareReplay, type Observable } from 'rxjs';
 import { type Editado, RecordService } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import type { Localizacao } from '../core/location/endereco.model';
+import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 
@@ -22,7 +23,14 @@ export class CidadesService {
     aguardar: true,
   });
 
-  private readonly cidades = new RecordService<Cidade>('/cidades', { aguardar: true });
+  private readonly cidades = new RecordService<Cidade>('/cidades', {
+    ordem: compararPor('nome'),
+    aguardar: true,
+  });
+
+  obterTodasCidades(): Observable<Cidade[]> {
+    return this.cidades.obterTodos();
+  }
 
   /** All, or those with the given ids. */
   @Memoizar()

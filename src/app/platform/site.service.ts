@@ -94,4 +94,16 @@ export class SiteService {
   obterContatos(): Observable<ContatoSite[]> {
     return this.contatos.obterTodos();
   }
+
+  obterContato(id: Id): Observable<ContatoSite | null> {
+    return this.contatos.obter(id);
+  }
+
+  salvarContato(contato: Partial<ContatoSite>) {
+    return this.contatos.salvar(contato);
+  }
+
+  excluirContato(id: string) {
+    return this.contatos.excluir(id);
+  }
 }
