@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { map, shareReplay, type Observable } from 'rxjs';
 import { type Editado, RecordService } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
-import { compararPor } from '../core/utils/comparar';
+import { compararTextos } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 
@@ -31,7 +31,7 @@ export class CategoriasService {
   });
 
   private readonly categorias = new RecordService<CategoriaPlataforma>('/categorias', {
-    ordem: compararPor('nome'),
+    ordem: (a, b) => compararTextos(a.nome, b.nome),
     aguardar: true,
   });
 

@@ -3,7 +3,7 @@ import { map, shareReplay, type Observable } from 'rxjs';
 import { type Editado, RecordService } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import type { Localizacao } from '../core/location/endereco.model';
-import { compararPor } from '../core/utils/comparar';
+import { compararTextos } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 
@@ -24,7 +24,7 @@ export class CidadesService {
   });
 
   private readonly cidades = new RecordService<Cidade>('/cidades', {
-    ordem: compararPor('nome'),
+    ordem: (a, b) => compararTextos(a.nome, b.nome),
     aguardar: true,
   });
 
