@@ -15,7 +15,7 @@ export const test = base.extend<{ appProprio: string }>({
   page: async ({ page }, use) => {
     // Another journey may order or send a proof meanwhile, of which the whole staff is told.
     const aviso = page
-      .getByRole('alertdialog', { name: /^Novo (pedido|comprovante de pagamento)$/ })
+      .getByRole('alertdialog', { name: /Novo (pedido|comprovante de pagamento)/ })
       .first();
     const ignorar = () =>
       aviso
