@@ -2,7 +2,6 @@ import type { Routes } from '@angular/router';
 import { PermissoesProfissional } from '../core/enums/profissional';
 import { acessoGuard } from '../core/identity/acesso.guard';
 import { ConfigRotas, edicaoEquipe, telaEquipe } from '../forms/config-rotas';
-import emConstrucao from '../shell/em-construcao/em-construcao.routes';
 
 /** For whoever is signed in: customers see what is theirs. */
 const tela = {
@@ -127,5 +126,4 @@ export default [
     ...tela,
     loadComponent: () => import('./meus-pets/meus-pets.component').then((m) => m.MeusPetsComponent),
   },
-  ...emConstrucao,
 ] satisfies Routes;

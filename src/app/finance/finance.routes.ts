@@ -1,7 +1,6 @@
 import type { Routes } from '@angular/router';
 import { PermissoesProfissional } from '../core/enums/profissional';
 import { edicaoEquipe, telaEquipe } from '../forms/config-rotas';
-import emConstrucao from '../shell/em-construcao/em-construcao.routes';
 import conta from './client-account.routes';
 
 const lancamento = {
@@ -40,5 +39,4 @@ export default [
     data: { ...lancamento.data, vale: true },
   },
   { path: 'lancamentos/:lancamento', ...lancamento },
-  ...emConstrucao,
 ] satisfies Routes;
