@@ -4,11 +4,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { trashOutline } from 'ionicons/icons';
+import { CampoClienteComponent } from '../../clients/widgets/campo-cliente.component';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
-import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
-import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
-import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { ClienteAgendamento } from './cliente-agendamento';
 import { FormularioAgendamento } from './formulario-agendamento';
@@ -22,10 +20,8 @@ const OPCOES_CADASTRO_CLIENTE = [
 @Component({
   selector: 'app-secao-cliente',
   imports: [
-    FormCampoAutocompleteComponent,
+    CampoClienteComponent,
     FormCampoMarcarComponent,
-    FormCampoSegmentosComponent,
-    FormCampoTelefoneComponent,
     IMPORTS_FORMULARIO,
     IonButton,
     IonIcon,

@@ -1,10 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { IonInput } from '@ionic/angular/ion-input';
 import { opcoesCadastroCliente } from '../../core/enums/cliente';
-import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
+import { CampoClienteComponent } from '../../clients/widgets/campo-cliente.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
-import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
-import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { ClientePedido } from './cliente-pedido';
 import { FormularioPedido } from './formulario-pedido';
@@ -12,14 +9,7 @@ import { FormularioPedido } from './formulario-pedido';
 /** The tab, and whose order it is. */
 @Component({
   selector: 'app-secao-cliente-pedido',
-  imports: [
-    FormCampoAutocompleteComponent,
-    FormCampoMarcarComponent,
-    FormCampoSegmentosComponent,
-    FormCampoTelefoneComponent,
-    IMPORTS_FORMULARIO,
-    IonInput,
-  ],
+  imports: [CampoClienteComponent, FormCampoMarcarComponent, IMPORTS_FORMULARIO],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <ng-container [formGroup]="form.formulario">
@@ -33,45 +23,15 @@ import { FormularioPedido } from './formulario-pedido';
           />
         </form-linha>
       }
-      <form-linha rotulo="Cliente">
-        <form-campo-segmentos
-          formControlName="cadastrado"
-          formCampoFormulario
-          [opcoes]="opcoesCadastroCliente"
-        />
-        @if (form.cadastrado()) {
-          <form-campo-autocomplete
-            formControlName="cliente"
-            formCampoFormulario
-            placeholder="Buscar cliente"
-            iconeAvatarPadrao="assets/contato.svg"
-            [nrCaracteresBusca]="0"
-            [labelsExtras]="['apelido', 'strTelefone']"
-            [fnBusca]="cliente.buscar"
-          />
-        }
-      </form-linha>
-      @if (!form.cadastrado()) {
-        <div class="form-colunas" formGroupName="clienteNaoCadastrado">
-          <form-linha [rotulo]="'Nome Completo' + (cliente.obrigatorio() ? ' *' : '')">
-            <ion-input
-              formControlName="nome"
-              formCampoFormulario
-              autocapitalize="words"
-              clearInput
-            />
-          </form-linha>
-          <form-linha rotulo="Telefone">
-            <form-campo-telefone formControlName="telefone" formCampoFormulario />
-          </form-linha>
-        </div>
-      }
+      <app-campo-cliente
+        campo="cliente"
+        avulso="clienteNaoCadastrado"
+        [cadastrado]="form.cadastrado()"
+        [opcoes]="opcoesCadastroCliente"
+        [rotuloNome]="cliente.obrigatorio() ? 'Nome Completo *' : 'Nome Completo'"
+        [buscar]="cliente.buscar"
+      />
     </ng-container>
-  `,
-  styles: `
-    form-campo-autocomplete {
-      margin-top: 8px;
-    }
   `,
 })
 export class SecaoClientePedidoComponent {
