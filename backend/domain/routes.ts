@@ -9,6 +9,7 @@ import { routes as notifications } from './notifications';
 import { routes as platform } from './platform/routes';
 import { routes as reports } from './reports/routes';
 import { routes as orders } from './restaurant/order-queries';
+import { routes as printConfig } from './restaurant/print-config';
 
 /** The REST API, domain by domain. */
 export const routes: Route[] = [
@@ -32,4 +33,5 @@ export const routes: Route[] = [
   ...notifications,
   ...orders,
   ...platform,
+  ...printConfig,
 ];

@@ -26,11 +26,12 @@ export interface Route {
   answer(call: RestCall): unknown;
 }
 
-/** An answer that is no JSON: a picture. */
+/** An answer that is no plain JSON: a picture, or a file to be kept under its name. */
 export class Content {
   constructor(
     readonly type: string,
     readonly text: string,
+    readonly fileName?: string,
   ) {}
 }
 
@@ -75,6 +76,10 @@ export function createRest(options: {
         const headers = {
           'Content-Type': answer.type,
           'Content-Security-Policy': "script-src 'none'",
+          // Across origins a browser ignores the name that the link gives.
+          ...(answer.fileName && {
+            'Content-Disposition': `attachment; filename="${answer.fileName}"`,
+          }),
         };
         res.writeHead(200, headers).end(answer.text);
       } else await sendLongJson(res, answer ?? null);

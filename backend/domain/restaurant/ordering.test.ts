@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { FormatoFidelizacao } from '../../../src/app/core/enums/fidelizacao';
 import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
+import { DEFAULT_PROJECT } from '../../server';
 import { startTestServer, type TestServer } from '../../testing/server';
 import type { Data } from '../../types';
 
@@ -375,4 +376,20 @@ test('order dates follow the weekly hours, single days and the clock on the wall
     },
   });
   expect(dates().some(({ valor }) => valor === day)).toBe(false);
+});
+
+test('the print agent gets its file without a sign-in, and no more than its settings', async () => {
+  // Who is not signed in belongs to no project: the default one answers.
+  await back.server.stores.get(DEFAULT_PROJECT).documents.commit([
+    { set: `${R}/configImpressao`, value: { rodape: 'Volte sempre', senha: 'nunca' } },
+    { set: `${R}/areas/todas/forno`, value: { nome: 'Forno' } },
+  ]);
+  const file = (area: string) => fetch(`${back.url}/api/pedidos/config/impressao/e/${area}`);
+  const answer = await file('forno');
+  expect(answer.headers.get('Content-Disposition')).toBe('attachment; filename="config.json"');
+  const config = await answer.json();
+  expect(config).toMatchObject({ estabelecimento: 'e', area: 'forno', rodape: 'Volte sempre' });
+  expect(config).not.toHaveProperty('senha');
+  expect(await (await file('')).json()).not.toHaveProperty('area');
+  expect((await file('gone')).status).toBe(400);
 });
