@@ -16,6 +16,7 @@ import {
   filter,
   first,
   fromEvent,
+  merge,
   of,
   ReplaySubject,
   share,
@@ -155,9 +156,9 @@ export class FormFormularioDirective implements OnInit {
     if (!campo) return;
     const message = this.erros.get(campo);
     await focar(campo);
-    // Who has begun to correct it stays in the field.
+    // Who has begun to correct it stays in the field, also who comes back to it.
     timer(TEMPO_FOCO_ERRO)
-      .pipe(takeUntil(fromEvent(campo, 'input')))
+      .pipe(takeUntil(merge(fromEvent(campo, 'input'), fromEvent(document, 'focusin'))))
       .subscribe(() => desfocar(campo));
     await this.modais.mostrarToast({
       message,
