@@ -68,7 +68,7 @@ test('an order is confirmed with a forecast, cooked, delivered and paid', async 
   await page.locator('ion-modal').getByRole('button', { name: 'Confirmar', exact: true }).click();
   await page.getByRole('button', { name: 'Sim' }).click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
-  expect(await ler(page, PEDIDO)).toMatchObject({ quitado: true });
+  await expect.poll(() => ler(page, PEDIDO)).toMatchObject({ quitado: true });
 });
 
 test('a consumer gets an invoice, which is cancelled again', async ({ page }) => {
