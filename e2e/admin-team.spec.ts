@@ -41,10 +41,14 @@ test('the platform names an administrator and sets up the team, a holiday and wh
     await escolherPessoa(page, 'Dona Clara');
     await expect(page.getByRole('textbox', { name: 'Nome' })).toHaveValue('Dona Clara');
     await salvar(page);
-    expect(await ler(page, `${E}/administradores/${dona}`)).toMatchObject({ nome: 'Dona Clara' });
-    expect(await ler(page, `/permissoes/${dona}`)).toMatchObject({
-      estabelecimentos: { [LOJA]: { administrador: true } },
-    });
+    await expect
+      .poll(() => ler(page, `${E}/administradores/${dona}`))
+      .toMatchObject({ nome: 'Dona Clara' });
+    await expect
+      .poll(() => ler(page, `/permissoes/${dona}`))
+      .toMatchObject({
+        estabelecimentos: { [LOJA]: { administrador: true } },
+      });
   });
 
   await test.step('a professional has agendas and permissions', async () => {
@@ -53,12 +57,14 @@ test('the platform names an administrator and sets up the team, a holiday and wh
     await page.getByRole('button', { name: 'Ana' }).click();
     await page.getByText('Financeiro - Cancelar/Desfazer Pagamento').click();
     await salvar(page);
-    expect(await ler(page, `${E}/profissionais/${dona}`)).toMatchObject({
-      usuario: dona,
-      nome: 'Dona Clara',
-      agendas: ['ana'],
-      permissoes: ['Financeiro - Cancelar/Desfazer Pagamento'],
-    });
+    await expect
+      .poll(() => ler(page, `${E}/profissionais/${dona}`))
+      .toMatchObject({
+        usuario: dona,
+        nome: 'Dona Clara',
+        agendas: ['ana'],
+        permissoes: ['Financeiro - Cancelar/Desfazer Pagamento'],
+      });
   });
 
   await test.step('a holiday that moves takes the bookings of its new day away', async () => {
@@ -70,7 +76,9 @@ test('the platform names an administrator and sets up the team, a holiday and wh
     await expect(page.getByText('Existem 2 agendamentos nesta data')).toBeVisible();
     await page.getByRole('button', { name: 'Sim' }).click();
     await expect(page).not.toHaveURL(/feriados/);
-    expect(await ler(page, `${E}/feriados/2031-05-02`)).toMatchObject({ nome: 'Trabalho' });
+    await expect
+      .poll(() => ler(page, `${E}/feriados/2031-05-02`))
+      .toMatchObject({ nome: 'Trabalho' });
     for (const gone of ['feriados/2031-05-01', 'agendamentos/a', 'agendamentos/b']) {
       expect(await ler(page, `${E}/${gone}`), gone).toBeNull();
     }
@@ -97,7 +105,7 @@ test('the platform names an administrator and sets up the team, a holiday and wh
     await page.getByRole('button', { name: 'Salvar' }).last().click();
     await expect(page.getByText('Nada está marcado em "Clientes"')).toBeVisible();
     await page.getByRole('button', { name: 'Não' }).click();
-    expect(await ler(page, regra)).toMatchObject({ clientes: [dona] });
+    await expect.poll(() => ler(page, regra)).toMatchObject({ clientes: [dona] });
   });
 
   await test.step('a copied message to all has to be approved anew', async () => {

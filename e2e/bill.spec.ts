@@ -117,6 +117,10 @@ test('a table of three pays in four steps', async ({ page }) => {
   await pagar(1, '25,00');
   await expect(parte(1)).toHaveCount(0);
 
-  expect(await ler(page, `${PEDIDOS}/conta-a`)).toMatchObject({ quitado: true, valorPago: 90 });
-  expect(await ler(page, `${PEDIDOS}/conta-b`)).toMatchObject({ quitado: true, valorPago: 10.01 });
+  await expect
+    .poll(() => ler(page, `${PEDIDOS}/conta-a`))
+    .toMatchObject({ quitado: true, valorPago: 90 });
+  await expect
+    .poll(() => ler(page, `${PEDIDOS}/conta-b`))
+    .toMatchObject({ quitado: true, valorPago: 10.01 });
 });

@@ -144,7 +144,7 @@ async function conferir(page: Page, tela: Tela, administrar: (sim: boolean) => P
   await expect(page.getByText(recusa ?? 'Você não tem permissão').last()).toBeVisible();
   await page.getByRole('button', { name: 'Fechar' }).click();
   await expect(entrada).toHaveValue(texto);
-  expect(await ler(page, doc)).toEqual(stored);
+  await expect.poll(() => ler(page, doc)).toEqual(stored);
 
   await administrar(true);
   await expect(async () => {
@@ -152,7 +152,7 @@ async function conferir(page: Page, tela: Tela, administrar: (sim: boolean) => P
     if (page.url().endsWith(caminho)) await salvar.click({ timeout: 1_000 });
     await expect(page).not.toHaveURL(caminho, { timeout: 1_500 });
   }).toPass();
-  expect(await ler(page, doc)).toEqual({ ...stored, ...grava });
+  await expect.poll(() => ler(page, doc)).toEqual({ ...stored, ...grava });
 
   await page.goto(caminho);
   await expect(page.getByRole('textbox', { name: campo }).last()).toHaveValue(texto);

@@ -112,10 +112,14 @@ test('a refused card changes nothing, another one pays the marked invoice, and n
 
   await expect(page).toHaveURL('/admin/e/lojadevedora/faturas');
   await expect(page.getByText('Faturas Quitadas')).toBeVisible();
-  expect(await ler(page, `${faturas}/devidaA`)).toMatchObject({ situacaoPagamento: 'Pendente' });
-  expect(await ler(page, `${faturas}/devidaB`)).toMatchObject({
-    situacaoPagamento: 'Cartão Crédito',
-  });
+  await expect
+    .poll(() => ler(page, `${faturas}/devidaA`))
+    .toMatchObject({ situacaoPagamento: 'Pendente' });
+  await expect
+    .poll(() => ler(page, `${faturas}/devidaB`))
+    .toMatchObject({
+      situacaoPagamento: 'Cartão Crédito',
+    });
   const guardado = JSON.stringify(await page.context().storageState({ indexedDB: true }));
   expect(guardado).toContain('lojadevedora');
   // The third group tells a card from a moment with its nanoseconds.

@@ -38,10 +38,12 @@ test('an order is confirmed with a forecast, cooked, delivered and paid', async 
   await mudarSituacao(page, 'Aguardando Confirmação', 'Confirmado (Previsão 30 min)');
   await expect(cartao(page, 'Fila de Pedidos')).toContainText('Suco da jornada & Vinho da jornada');
   await expect(cartao(page, 'Aguardando Confirmação')).toHaveCount(0);
-  expect(await ler(page, PEDIDO)).toMatchObject({
-    situacao: 'Confirmado',
-    dataPrevisaoEntrega: expect.anything(),
-  });
+  await expect
+    .poll(() => ler(page, PEDIDO))
+    .toMatchObject({
+      situacao: 'Confirmado',
+      dataPrevisaoEntrega: expect.anything(),
+    });
 
   await page.locator('ion-segment-button', { hasText: 'Execução dos Pedidos' }).click();
   await page.locator('ion-segment-button', { hasText: 'Bar' }).click();
@@ -104,7 +106,7 @@ test('a consumer gets an invoice, which is cancelled again', async ({ page }) =>
   await page.getByRole('button', { name: 'Emitir/Transmitir NFC-e' }).click();
   await page.getByRole('button', { name: 'Sim' }).click();
   await expect(pago).toHaveCount(0);
-  expect(await ler(page, pagamento)).toMatchObject({ nfce: expect.any(String) });
+  await expect.poll(() => ler(page, pagamento)).toMatchObject({ nfce: expect.any(String) });
 
   await page.getByRole('button', { name: 'Visualizar NFC-e' }).click();
   await expect(

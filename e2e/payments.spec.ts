@@ -61,7 +61,9 @@ test('a visit is paid in part, and the rest later', async ({ page }) => {
   await expect(
     page.getByText('Nenhuma registro com situação de pagamento pendente encontrado!'),
   ).toBeVisible();
-  expect(await ler(page, `${DOCS}/agendamentos/parcial`)).toMatchObject({ quitado: true });
+  await expect
+    .poll(() => ler(page, `${DOCS}/agendamentos/parcial`))
+    .toMatchObject({ quitado: true });
 });
 
 test('an agenda is paid its part of a visit, once', async ({ page }) => {

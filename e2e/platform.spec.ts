@@ -41,10 +41,12 @@ test('a new city and a new category appear in the directory', async ({
   await page.getByRole('link', { name: 'Floriculturas' }).click();
   await expect(page).toHaveURL(/categorias\/\w+$/);
   const idCategoria = new URL(page.url()).pathname.split('/').pop()!;
-  expect(await ler(page, `/cidades/${idCidade}`)).toMatchObject({
-    nome: 'Canela',
-    localizacao: { latitude: -29.36, longitude: -50.81 },
-  });
+  await expect
+    .poll(() => ler(page, `/cidades/${idCidade}`))
+    .toMatchObject({
+      nome: 'Canela',
+      localizacao: { latitude: -29.36, longitude: -50.81 },
+    });
 
   await semear(page, {
     '/estabelecimentos/floricultura': {
@@ -89,9 +91,11 @@ test('changed terms ask everybody once', async ({ page, browser }) => {
   await page.locator('form-campo-calendario').getByText('02', { exact: true }).click();
   await page.getByRole('textbox', { name: 'Texto' }).fill('Os novos termos.');
   await salvar(page);
-  expect(await ler(page, '/configuracoes/termosUso')).toMatchObject({
-    texto: { html: '<p>Os novos termos.</p>' },
-  });
+  await expect
+    .poll(() => ler(page, '/configuracoes/termosUso'))
+    .toMatchObject({
+      texto: { html: '<p>Os novos termos.</p>' },
+    });
 
   await visita.reload();
   await expect(visita.getByText('Os novos termos.')).toBeVisible();

@@ -56,7 +56,9 @@ test('the reception watches the day, confirms who calls and takes the money', as
   await expect(pago.getByRole('button', { name: 'Pagamento: Dinheiro' })).toBeVisible();
   // Who pays has come.
   await expect(pago.getByText('Realizado')).toBeVisible();
-  expect(await ler(page, AGENDAMENTO)).toMatchObject({ situacaoPagamento: 'Dinheiro', valor: 80 });
+  await expect
+    .poll(() => ler(page, AGENDAMENTO))
+    .toMatchObject({ situacaoPagamento: 'Dinheiro', valor: 80 });
 
   await page.locator('ion-segment-button', { hasText: 'Mais Recentes' }).click();
   await expect(linha(page, 'Zulmira Jornada')).toContainText(hoje.slice(8) + '/');

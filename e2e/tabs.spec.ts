@@ -68,7 +68,9 @@ test('a tab from the first service to the payment, with an order in it', async (
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await page.locator('ion-segment-button', { hasText: 'Quitadas' }).click();
   await expect(zulmira).toContainText('- PAGO');
-  expect(await ler(page, pedido)).toMatchObject({ situacao: 'Realizado', quitado: true });
+  await expect
+    .poll(() => ler(page, pedido))
+    .toMatchObject({ situacao: 'Realizado', quitado: true });
 });
 
 test('the queue of an agenda grows with a tab, and falls when the tab is closed', async ({
