@@ -62,7 +62,12 @@ export async function salvarPagamentosPedidos(params: Data, call: Call): Promise
         {
           dataSituacaoPagamento: data,
           ...((formaPagamento || ofThisOrder) && {
-            pgto: { formaPagamento: formaPagamento ?? null, ...ofThisOrder },
+            // The customer's own proof stays.
+            pgto: {
+              ...(stored!['pgto'] as Data | null),
+              formaPagamento: formaPagamento ?? null,
+              ...ofThisOrder,
+            },
           }),
           ...(params['realizados'] === true && {
             situacao: SituacoesPedido.Realizado,

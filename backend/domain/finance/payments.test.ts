@@ -166,7 +166,15 @@ test('orders are paid together, once, and never above what they owe', async () =
       set: `${path}/gone`,
       value: { id: 'gone', situacao: 'Cancelado', itens: { 1: { valor: 9 } } },
     },
-    { set: `${path}/p`, value: { id: 'p', valor: 8, itens: { 1: { valor: 8 }, 2: { valor: 0 } } } },
+    {
+      set: `${path}/p`,
+      value: {
+        id: 'p',
+        valor: 8,
+        itens: { 1: { valor: 8 }, 2: { valor: 0 } },
+        pgto: { comprovante: { arquivo: { id: 'own' } } },
+      },
+    },
   ]);
   const row = (pedido: string, itens: Data) => ({
     pedido,
@@ -208,8 +216,10 @@ test('orders are paid together, once, and never above what they owe', async () =
     situacao: 'Realizado',
     pgto: { comprovante: { validacao: { usuario: people['staff'].id } } },
   });
-  expect(db.get(`${path}/p`)).toMatchObject({ quitado: true, pgto: { formaPagamento: 'caixa' } });
-  expect(db.get(`${path}/p`)!['pgto']).not.toHaveProperty('comprovante');
+  expect(db.get(`${path}/p`)).toMatchObject({
+    quitado: true,
+    pgto: { formaPagamento: 'caixa', comprovante: { arquivo: { id: 'own' } } },
+  });
   expect(db.list(`${E}/restaurante/pedidos/pagamentos`)).toMatchObject([
     { id: 'x-o', valor: 25 },
     { id: 'x-p', valor: 8 },

@@ -1,3 +1,4 @@
+import { TipoDoc } from '../../../src/app/core/enums/estabelecimento';
 import { SituacaoNota } from '../../../src/app/core/enums/nfce';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { somarReais } from '../../../src/app/core/format/money';
@@ -11,6 +12,7 @@ import { paymentsOf } from './settings';
 const invoicesOf = (e: string) => `/estabelecimentos/${e}/restaurante/pedidos/nfces`;
 const settings = read.record({ focusNFe: read.record({ tokenProducao: read.text }) });
 const payment = read.record({ valor: read.number(), nfce: read.id });
+const buyer = read.record({ tipo: read.text, numero: read.text, nome: read.text });
 
 /** Tax invoices of what consumers paid. Here every one is accepted at once: no tax authority is asked. */
 export async function emitirNfce(params: Data, call: Call): Promise<void> {
@@ -36,7 +38,7 @@ export async function emitirNfce(params: Data, call: Call): Promise<void> {
     numero,
     serie: 1,
     mensagemSefaz: 'Autorizado o uso da NF-e (demonstração)',
-    htmlDanfe: `<!doctype html><meta charset="utf-8"><title>NFC-e ${numero}</title><h1>NFC-e nº ${numero}</h1><p>Total R$ ${valor}</p><p>Documento de demonstração, sem valor fiscal.</p>`,
+    htmlDanfe: `<!doctype html><meta charset="utf-8"><title>NFC-e ${numero}</title><h1>NFC-e nº ${numero}</h1><p>Total R$ ${valor}</p>${buyerLine(params['doc'])}<p>Documento de demonstração, sem valor fiscal.</p>`,
   };
   await db.commit([
     {
@@ -61,4 +63,12 @@ export async function cancelarNfce(params: Data, call: Call): Promise<void> {
   }
   const value = { situacao: SituacaoNota.Cancelada, justificativa };
   await db.commit([{ update: path, value }]);
+}
+
+/** Without a kind of document there is none, whatever else is given. */
+function buyerLine(doc: unknown): string {
+  const { tipo, numero, nome } = buyer(doc);
+  if (!numero || (tipo !== TipoDoc.CPF && tipo !== TipoDoc.CNPJ)) return '';
+  const text = [`${tipo} ${numero}`, nome].filter(Boolean).join(', ');
+  return `<p>Consumidor: ${text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`)}</p>`;
 }

@@ -345,6 +345,27 @@ test('the staff marks items as done and gives them another price', async () => {
   });
 });
 
+test('a payment is invoiced once, to the buyer who is named', async () => {
+  const payments = `${R}/pedidos/pagamentos`;
+  await set({
+    [`${R}/nfce`]: { focusNFe: { tokenProducao: 'x' } },
+    [`${payments}/a`]: { id: 'a', valor: 10 },
+    [`${payments}/b`]: { id: 'b', valor: 5 },
+  });
+  const doc = { numero: '529.982.247-25', nome: 'Ana <b>&' };
+  const emit = (id: string, tipo: string | null) =>
+    call('boss', 'emitirNfce', { e: 'e', pagamentos: [{ id }], doc: { ...doc, tipo } });
+  expect(await emit('a', 'CPF')).toBe('ok');
+  expect(await emit('a', 'CPF')).toContain('já foi emitida');
+  expect(await emit('b', null)).toBe('ok');
+  const page = (id: string) => {
+    const nfce = back.db.get(`${payments}/${id}`)!['nfce'];
+    return back.db.get(`${R}/pedidos/nfces/${nfce}`)!['info'] as { htmlDanfe: string };
+  };
+  expect(page('a').htmlDanfe).toContain('Consumidor: CPF 529.982.247-25, Ana &#60;b&#62;&#38;');
+  expect(page('b').htmlDanfe).not.toContain('Ana');
+});
+
 test('order dates follow the weekly hours, single days and the clock on the wall', async () => {
   await set({
     [`${R}/configuracoes`]: { fatorHorariosEntrega: '01:00', horasAntecedencia: 1 },
