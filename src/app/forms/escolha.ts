@@ -66,6 +66,20 @@ export function opcoes<V>(
   return Object.assign(campo, { guarda: 'opcoes' as const });
 }
 
+/**
+ * Chooses for somebody who has not chosen. Options come again, more of them or fewer, while a screen is open: his own
+ * choice stays as long as it is among them.
+ */
+export function propor(
+  campo: AbstractControl,
+  opcoes: readonly Opcao[],
+  padrao: Opcao | string | null | undefined,
+): void {
+  const atual = converterOptionValor(campo.value);
+  if (campo.dirty && opcoes.some(({ valor }) => valor === atual)) return;
+  campo.setValue(padrao ?? null);
+}
+
 /** What a form holds, as it is stored: disabled fields included, each choice as its plain value. */
 export function valoresGravados(formulario: FormGroup): Record<string, unknown> {
   return Object.fromEntries(

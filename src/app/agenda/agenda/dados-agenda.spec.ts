@@ -28,7 +28,7 @@ async function montar(rota: Record<string, string> = {}) {
     [`${E}/agenda/bia`]: { id: 'bia', nome: 'Bia', ativa: true, ordem: 2 },
   });
   const agenda = TestBed.inject(DadosAgenda);
-  return { agenda, hoje$, dados: seguir(agenda.dados$) };
+  return { agenda, hoje$, nucleo, dados: seguir(agenda.dados$) };
 }
 
 it('begins with today on the first agenda, or with what the address names, and moves on at midnight', async () => {
@@ -42,6 +42,19 @@ it('begins with today on the first agenda, or with what the address names, and m
   hoje$.next('2027-01-12');
   await vi.waitFor(() => expect(dados.valor?.hoje).toBe('2027-01-12'));
   expect(agenda.formulario.value.data).toBe('2027-01-20');
+});
+
+it('stays on the agenda that somebody chose when another one is added', async () => {
+  const { agenda, dados, nucleo } = await montar();
+  await vi.waitFor(() => expect(dados.valor?.filtro?.agenda).toBe('ana'));
+  const campo = agenda.formulario.controls.agenda;
+  campo.setValue(dados.valor!.agendas!.find(({ valor }) => valor === 'bia')!);
+  campo.markAsDirty();
+  await semear(nucleo.ambiente, {
+    [`${E}/agenda/caio`]: { id: 'caio', nome: 'Caio', ativa: true, ordem: 0 },
+  });
+  await vi.waitFor(() => expect(dados.valor?.agendas).toHaveLength(4));
+  expect(campo.value).toMatchObject({ valor: 'bia' });
 });
 
 it('tells of a list that failed, and goes on with the next one', async () => {

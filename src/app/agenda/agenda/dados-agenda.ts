@@ -14,6 +14,7 @@ import {
   startWith,
   switchMap,
   take,
+  tap,
   timer,
   type Observable,
 } from 'rxjs';
@@ -26,6 +27,7 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import { HojeService } from '../../core/time/hoje.service';
 import { FormUtils } from '../../core/utils/form-utils';
 import type { Opcao } from '../../core/utils/opcao.model';
+import { propor } from '../../forms/escolha';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import type { RegistroAgenda } from '../../scheduling/horario.model';
 import { montarFiltro, type Filtro } from './filtro-agenda.rules';
@@ -148,12 +150,15 @@ export class DadosAgenda {
     this.hoje$.pipe(pairwise(), takeUntilDestroyed()).subscribe(([ontem, hoje]) => {
       if (data.value === ontem) data.setValue(hoje);
     });
-    combineLatest([this.agendas$, daRota('agenda')])
-      .pipe(takeUntilDestroyed())
-      .subscribe(([agendas, id]) => {
-        const primeira = this.profissionais.primeiraAgenda(agendas);
+    daRota('agenda')
+      .pipe(
+        tap(() => agenda.markAsPristine()),
+        switchMap((id) => this.agendas$.pipe(map((agendas) => ({ id, agendas })))),
+        takeUntilDestroyed(),
+      )
+      .subscribe(({ id, agendas }) => {
         const com = (procurado: unknown) => agendas.find(({ valor }) => valor === procurado);
-        agenda.setValue(com(id) ?? com(primeira) ?? null);
+        propor(agenda, agendas, com(id) ?? com(this.profissionais.primeiraAgenda(agendas)));
       });
   }
 

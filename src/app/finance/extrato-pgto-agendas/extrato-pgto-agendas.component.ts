@@ -36,7 +36,7 @@ import { I18N } from '../../core/tokens';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
-import { escolha, valoresGravados } from '../../forms/escolha';
+import { escolha, propor, valoresGravados } from '../../forms/escolha';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -121,7 +121,7 @@ export class ExtratoPgtoAgendasComponent {
         opcoes.filter(({ extras }) => typeof extras?.comissaoEstabelecimento === 'number'),
       ),
       tap((opcoes) =>
-        this.filtro.controls.agenda.setValue(this.profissionais.primeiraAgenda(opcoes) ?? null),
+        propor(this.filtro.controls.agenda, opcoes, this.profissionais.primeiraAgenda(opcoes)),
       ),
     ),
   );

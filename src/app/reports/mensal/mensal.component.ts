@@ -26,7 +26,7 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { iguais } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import { FinanceiroService } from '../../finance/financeiro.service';
-import { escolha, valoresGravados } from '../../forms/escolha';
+import { escolha, propor, valoresGravados } from '../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -144,8 +144,8 @@ export class MensalComponent {
     const { agenda } = this.formulario.controls;
     // It opens on one agenda, not on all. The fields read signals of their own when they are written.
     effect(() => {
-      const primeira = this.profissionais.primeiraAgenda(this.agendas()) ?? null;
-      untracked(() => agenda.setValue(primeira));
+      const agendas = this.agendas() ?? [];
+      untracked(() => propor(agenda, agendas, this.profissionais.primeiraAgenda(agendas)));
     });
     effect(() => {
       const ajustes = this.tela()?.ajustes;
