@@ -481,6 +481,22 @@ test('the third booking waits for the staff; cancelling frees the time while it 
   expect(stored('5')['data']).toBe(day);
 });
 
+test('a package pays no more visits than it has, also while the staff has not answered yet', async () => {
+  const client = await person();
+  const { form, path } = await shop({ limiteAgendamentosConfirmacaoAutomatica: 1 });
+  const pacote = { servico: 'corte', sessoes: 2 };
+  const entry = { tipo: 'Pacote', cliente: client.id, valor: 100, pacote };
+  await back.db.commit([{ set: `${path}/lancamentos/p`, value: entry }]);
+  const use = (id: string, time: string) =>
+    book(client, { ...form(id, time), pacote: { valor: 'p', label: '' } });
+  const answers = await Promise.all([use('1', '09:00'), use('2', '10:00'), use('3', '11:00')]);
+  expect(answers.map((answer) => message(answer)).sort()).toEqual([
+    'Este pacote não possui mais saldo!',
+    undefined,
+    undefined,
+  ]);
+});
+
 test('the server’s own fields survive whatever the staff writes', async () => {
   const { path, e, day } = await shop();
   const document = `${path}/agendamentos/s`;

@@ -9,6 +9,8 @@ import type { OpcaoServico } from '../../src/app/core/establishment/servico.mode
 import { filtrarOpcoesServicos } from '../../src/app/core/establishment/servico.rules';
 import { arredondarReais } from '../../src/app/core/format/money';
 import { isNull, obterTodasOpcoes } from '../../src/app/core/utils/opcoes';
+import type { Lancamento } from '../../src/app/finance/lancamento.model';
+import { PACOTE_SEM_SALDO, podeAgendarComPacote } from '../../src/app/finance/pacotes.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { clienteEsperado } from '../../src/app/scheduling/cancelamento.rules';
 import type {
@@ -193,12 +195,6 @@ function ownPet(id: string | undefined, usuario: string, e: string, db: Document
   return id;
 }
 
-interface PackageEntry {
-  tipo: string;
-  cliente: string;
-  pacote?: { servico?: string | null; sessoesSaldo?: number } | null;
-}
-
 function checkPackage(
   id: string,
   usuario: string,
@@ -206,14 +202,20 @@ function checkPackage(
   e: string,
   db: Documents,
 ): void {
-  const entry = db.get<PackageEntry>(`/estabelecimentos/${e}/lancamentos/${documentId(id)}`);
+  const path = `/estabelecimentos/${e}`;
+  const entry = db.get<Lancamento>(`${path}/lancamentos/${documentId(id)}`);
   const covered = entry?.pacote?.servico;
   const own = entry?.tipo === TipoLancamento.Pacote && entry.cliente === usuario;
   if (!own || (covered && servicos.some(({ valor }) => valor !== covered))) {
     throw new ErroNegocio('Este pacote não vale para os serviços escolhidos!');
   }
-  if (entry.pacote?.sessoesSaldo === 0) {
-    throw new ErroNegocio('Este pacote não possui mais saldo!');
+  // Requests that nobody has answered yet hold their visit, though they are not charged.
+  const requested = db
+    .list<Agendamento>(`${path}/agendamentos`, ['pacote', '==', id], ['cobrado', '==', false])
+    .filter(clienteEsperado).length;
+  const sessoesSaldo = (entry.pacote?.sessoesSaldo ?? 0) - requested;
+  if (!podeAgendarComPacote({ pacote: { ...entry.pacote, sessoesSaldo } })) {
+    throw new ErroNegocio(PACOTE_SEM_SALDO);
   }
 }
 

@@ -5,7 +5,7 @@ import { TipoLancamento } from '../core/enums/financeiro';
 import { Memoizar } from '../core/utils/memoizar';
 import { FinanceiroFormasPagamento } from './financeiro-formas-pagamento';
 import type { Lancamento, OpcaoPacote } from './lancamento.model';
-import { opcaoPacote, temSaldo } from './pacotes.rules';
+import { opcaoPacote, podeAgendarComPacote, temSaldo } from './pacotes.rules';
 
 type Id = string | null | undefined;
 
@@ -35,7 +35,7 @@ export abstract class FinanceiroPacotes extends FinanceiroFormasPagamento {
       map((pacotes) =>
         pacotes
           .filter((pacote) => cliente || pacote.pacote?.servico)
-          .filter((pacote) => !comSaldo || temSaldo(pacote))
+          .filter((pacote) => !comSaldo || (cliente ? temSaldo : podeAgendarComPacote)(pacote))
           .reverse()
           .map((pacote) => this.opcaoPacote(pacote)),
       ),

@@ -8,6 +8,9 @@ import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import type { RespostaInformativo } from '../core/establishment/servico.model';
 import { ComprovantesService } from '../finance/comprovantes.service';
+import type { Lancamento } from '../finance/lancamento.model';
+import { PACOTE_SEM_SALDO, temSaldo } from '../finance/pacotes.rules';
+import { caminhoRegistro } from '../finance/registro-financeiro.rules';
 import type { Agendamento } from './agendamento.model';
 import { AgendamentosListas } from './agendamentos-listas';
 import { colecaoAgendamentos, type Id } from './agendamentos-registros';
@@ -198,7 +201,7 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     novo: boolean,
     { visita, data, servicos, periodos }: OfertaHorario,
   ): Promise<Gravado<Editado<Agendamento>> | null> {
-    const { estabelecimento, id } = registro;
+    const { estabelecimento, id, pacote } = registro;
     const agendas = agendasConsideradas(servicos);
     const fatores = await Promise.all(
       agendas.map((agenda) => firstValueFrom(this.agendas.obterFatorHorariosAgenda(agenda))),
@@ -207,10 +210,15 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     const dias = agendas.map(
       (agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/dias/${data}`,
     );
+    const pacotes = pacote
+      ? [caminhoRegistro(estabelecimento, { tipo: 'lancamento', id: pacote })]
+      : [];
     let livre = false;
     const gravado = await this.bancoDados.conferirEGravar<Partial<DiaAgenda>[]>(
-      [caminho, ...dias],
+      [caminho, ...dias, ...pacotes],
       ([existente, ...lidos]) => {
+        const usado = pacote && (existente as Partial<Agendamento> | null)?.pacote !== pacote;
+        if (usado && !temSaldo((lidos.at(-1) ?? {}) as Lancamento)) return PACOTE_SEM_SALDO;
         const abertos = agendas.map((agenda, i) => [
           agenda,
           { fator: fatores[i], horarios: horariosDoDia(lidos[i]) },

@@ -101,8 +101,18 @@ it('books an offered time for the staff only while it is free, unless they want 
   const encaixe = await salvar();
   expect((await ler(encaixe!.id)).inicio).toBe('09:00');
 
-  // What somebody else deleted meanwhile stays deleted.
+  // The last visit of a package is given once.
+  const pacote = { tipo: 'Pacote', valor: 0, pacote: { sessoes: 1 } };
+  await semear(ambiente, { [`${E}/lancamentos/p`]: pacote });
+  const comPacote = (inicio: string) =>
+    salvar({ inicio, pacote: 'p' }, { ...oferta, visita: { inicio, agendas: ['a'] } });
+  expect(await comPacote('09:30')).toMatchObject({ pacote: 'p' });
+  await agendamentos.excluirAgendamento('salao', encaixe!.id);
   await agendamentos.excluirAgendamento('salao', feitos[0].id);
+  expect(await comPacote('09:00')).toBeNull();
+  expect(modais.erros.pop()).toContain('saldo');
+
+  // What somebody else deleted meanwhile stays deleted.
   expect(await salvar(mudanca, { ...oferta, periodos })).toBeNull();
   expect(await salvar(mudanca)).toBeNull();
   expect(modais.erros).toHaveLength(2);
