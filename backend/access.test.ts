@@ -26,6 +26,7 @@ const RULE = {
   estabelecimento: 'e',
   tipos: [{ tipo: 'Notificação Avulsa', aprovada: true, conteudo: 'Oi' }],
 };
+const ORDER = { situacao: 'Confirmado', itens: { 1: { id: '1', valor: 10, valorPago: 4 } } };
 const NOTIFICATION = { id: 'n', usuario: 'client', estabelecimento: 'e', titulo: 'T' };
 
 beforeAll(async () => {
@@ -69,6 +70,8 @@ beforeAll(async () => {
     },
     { set: '/logsBrowser/l', value: { data: new Date(1), valor: { nome: 'C' } } },
     { set: `${E}/agendamentos/b`, value: { usuario: 'client' } },
+    { set: `${E}/restaurante/pedidos/realizados/open`, value: ORDER },
+    { set: `${E}/restaurante/pedidos/realizados/done`, value: { ...ORDER, situacao: 'Realizado' } },
     { set: `${E}/comandas/tab`, value: { data: '2027-01-10', situacao: 'Aberta' } },
     { set: '/anexos/receipt', value: RECEIPT },
     { set: `${E}/clientes/client/mensagens/m`, value: { usuario: 'staff' } },
@@ -286,6 +289,13 @@ test.each<[string, Data | null, string]>([
   [`${E}/agendamentos/b`, { usuario: 'client', situacao: 'Cancelado' }, 'staff admin general'],
   [`${E}/agendamentos/b`, null, 'staff admin general'],
   [`${E}/restaurante/pedidos/pagamentos/p`, { valor: 1 }, ''],
+  [`${E}/restaurante/pedidos/realizados/new`, { situacao: 'Confirmado' }, STAFF],
+  [`${E}/restaurante/pedidos/realizados/open`, { ...ORDER, situacao: 'Realizado' }, STAFF],
+  [`${E}/restaurante/pedidos/realizados/open`, { ...ORDER, itens: {} }, `staff ${ADMIN}`],
+  [`${E}/restaurante/pedidos/realizados/open`, null, `staff ${ADMIN}`],
+  [`${E}/restaurante/pedidos/realizados/done`, ORDER, ADMIN],
+  // Money is booked by the server alone.
+  [`${E}/restaurante/pedidos/realizados/new`, { itens: { 1: { valorPago: 1 } } }, ''],
   [`${E}/transacoes/new`, { status: 3, valores: { entry: 1 } }, ''],
   [`${E}/agendamentos/new`, { agendas: ['a'] }, 'staff admin general'],
   [`${E}/prontuariosAtendimento/b`, { descricao: 'x' }, 'staff admin general'],

@@ -7,6 +7,7 @@ import type { PermissaoUsuario } from '../src/app/core/identity/permissao-usuari
 import { pode, type MembroEquipe } from '../src/app/core/identity/equipe.rules';
 import { papeisEm } from '../src/app/core/identity/permissoes.rules';
 import { podeGravarLancamento } from '../src/app/finance/permissoes-lancamento.rules';
+import { podeGravarPedido } from '../src/app/restaurant/permissoes-pedido.rules';
 import type { Agendamento } from '../src/app/scheduling/agendamento.model';
 import {
   podeGravarAgendamento,
@@ -289,6 +290,9 @@ const entries = memberWho(
     // No agenda is paid twice for the same.
     !(change!.after && paidBefore(e, idOf(change!.path), change!.after, db)),
 );
+const orders = memberWho((member, { change }) =>
+  podeGravarPedido(member, change!.before, change!.after),
+);
 /** The phone is how a client signs in, and where messages go. */
 const keepingPhone: Who = ({ change }) =>
   !change?.before?.['telefone'] ||
@@ -431,7 +435,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
 
   // A restaurant: its menu and places are published, its orders are not
   [`${E}/restaurante/pedidos/andamento/{p}`, either(staff, self), either(staff, self)],
-  [`${E}/restaurante/pedidos/realizados/{id}`, either(staff, named('cliente')), staff],
+  [`${E}/restaurante/pedidos/realizados/{id}`, either(staff, named('cliente')), orders],
   [`${E}/restaurante/pedidos/pagamentos/{id}`, staff, nobody],
   [`${E}/restaurante/pedidos/nfces/{id}`, staff, nobody],
   [`${E}/restaurante/pedidos/{...}`, staff, staff],

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import { CategoriaTeleEntrega } from '../core/enums/pedido';
+import { CategoriaTeleEntrega, SituacoesPedido } from '../core/enums/pedido';
 import type { ItemPedido, Pedido } from './pedido.model';
-import { corrigirPedido } from './pedido.rules';
+import { corrigirPedido, motivoSemMudanca } from './pedido.rules';
 
 const item = (id: string, mais: Partial<ItemPedido> = {}): ItemPedido => ({
   id,
@@ -52,4 +52,17 @@ describe('a correction', () => {
     const { itens: corrigidos } = corrigirPedido(guardado, aberto, editado);
     expect(corrigidos).toEqual(itens(item('1'), item('3'), taxa('4', { valorPago: 10 })));
   });
+});
+
+const { AguardandoConfirmacao, Cancelado, Confirmado, Realizado, SaiuEntrega } = SituacoesPedido;
+
+it.each([
+  { vista: AguardandoConfirmacao, guardada: Confirmado, nova: SaiuEntrega, muda: true },
+  { vista: Confirmado, guardada: SaiuEntrega, nova: Realizado, muda: true },
+  // A new forecast is no reason to cook it again.
+  { vista: Confirmado, guardada: SaiuEntrega, nova: Confirmado, muda: false },
+  { vista: Confirmado, guardada: Realizado, nova: Cancelado, muda: false },
+  { vista: Cancelado, guardada: Cancelado, nova: Confirmado, muda: true },
+])('seen as $vista, $guardada by now: becomes $nova, $muda', ({ vista, guardada, nova, muda }) => {
+  expect(motivoSemMudanca(vista, guardada, nova) === null).toBe(muda);
 });

@@ -1,5 +1,5 @@
 import type { Editado } from '../core/data/record-service';
-import { OrdenacaoPedidos } from '../core/enums/pedido';
+import { OrdenacaoPedidos, SituacoesPedido } from '../core/enums/pedido';
 import { TipoImpressao } from '../core/enums/restaurante';
 import { restoReais, somarReais } from '../core/format/money';
 import { ehRegistro } from '../core/utils/copiar';
@@ -56,6 +56,30 @@ export function trabalhosImpressao(
     default:
       return [];
   }
+}
+
+/** Only administrators take an order out of these. */
+export const SITUACOES_BLOQUEIO: readonly unknown[] = [
+  SituacoesPedido.Realizado,
+  SituacoesPedido.Cancelado,
+];
+
+/**
+ * Why an order keeps its situation: somebody else has ended it, or sent it out, since it was shown. Null when it may be
+ * moved on to `nova`.
+ */
+export function motivoSemMudanca(
+  vista: SituacoesPedido | undefined,
+  guardada: SituacoesPedido | undefined,
+  nova: SituacoesPedido,
+): string | null {
+  if (!guardada || guardada === vista || guardada === nova) return null;
+  const voltaria =
+    SITUACOES_BLOQUEIO.includes(guardada) ||
+    (guardada === SituacoesPedido.SaiuEntrega && nova === SituacoesPedido.Confirmado);
+  return voltaria
+    ? `Outra pessoa já mudou a situação deste pedido para '${guardada}', nada foi alterado!`
+    : null;
 }
 
 /**

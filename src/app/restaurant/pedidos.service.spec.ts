@@ -120,7 +120,7 @@ it('keeps a guest’s cart on the device, for one establishment', async () => {
 
 it('queues the tickets of a new order, and corrects it beside others', async () => {
   const { banco, pedidos, semear, entrar, ler } = montar();
-  const diego = await entrar({ estabelecimentos: { e: { profissional: true } } });
+  const diego = await entrar({ estabelecimentos: { e: { administrador: true } } });
   await semear({
     [E]: { funcionalidades: [Funcionalidades.pedidosImpressao] },
     [`${R}/configImpressao`]: {
@@ -205,6 +205,31 @@ it('prints the tickets of a confirmation once, however many confirm', async () =
 
   await pedidos.mudarSituacao(confirmado!, SaiuEntrega, {});
   expect(await ler('realizados/p')).toMatchObject({ situacao: SaiuEntrega });
+});
+
+it('leaves an order as it was cancelled while others had its situations or its editor open', async () => {
+  const { pedidos, semear, entrar, ler, modais } = montar();
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  await semear({
+    [E]: { funcionalidades: [] },
+    [`${R}/pedidos/realizados/p`]: { id: 'p', situacao: SituacoesPedido.AguardandoConfirmacao },
+  });
+  const aberto = (await ler('realizados/p'))!;
+  const { Cancelado, Confirmado, Realizado } = SituacoesPedido;
+  const motivo = { justificativaCancelamento: 'Desistiu' };
+  await pedidos.mudarSituacao(aberto, Cancelado, motivo);
+
+  const nenhum = { justificativaCancelamento: null };
+  expect(await pedidos.mudarSituacao(aberto, Confirmado, nenhum)).toBeNull();
+  expect(await pedidos.mudarSituacao(aberto, Realizado, nenhum)).toBeNull();
+  expect(await pedidos.salvarPedido({ ...aberto, situacao: Realizado }, aberto)).toBeNull();
+  expect(modais.erros).toHaveLength(3);
+  const cancelado = (await ler('realizados/p'))!;
+  expect(cancelado).toMatchObject({ situacao: Cancelado, ...motivo });
+
+  // Who sees that it is cancelled may take it up again.
+  await pedidos.mudarSituacao(cancelado, Confirmado, nenhum);
+  expect(await ler('realizados/p')).toMatchObject({ situacao: Confirmado, ...nenhum });
 });
 
 it('loses nothing, charges and prints once, while counter, kitchen and two tills work on one order', async () => {

@@ -13,11 +13,12 @@ import { FilaImpressaoService } from './fila-impressao.service';
 import { removerItem } from './itens-pedido.rules';
 import { ListasPedidosService } from './listas-pedidos.service';
 import type { Pedido } from './pedido.model';
-import { corrigirPedido } from './pedido.rules';
+import { corrigirPedido, motivoSemMudanca } from './pedido.rules';
 import { atualizarValores } from './precos.rules';
 import { RestaurantesService } from './restaurantes.service';
 
 const NAO_EXISTE = 'Este pedido não existe mais!';
+const CANCELADO = 'Outra pessoa cancelou este pedido, nada foi alterado!';
 
 /**
  * The orders of the current establishment: the one name under which all of them are used.
@@ -101,30 +102,35 @@ export class PedidosService {
   }
 
   /**
-   * Moves an order on. Who confirms it first has its tickets printed; for a second one only `campos` change.
+   * Moves an order on, unless somebody else has ended it meanwhile. Who confirms it first has its tickets printed; for a
+   * second one only `campos` change.
    *
    * @param pedido as it was shown when its new situation was chosen
    */
   async mudarSituacao(
-    { id, situacao: atual }: Pedido,
+    { id, situacao: vista }: Pedido,
     situacao: SituacoesPedido,
     campos: Pick<Editado<Pedido>, 'justificativaCancelamento' | 'dataPrevisaoEntrega'>,
   ): Promise<unknown> {
-    const dataSituacao = this.bancoDados.dataServidor();
-    if (situacao !== SituacoesPedido.Confirmado) {
-      const mudou = situacao !== atual && { dataSituacao };
-      return this.pedidos.atualizar(id, { ...campos, situacao, ...mudou });
+    const mudancas = { ...campos, situacao, dataSituacao: this.bancoDados.dataServidor() };
+    const confirmar = situacao === SituacoesPedido.Confirmado;
+    // Without a connection it is kept on the device; only tickets need the server.
+    if (this.permissoes.cache && !confirmar) {
+      return this.pedidos.atualizar(id, situacao === vista ? campos : mudancas);
     }
     const config = await firstValueFrom(this.restaurantes.obterConfigImpressao());
     return this.bancoDados.conferirEGravar<[Pedido]>(
       [this.pedidos.caminhoAtual(id)!],
       ([guardado]) => {
         if (!guardado) return NAO_EXISTE;
+        const motivo = motivoSemMudanca(vista, guardado.situacao, situacao);
+        if (motivo) return motivo;
         if (guardado.situacao === situacao) return [this.pedidos.paraAtualizar(id, campos)];
+        if (!confirmar) return [this.pedidos.paraAtualizar(id, mudancas)];
         // The print agent looks for the field.
         const agente = !config && { dataImpressao: guardado.dataImpressao ?? null };
         return [
-          this.pedidos.paraAtualizar(id, { ...campos, situacao, dataSituacao, ...agente }),
+          this.pedidos.paraAtualizar(id, { ...mudancas, ...agente }),
           ...this.fila.paraImprimir({ id, areas: guardado.areas }, config),
         ];
       },
@@ -218,6 +224,8 @@ export class PedidosService {
       [this.pedidos.caminhoAtual(id)!],
       ([guardado]) => {
         if (!guardado) return NAO_EXISTE;
+        const { Cancelado } = SituacoesPedido;
+        if (guardado.situacao === Cancelado && aberto.situacao !== Cancelado) return CANCELADO;
         const mudancas = corrigirPedido(guardado, aberto, editado);
         corrigido = { ...guardado, ...mudancas };
         return [this.pedidos.paraAtualizar(id, mudancas)];

@@ -7,10 +7,10 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { CarrinhoService } from '../../restaurant/carrinho.service';
 import type { ConfigPedidos } from '../../restaurant/config-pedidos.model';
 import type { Pedido } from '../../restaurant/pedido.model';
+import { SITUACOES_BLOQUEIO } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { abrirPedido, abrirValores } from '../modals';
 import { replicarPedido } from './replicar-pedido.rules';
-import { SITUACOES_BLOQUEIO } from './situacao-pedido.rules';
 
 const Correcoes = {
   ReplicarComItens: 'Replicar Pedido c/ Ítens',

@@ -26,12 +26,6 @@ export interface EscolhaSituacao {
   previsao?: number | typeof OUTRA_PREVISAO;
 }
 
-/** Only administrators take an order out of these. */
-export const SITUACOES_BLOQUEIO: readonly unknown[] = [
-  SituacoesPedido.Realizado,
-  SituacoesPedido.Cancelado,
-];
-
 const PREVISOES = [undefined, 15, 30, 45, 60, OUTRA_PREVISAO] as const;
 
 /** @param imprime the establishment has print settings */

@@ -33,12 +33,12 @@ import { GeoEnderecoComponent } from '../../../media/maps/geo-endereco/geo-ender
 import { LocaisRetiradaService } from '../../../restaurant/locais-retirada.service';
 import { MesasService } from '../../../restaurant/mesas.service';
 import type { Pedido } from '../../../restaurant/pedido.model';
+import { SITUACOES_BLOQUEIO } from '../../../restaurant/pedido.rules';
 import { PedidosService } from '../../../restaurant/pedidos.service';
 import { SetarPedidoPagamento } from '../../../shell/states/pedidos.actions';
 import { CorrecoesPedidoService } from '../../card/correcoes-pedido.service';
 import { DadosPedidosService } from '../../dados-pedidos.service';
 import { abrirEntrega } from '../../modals';
-import { SITUACOES_BLOQUEIO } from '../../card/situacao-pedido.rules';
 import { SituacaoPedidoService } from '../../card/situacao-pedido.service';
 import { ClienteRegistroComponent } from './cliente-registro.component';
 import { ItensRegistroComponent } from './itens-registro.component';
