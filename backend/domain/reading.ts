@@ -14,6 +14,8 @@ export type Read<T> = (value: unknown) => T | undefined;
 /** Longer ones are cut: lists of names must fit into one document. */
 export const text: Read<string> = (value) =>
   typeof value === 'string' ? value.slice(0, 2000) : undefined;
+/** What a person wrote, which no list repeats. */
+export const wholeText: Read<string> = (value) => (typeof value === 'string' ? value : undefined);
 export const flag: Read<boolean> = (value) => (typeof value === 'boolean' ? value : undefined);
 export const date: Read<Date> = (value) => (value instanceof Date ? value : undefined);
 export const anything: Read<unknown> = (value) => value ?? undefined;
@@ -24,6 +26,11 @@ export const number =
     typeof value === 'number' && !Number.isNaN(value)
       ? Math.min(Math.max(value, least), most)
       : undefined;
+/** Of whole things, at least one. */
+export const count =
+  (most: number): Read<number> =>
+  (value) =>
+    Math.trunc(number(1, most)(value) ?? NaN) || undefined;
 
 const like =
   (pattern: RegExp): Read<string> =>

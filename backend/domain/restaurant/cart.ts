@@ -2,17 +2,16 @@ import { FormaRetirada } from '../../../src/app/core/enums/pedido';
 import { centavos, reais, somarReais } from '../../../src/app/core/format/money';
 import { porId } from '../../../src/app/restaurant/cardapio.rules';
 import type { Cardapio, NoCardapio } from '../../../src/app/restaurant/cardapio-publicado.model';
-import { foraDoHorario, type OpcaoData } from '../../../src/app/restaurant/datas-entrega.rules';
 import {
   avisoPedidoMudou,
   cobrarEntrega,
   faltasEstoque,
   faltasMinimo,
+  MAXIMO_LINHAS,
   partesDoCombo,
-  temProdutos,
+  PEDIDO_LONGO,
 } from '../../../src/app/restaurant/itens-pedido.rules';
 import type { ItemPedido, Pedido } from '../../../src/app/restaurant/pedido.model';
-import { motivoSemPedidos } from '../../../src/app/restaurant/pedido.rules';
 import {
   atualizarPrecos,
   atualizarValores,
@@ -22,13 +21,12 @@ import {
   pontosItem,
   valorTotal,
 } from '../../../src/app/restaurant/precos.rules';
-import type { OpcaoTeleEntrega } from '../../../src/app/restaurant/restaurante.model';
 import type { Data, Documents } from '../../types';
 import { ErroNegocio } from '../call';
-import { clockOf } from '../clock';
 import { programme, spendable } from '../loyalty';
 import * as read from '../reading';
-import { settingsOf } from './settings';
+import { checkHandOver, checkOpen, deliveryOption } from './hand-over';
+import { published } from './settings';
 
 /** Who orders. */
 export interface Customer {
@@ -48,7 +46,7 @@ const item = read.record({
   item: read.id,
   categoria: read.text,
   variacao: (value) => read.text(value) ?? read.mapOf(read.text, 20)(value),
-  quantidade: read.number(1, 1000),
+  quantidade: read.count(1e6),
   valor: read.number(),
   total: read.number(),
   ingredientes: chosen,
@@ -56,10 +54,10 @@ const item = read.record({
   sabores: read.listOf(read.whole({ id: read.id }, { ingredientes: chosen }), 100),
   combo: read.id,
   itemCombo: read.id,
-  observacoes: read.text,
+  observacoes: read.wholeText,
 });
 const cart = read.record({
-  itens: read.mapOf(item),
+  itens: read.mapOf(item, MAXIMO_LINHAS + 1),
   formaRetirada: read.text,
   data: read.day,
   horario: read.time,
@@ -72,11 +70,11 @@ const cart = read.record({
     valorDinheiro: read.number(0, 1e9),
   }),
   valorPago: read.number(0, 1e9),
-  observacoes: read.text,
+  observacoes: read.wholeText,
   informativos: read.anything,
   termosServicos: read.anything,
   pedidoOriginal: read.id,
-  justificativaCancelamento: read.text,
+  justificativaCancelamento: read.wholeText,
 });
 
 /**
@@ -90,7 +88,8 @@ export function orderOf(
   ordered: ReadonlySet<string>,
   db: Documents,
 ): Data | null {
-  const { itens: given = {}, valorPago, teleEntrega, ...fields } = cart(stored);
+  const { itens: given = {}, valorPago, teleEntrega, formaRetirada, ...fields } = cart(stored);
+  if (Object.keys(given).length > MAXIMO_LINHAS) throw new ErroNegocio(PEDIDO_LONGO);
   const itens: Items = {};
   for (const [id, one] of Object.entries(given)) {
     if (!/^\d{1,20}$/.test(id)) throw incomplete();
@@ -98,18 +97,18 @@ export function orderOf(
     const known = ordered.has(id) || (itemCombo && (ordered.has(itemCombo) || !given[itemCombo]));
     if (!known) itens[id] = { ...(one as ItemPedido), id };
   }
-  if (!temProdutos({ itens })) {
-    if (Object.keys(given).length) return null;
+  const products = Object.values(itens).filter((one) => !one.itemCombo && !ehTaxaEntrega(one));
+  if (!products.length) {
+    if (Object.keys(given).some((id) => ordered.has(id))) return null;
     throw new ErroNegocio('O seu pedido não possui nenhum item!');
   }
   checkOpen(e, db);
 
   const menu = menuOf(e, db);
-  const delivers = fields.formaRetirada === FormaRetirada.TeleEntrega;
-  const option = delivers ? deliveryOption(e, teleEntrega?.opcao, customer, db) : null;
-  if (!fields.formaRetirada || (delivers && !teleEntrega?.endereco)) throw incomplete();
+  const delivers = formaRetirada === FormaRetirada.TeleEntrega;
+  const delivery = delivers ? deliveryOption(e, teleEntrega?.opcao, customer.equipe, db) : null;
+  if (!formaRetirada || (delivers && !teleEntrega?.endereco)) throw incomplete();
 
-  const products = Object.values(itens).filter((one) => !one.itemCombo && !ehTaxaEntrega(one));
   const priced = atualizarPrecos(
     { itens: Object.fromEntries(products.map((one) => [one.id, one])) },
     menu,
@@ -122,7 +121,7 @@ export function orderOf(
   const complete: Order = {
     itens: withParts(priced.itens ?? {}, Object.values(itens), menu, newId),
   };
-  const { pedido } = cobrarEntrega(atualizarValores(complete), option, () => fee?.id ?? newId());
+  const { pedido } = cobrarEntrega(atualizarValores(complete), delivery, () => fee?.id ?? newId());
   const { valor = 0 } = pedido;
   const seen = somarReais(Object.values(itens).map(valorTotal));
   if (gone || centavos(valor) !== centavos(seen)) {
@@ -130,9 +129,16 @@ export function orderOf(
   }
   const missing = [...faltasMinimo(pedido.itens, menu), ...faltasEstoque(pedido.itens, menu)];
   if (missing.length) throw new ErroNegocio(missing.join('\n'));
+  const handOver = checkHandOver(
+    e,
+    { ...fields, formaRetirada },
+    { itens: pedido.itens, menu, delivery, equipe: customer.equipe },
+    db,
+  );
 
   return {
     ...fields,
+    ...handOver,
     ...pedido,
     ...paidWithCashback(e, withPoints(e, pedido.itens!, customer, menu, db), valorPago, {
       customer,
@@ -146,15 +152,6 @@ export function orderOf(
 const incomplete = () =>
   new ErroNegocio('Não foi possível concluir o pedido, os dados estão incompletos!');
 
-function checkOpen(e: string, db: Documents): void {
-  const settings = settingsOf(e, db);
-  const clock = clockOf(db.get(`/estabelecimentos/${e}`));
-  const reading = new Date(clock.read(clock.now, "yyyy-MM-dd'T'HH:mm:ss"));
-  const closed = foraDoHorario(reading, published<OpcaoData>(e, 'horarios', db));
-  const reason = motivoSemPedidos(settings, closed);
-  if (reason) throw new ErroNegocio(reason);
-}
-
 /** As it is published, with what there is of each item at this moment. */
 function menuOf(e: string, db: Documents): Cardapio {
   const menu = porId(published<NoCardapio>(e, 'cardapio', db));
@@ -164,28 +161,6 @@ function menuOf(e: string, db: Documents): Cardapio {
     if (node) node.extras.quantidadeEstoque = saldo;
   }
   return menu;
-}
-
-const published = <T>(e: string, document: string, db: Documents): T[] =>
-  JSON.parse(
-    String(db.get(`/estabelecimentos/${e}/restaurante/${document}`)?.['opcoes'] ?? '[]'),
-  ) as T[];
-
-/** Without any option the delivery is free; with some, one must be chosen. */
-function deliveryOption(
-  e: string,
-  id: string | undefined,
-  { equipe }: Customer,
-  db: Documents,
-): OpcaoTeleEntrega | null {
-  const options = published<OpcaoTeleEntrega>(e, 'teleEntregas', db).filter(
-    ({ extras }) => equipe || extras?.publica,
-  );
-  const option = options.find(({ valor }) => valor === id);
-  if (option || !options.length) return option ?? null;
-  throw new ErroNegocio(
-    'Escolha novamente a opção de entrega, a anterior não está mais disponível!',
-  );
 }
 
 /** Combos bring what the menu says, under the ids that the cart gave to it. */
@@ -227,9 +202,10 @@ function withPoints(
 function paidWithCashback(
   e: string,
   itens: Items,
-  spent: number | undefined,
+  wanted: number | undefined,
   { customer, valor, db }: { customer: Customer; valor: number; db: Documents },
 ): Data {
+  const spent = reais(centavos(wanted));
   if (!spent) {
     const pontos = somarReais(Object.values(itens).map(({ fidelizacao }) => fidelizacao?.pontos));
     return { itens, valorPago: null, fidelizacao: pontos ? { pontos } : null };

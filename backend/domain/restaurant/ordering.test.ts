@@ -216,7 +216,7 @@ test('hundreds of random carts cost what a child with coins would count, whateve
       coins += 600;
       itens[`${n}30`] = { item: 'centro', categoria: 'tele-entrega', valor: 6 };
     }
-    if (forged) itens[`${n}10`]['valor'] = 0.01;
+    if (forged) itens[`${n}10`][n % 2 ? 'valor' : 'total'] = 0.01;
     const delivery = {
       formaRetirada: 'Tele Entrega',
       teleEntrega: { opcao: 'centro', endereco: {} },
@@ -238,36 +238,75 @@ test('hundreds of random carts cost what a child with coins would count, whateve
 });
 const reais = (coins: number) => (coins / 100).toFixed(2).replace('.', ',');
 
-test.each([
+const JUICE = { 1: { item: 'suco', valor: 12 } };
+const DATED = { quantidadeOpcoesProximosDias: 3 };
+test.each<[string, Record<string, Data>, Data, Data, string]>([
   ['sold out', { 1: { item: 'suco', quantidade: 4, valor: 12, total: 48 } }, {}, {}, 'somente 3'],
   ['gone', { 1: { item: 'gone', valor: 5 } }, {}, {}, 'não estão mais disponíveis'],
   ['no flavour', { 1: { ...PIZZA, sabores: [], valor: 54 } }, {}, {}, 'não estão mais'],
   [
+    'longer than anybody reads',
+    Object.fromEntries(Array.from({ length: 501 }, (_, i) => [i, { item: 'suco', valor: 12 }])),
+    {},
+    {},
+    'itens demais',
+  ],
+  ['parts of nothing', { 1: { item: 'suco', itemCombo: '1', valor: 0 } }, {}, {}, 'nenhum item'],
+  [
+    'a way that is for the staff',
+    JUICE,
+    { formaRetirada: 'Imediata' },
+    { opcoesRetiradaPedidosCliente: ['Entregue na Mesa'] },
+    'forma de retirada',
+  ],
+  ['a table that is gone', JUICE, { formaRetirada: 'Entregue na Mesa', mesa: 'x' }, {}, 'a mesa'],
+  [
+    'a day that is over',
+    JUICE,
+    { formaRetirada: 'Retirar no Local', data: '2026-01-01', horario: '12:00' },
+    DATED,
+    'a data e o horário',
+  ],
+  [
     'free delivery',
-    { 1: { item: 'suco', valor: 12 } },
+    JUICE,
     { formaRetirada: 'Tele Entrega', teleEntrega: { endereco: {} } },
     {},
     'opção de entrega',
   ],
-  [
-    'cashback that nobody has',
-    { 1: { item: 'suco', valor: 12 } },
-    { valorPago: 5 },
-    {},
-    'cashback',
-  ],
-  [
-    'blocked',
-    { 1: { item: 'suco', valor: 12 } },
-    {},
-    { bloqueiarRealizacaoPedidos: true },
-    'liberado',
-  ],
+  ['cashback that nobody has', JUICE, { valorPago: 5 }, {}, 'cashback'],
+  ['blocked', JUICE, {}, { bloqueiarRealizacaoPedidos: true }, 'liberado'],
 ])('%s is refused', async (_, itens, more, settings, message) => {
   await set({ [`${R}/configuracoes`]: settings, [cartOf('cli')]: cart(itens, more) });
   expect(await conclude()).toContain(message);
   expect(orders()).toHaveLength(0);
   expect(back.db.get(cartOf('cli'))).not.toBeNull();
+});
+
+test('an order is for a time that is offered, and the whole of what was written comes with it', async () => {
+  const observacoes = 'Sem cebola. '.repeat(300);
+  await set({
+    [`${R}/configuracoes`]: { ...DATED, fatorHorariosEntrega: '12:00' },
+    [`${R}/horarios/atendimento/a`]: {
+      dias: [0, 1, 2, 3, 4, 5, 6],
+      inicio: '00:01',
+      termino: '23:59',
+    },
+  });
+  const { valor: data } = options('horarios')[1];
+  const order = (horario: string) =>
+    set({
+      [cartOf('cli')]: cart(JUICE, {
+        formaRetirada: 'Retirar no Local',
+        mesa: 'left over',
+        data,
+        horario,
+        observacoes,
+      }),
+    }).then(() => conclude());
+  expect(await order('12:02')).toContain('a data e o horário');
+  expect(await order('12:01')).toBe('ok');
+  expect(orders()).toMatchObject([{ data, horario: '12:01', mesa: null, observacoes }]);
 });
 
 test('cashback pays the items, and is gone', async () => {

@@ -7,7 +7,9 @@ const settings = read.record({
   msgForaHorarioAtendimento: read.text,
   bloquearPedidosForaHorarioAtendimento: read.flag,
   situacaoPedidoCliente: read.text,
-  quantidadeOpcoesProximosDias: read.number(1, 60),
+  quantidadeOpcoesProximosDias: read.number(0, 60),
+  opcoesRetiradaPedidos: read.listOf(read.text),
+  opcoesRetiradaPedidosCliente: read.listOf(read.text),
   horasAntecedencia: read.number(0, 24),
   fatorHorariosEntrega: read.time,
   numeracaoPedidos: read.text,
@@ -20,3 +22,9 @@ export const settingsOf = (e: string, db: Documents) =>
 export const ordersOf = (e: string) => `/estabelecimentos/${e}/restaurante/pedidos/realizados`;
 export const cartsOf = (e: string) => `/estabelecimentos/${e}/restaurante/pedidos/andamento`;
 export const paymentsOf = (e: string) => `/estabelecimentos/${e}/restaurante/pedidos/pagamentos`;
+
+/** A list that is derived from the records of one kind, such as the tables. */
+export const published = <T>(e: string, document: string, db: Documents): T[] =>
+  JSON.parse(
+    String(db.get(`/estabelecimentos/${e}/restaurante/${document}`)?.['opcoes'] ?? '[]'),
+  ) as T[];

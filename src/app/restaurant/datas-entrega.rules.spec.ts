@@ -1,4 +1,4 @@
-import { opcoesDataEntrega, type ExtrasData } from './datas-entrega.rules';
+import { opcoesDataEntrega, proximasDatas, type ExtrasData } from './datas-entrega.rules';
 
 describe('dates for an order', () => {
   const data = (valor: string, extras: Partial<ExtrasData> = {}) => ({
@@ -51,5 +51,15 @@ describe('dates for an order', () => {
     const [{ extras }] = opcoesDataEntrega(agora, [manha, tarde], null, null, null);
     expect(extras).toMatchObject({ inicio: '08:00', termino: '22:00' });
     expect(extras!.horarios!.map(({ valor }) => valor)).toEqual(['08:00', '14:00']);
+  });
+
+  it('offers the next dates, and those that are always offered', () => {
+    const datas = ['1', '2', '3', '4'].map((valor) => ({
+      valor,
+      label: valor,
+      extras: { inicio: '', termino: '', quantidadeOpcoes: valor === '4' ? 1 : null },
+    }));
+    expect(proximasDatas(datas, 2).map(({ valor }) => valor)).toEqual(['1', '2', '4']);
+    expect(proximasDatas(datas, null)).toHaveLength(4);
   });
 });

@@ -1,6 +1,8 @@
 import { addMilliseconds, format } from 'date-fns';
+import { FormaRetirada } from '../core/enums/pedido';
 import { compararPor } from '../core/utils/comparar';
 import type { Opcao } from '../core/utils/opcao.model';
+import type { ConfigPedidos } from './config-pedidos.model';
 
 const DIA = 'yyyy-MM-dd';
 const HORA_MS = 60 * 60 * 1000;
@@ -40,6 +42,21 @@ export function foraDoHorario(agora: Date, opcoes: OpcaoData[]): boolean {
     )
   );
 }
+
+/** Where a day and a time are agreed on. */
+export const comData = (
+  forma: string | null | undefined,
+  config: Pick<ConfigPedidos, 'quantidadeOpcoesProximosDias'> | null | undefined,
+): boolean =>
+  !!config?.quantidadeOpcoesProximosDias &&
+  (forma === FormaRetirada.TeleEntrega || forma === FormaRetirada.Local);
+
+/** The next dates, and the later ones that are offered in any case. */
+export const proximasDatas = (
+  opcoes: OpcaoData[],
+  quantidade: number | null | undefined,
+): OpcaoData[] =>
+  opcoes.filter(({ extras }, i) => i < (quantidade ?? Infinity) || extras?.quantidadeOpcoes);
 
 /** Each category of the menu may have days and hours of its own: what they have in common is offered. */
 export function datasDoPedido(

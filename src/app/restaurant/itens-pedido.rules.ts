@@ -1,7 +1,7 @@
 import { CategoriaTeleEntrega } from '../core/enums/pedido';
 import { centavos, dividirIgual, reais } from '../core/format/money';
 import { formatarValor } from '../core/format/numbers';
-import type { Cardapio } from './cardapio-publicado.model';
+import type { Cardapio, NoCategoria } from './cardapio-publicado.model';
 import type { ItemPedido, Pedido } from './pedido.model';
 import {
   atualizarValores,
@@ -28,7 +28,11 @@ export interface ContextoItem {
   novoId: () => string;
 }
 
-/** Adds an item, or puts it in the place of the one with its id. */
+/** With the delivery fee. More is not read of an order, and nobody serves a longer one. */
+export const MAXIMO_LINHAS = 500;
+export const PEDIDO_LONGO = 'Este pedido tem itens demais, divida-o em mais de um pedido!';
+
+/** Adds an item, or puts it in the place of the one with its id. Throws what people read when the order gets too long. */
 export function adicionarItem<P extends ComItens>(
   pedido: P,
   novo: NovoItem,
@@ -40,8 +44,12 @@ export function adicionarItem<P extends ComItens>(
   const combo = partes.length ? item.combo : null;
   const juntos = agrupar && !combo;
   const pontos = item.fidelizacao?.pontos;
-  const pontosUnidade = dividirIgual(centavos(pontos), juntos ? 1 : quantidade);
 
+  const outras = Object.values(pedido.itens ?? {}).filter(({ id }) => id !== proprio).length;
+  const linhas = juntos ? 1 : quantidade * (1 + partes.length);
+  if (outras + linhas >= MAXIMO_LINHAS) throw new Error(PEDIDO_LONGO);
+
+  const pontosUnidade = dividirIgual(centavos(pontos), juntos ? 1 : quantidade);
   const itens = { ...pedido.itens };
   for (const [unidade, parte] of pontosUnidade.entries()) {
     const id = (!unidade && proprio) || novoId();
@@ -100,6 +108,13 @@ export const linhasPedido = (itens: Pedido['itens']): ItemPedido[] =>
 /** Whether there is anything in it besides the delivery fee. */
 export const temProdutos = ({ itens }: Pick<Pedido, 'itens'>): boolean =>
   Object.values(itens ?? {}).some((item) => !ehTaxaEntrega(item));
+
+/** Those of the menu whose days and hours the order keeps. */
+export function categoriasDosItens(itens: Pedido['itens'], cardapio: Cardapio): NoCategoria[] {
+  const produtos = Object.values(itens ?? {}).filter((item) => !ehTaxaEntrega(item));
+  const ids = [...new Set(produtos.map(({ categoria }) => categoria))].sort();
+  return ids.flatMap((id) => obterCategoria(cardapio, id) ?? []);
+}
 
 /** One line for each category of which too few items are in the order. */
 export function faltasMinimo(itens: Pedido['itens'], cardapio: Cardapio): string[] {

@@ -251,16 +251,18 @@ function comPreco(item: ItemPedido, cardapio: Cardapio, equipe: boolean): ItemPe
   );
   if (incompleto || (!valor && item.valor)) return null;
   const { categoria, nomeCategoria, area = null } = no.extras;
-  const quantidade = item.quantidade ?? 1;
+  // The total of a single unit would hide its price.
+  const { quantidade: pedida, total: _total, ...unidade } = item;
+  const quantidade = Math.trunc(pedida ?? 1);
   return {
-    ...item,
+    ...unidade,
     ...escolha,
     nome: no.label,
     categoria,
     nomeCategoria,
     area,
     valor,
-    ...(quantidade > 1 && { total: reais(centavos(valor) * quantidade) }),
+    ...(quantidade > 1 && { quantidade, total: reais(centavos(valor) * quantidade) }),
   };
 }
 

@@ -105,7 +105,11 @@ export class ProdutosPedido {
   }
 
   private incluir(item: NovoItem): void {
-    this.form.mudarProdutos((produtos) => adicionarItem(produtos, item, this.contexto()));
+    try {
+      this.form.mudarProdutos((produtos) => adicionarItem(produtos, item, this.contexto()));
+    } catch (erro) {
+      this.modais.mostrarErro(erro);
+    }
   }
 
   private contexto(): ContextoItem {

@@ -5,7 +5,6 @@ import {
   camposRecebidos,
   montarCarrinho,
   mudancaDoCardapio,
-  proximasDatas,
 } from './carrinho.rules';
 
 describe('the cart', () => {
@@ -62,16 +61,6 @@ describe('the cart', () => {
     expect(mudancaDoCardapio(entrega, { itens: { 1: itens[1] }, valor: 40 })).toEqual({
       sumiram: true,
     });
-  });
-
-  it('offers the next dates, and those that are always offered', () => {
-    const datas = ['1', '2', '3', '4'].map((valor) => ({
-      valor,
-      label: valor,
-      extras: { inicio: '', termino: '', quantidadeOpcoes: valor === '4' ? 1 : null },
-    }));
-    expect(proximasDatas(datas, 2).map(({ valor }) => valor)).toEqual(['1', '2', '4']);
-    expect(proximasDatas(datas, null)).toHaveLength(4);
   });
 
   it('says what keeps an order from being sent', () => {

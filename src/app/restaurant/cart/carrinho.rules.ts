@@ -2,7 +2,6 @@ import { FormaRetirada } from '../../core/enums/pedido';
 import { centavos, somarReais } from '../../core/format/money';
 import { iguais } from '../../core/utils/diff-objetos';
 import type { ConfigPedidos } from '../config-pedidos.model';
-import type { OpcaoData } from '../datas-entrega.rules';
 import type { Pedido } from '../pedido.model';
 import { motivoSemPedidos } from '../pedido.rules';
 import { atualizarValores, ehTaxaEntrega } from '../precos.rules';
@@ -56,21 +55,6 @@ export function camposRecebidos(
   });
   return { ...Object.fromEntries(outros), itens, areas, valor };
 }
-
-/** Where a day and a time are agreed on. */
-export const comData = (
-  forma: FormaRetirada | null | undefined,
-  config: ConfigPedidos | null | undefined,
-): boolean =>
-  !!config?.quantidadeOpcoesProximosDias &&
-  (forma === FormaRetirada.TeleEntrega || forma === FormaRetirada.Local);
-
-/** The next dates, and the later ones that are offered in any case. */
-export const proximasDatas = (
-  opcoes: OpcaoData[],
-  quantidade: number | null | undefined,
-): OpcaoData[] =>
-  opcoes.filter(({ extras }, i) => i < (quantidade ?? Infinity) || extras?.quantidadeOpcoes);
 
 export interface AvisoCarrinho {
   texto: string;

@@ -3,13 +3,11 @@ import { combineLatest, map, of, switchMap, tap, type Observable } from 'rxjs';
 import type { FormaRetirada } from '../../core/enums/pedido';
 import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { CardapioService } from '../cardapio.service';
-import type { Cardapio } from '../cardapio-publicado.model';
-import type { DatasPedido } from '../datas-entrega.rules';
+import { comData, proximasDatas, type DatasPedido } from '../datas-entrega.rules';
 import { HorariosService } from '../horarios.service';
+import { categoriasDosItens } from '../itens-pedido.rules';
 import type { Pedido } from '../pedido.model';
-import { ehTaxaEntrega, obterCategoria } from '../precos.rules';
 import { RestaurantesService } from '../restaurantes.service';
-import { comData, proximasDatas } from './carrinho.rules';
 import { acompanhar, exigirOuLimpar, type FormularioCarrinho } from './formulario-carrinho';
 
 /** The dates and times for which everything in the order can be had; null where none is asked for. */
@@ -53,9 +51,3 @@ export function observarDatas({ controls: campos }: FormularioCarrinho) {
     ),
   };
 }
-
-const categoriasDosItens = (itens: Pedido['itens'], cardapio: Cardapio) => {
-  const produtos = Object.values(itens ?? {}).filter((item) => !ehTaxaEntrega(item));
-  const ids = [...new Set(produtos.map(({ categoria }) => categoria))].sort();
-  return ids.flatMap((id) => obterCategoria(cardapio, id) ?? []);
-};
