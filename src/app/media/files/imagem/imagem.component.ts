@@ -39,6 +39,8 @@ import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
   styles: `
     :host {
       display: grid;
+      /* Else a picture that is higher than its place shows its upper end only. */
+      grid-template-rows: 100%;
       place-items: center;
       width: var(--imagem-width, 100%);
       height: var(--imagem-height, auto);
