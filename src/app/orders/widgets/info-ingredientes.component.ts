@@ -27,6 +27,9 @@ import { itensExtra, itensRemovidos } from '../../restaurant/textos-pedido.rules
     :host(.em-linha) span {
       display: inline;
     }
+    :host(.em-linha) span + span::before {
+      content: '; ';
+    }
   `,
 })
 export class InfoIngredientesComponent {
