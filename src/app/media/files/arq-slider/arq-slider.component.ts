@@ -13,7 +13,10 @@ import { addIcons } from 'ionicons';
 import { arrowBackCircleOutline, arrowForwardCircleOutline } from 'ionicons/icons';
 import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
 
-/** One picture of several at a time. "--slider-background" and "--slider-height" fit it to its surroundings. */
+/**
+ * One picture of several at a time. "--slider-background", "--slider-color" (of its buttons) and "--slider-height" fit it
+ * to its surroundings.
+ */
 @Component({
   selector: 'arq-slider',
   imports: [ArqZoomDirective, IonButton, IonIcon],
