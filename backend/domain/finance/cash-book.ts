@@ -61,7 +61,7 @@ function byMonth(days: Map<string, Entry[]>): MesEntradasSaidas[] {
 
 /** What is left of a partial payment stands in an entry of its own. */
 const total = ({ valorPago, valor }: Entry) => centavos(valorPago ?? valor);
-const paid = (one: Entry) => (one.valorPago === undefined && isPending(one) ? 0 : total(one));
+const paid = (one: Entry) => (isPending(one) ? 0 : total(one));
 
 const sum = (entries: Entry[], amount: (entry: Entry) => number): number =>
   reais(somarCentavos(entries.map((one) => signOf(one) * amount(one))));

@@ -1,4 +1,5 @@
 import type { Editado } from '../core/data/record-service';
+import { SituacoesPagamento } from '../core/enums/financeiro';
 import { formatarData, type Regiao } from '../core/format/dates';
 import type { Lancamento } from './lancamento.model';
 
@@ -12,4 +13,21 @@ export function datarLancamento<L extends Editado<Lancamento>>(lancamento: L, re
         data: formatarData(dataLancamento, 'yyyy-MM-dd', regiao),
       }
     : lancamento;
+}
+
+/**
+ * Of an entry that nobody pays any more, what was paid follows a change: a corrected amount, or a payment that was none.
+ * What is still open stands in entries of its own, which say how much it is.
+ */
+export function acertarValorPago<L extends Editado<Lancamento>>(
+  guardado: Pick<Lancamento, 'valor' | 'valorPago' | 'valorPendente'> | null,
+  mudancas: L,
+): L {
+  const { valor, valorPago, valorPendente } = guardado ?? {};
+  if (typeof valorPago !== 'number' || valorPendente) return mudancas;
+  if (mudancas.situacaoPagamento === SituacoesPagamento.Pendente) {
+    return { ...mudancas, valorPago: null, valorPendente: null };
+  }
+  const corrigido = typeof mudancas.valor === 'number' && valorPago === valor;
+  return corrigido ? { ...mudancas, valorPago: mudancas.valor } : mudancas;
 }

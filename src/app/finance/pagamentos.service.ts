@@ -15,6 +15,7 @@ import type { FiltroExtratoAgendas, LinhaExtratoAgenda } from './extrato-agendas
 import { linhasPerdidas } from './extrato-pgto-agendas/pagamento-agenda.rules';
 import { FinanceiroService } from './financeiro.service';
 import type { Lancamento } from './lancamento.model';
+import { acertarValorPago } from './lancamento.rules';
 import type { Pagamento } from './pagamento.model';
 import type { ContextoPagamento, DadosPagamento } from './plano-pagamento.model';
 import {
@@ -86,19 +87,14 @@ export class PagamentosService {
     const caminho = caminhoRegistro(estabelecimento, registro);
     const pago = await this.bancoDados.conferirEGravar<[Agendamento | Lancamento]>(
       [caminho],
-      ([atual]) =>
-        !atual || pagamentoMudou(atual, vista, campos)
-          ? PAGO_POR_OUTRA_PESSOA
-          : [
-              {
-                operacao: 'atualizar',
-                caminho,
-                valor: {
-                  ...semComprovanteNovo(campos),
-                  ...(registro.tipo === 'agendamento' && this.realizar(atual, campos)),
-                },
-              },
-            ],
+      ([atual]) => {
+        if (!atual || pagamentoMudou(atual, vista, campos)) return PAGO_POR_OUTRA_PESSOA;
+        const valor =
+          registro.tipo === 'agendamento'
+            ? { ...campos, ...this.realizar(atual, campos) }
+            : acertarValorPago(atual as Lancamento, campos as Editado<Lancamento>);
+        return [{ operacao: 'atualizar', caminho, valor: semComprovanteNovo(valor) }];
+      },
     );
     if (pago) await this.anexar(estabelecimento, registro, campos.pgto);
     return pago;

@@ -30,9 +30,6 @@ import { LinhaRegistroFinanceiroComponent } from '../widgets/linha-registro-fina
         [completo]="administrador()"
         rotuloDescricao="Descrição"
       >
-        @if (item.tipo === 'pedido' && item.registro.formaRetirada; as forma) {
-          <div><strong>Forma Retirada:</strong> {{ forma }}</div>
-        }
         @if (valores()?.totalPago; as total) {
           <div>
             <strong>Total Pagamento:</strong> {{ total | utilsFormatarValor: 'valor' : 'R$ ' }}

@@ -26,7 +26,7 @@ import { TelaEdicao } from '../../forms/tela-edicao';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import { FinanceiroService } from '../financeiro.service';
 import type { Lancamento } from '../lancamento.model';
-import { datarLancamento } from '../lancamento.rules';
+import { acertarValorPago, datarLancamento } from '../lancamento.rules';
 import { PagamentosService } from '../pagamentos.service';
 import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
 import { camposLancamento, valoresLancamento } from './campos-lancamento';
@@ -205,7 +205,8 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
     };
   }
 
-  private gravar(alteracoes: Partial<Lancamento>, parcelas: number): Promise<unknown> {
+  private gravar(mudancas: Partial<Lancamento>, parcelas: number): Promise<unknown> {
+    const alteracoes = acertarValorPago(this.guardado(), mudancas);
     const vista = this.guardado()?.situacaoPagamento;
     const { id } = alteracoes;
     if (parcelas > 1) {

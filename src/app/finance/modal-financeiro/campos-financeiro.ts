@@ -65,6 +65,7 @@ export function ligarCampos(formulario: ReturnType<typeof camposFinanceiro>): ()
   /** What the amounts were last worked out from. */
   let pago: number | null = 0;
   let desconto: number | null = 0;
+  let tipoAtual: ModoPagamento = 'total';
 
   const mudaramRegistros = () => {
     const valores = valoresDosRegistros(campos.registros.value);
@@ -98,6 +99,9 @@ export function ligarCampos(formulario: ReturnType<typeof camposFinanceiro>): ()
   /** Only what the chosen way of paying shows can be missing. */
   const mudouTipo = () => {
     const tipo = converterOptionValor(campos.tipo.value) as ModoPagamento;
+    // Elsewhere a part would be all that is charged, and the rest let off without a word.
+    if (tipoAtual === 'parcial' && tipo !== 'parcial') mudaramRegistros();
+    tipoAtual = tipo;
     const parcelado = emParcelas({ tipo });
     exigir(campos.situacaoPagamento, !parcelado);
     exigir(campos.parcelas, parcelado);

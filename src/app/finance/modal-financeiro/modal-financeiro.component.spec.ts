@@ -107,4 +107,10 @@ it('asks for instalments that add up; a discount follows the amount and leads it
   expect(modais.erros).toEqual(['As parcelas somam R$ 68,00, mas o valor a parcelar é R$ 72,00!']);
   expect(fechar).not.toHaveBeenCalled();
   expect((campos.registros.value as RegistroFinanceiro[]).map(({ id }) => id)).toEqual(['a', 'b']);
+
+  // What is left of a partial payment is never let off by choosing another way.
+  campos.tipo.setValue('parcial');
+  expect(campos.valorPago.value).toBe(72);
+  campos.tipo.setValue('parcelado');
+  expect(campos.valorPago.value).toBe(144);
 });

@@ -29,6 +29,7 @@ import { FormCampoMarcarItensComponent } from '../../forms/form-campo-marcar-ite
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
+import { FormNomeadoPorDirective } from '../../forms/form-linha/form-nomeado-por.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { PagamentosService } from '../pagamentos.service';
 import type { DadosPagamento, ModoPagamento } from '../plano-pagamento.model';
@@ -62,6 +63,7 @@ import {
     FormCampoMarcarItensComponent,
     FormCampoNumericoComponent,
     FormCampoSegmentosComponent,
+    FormNomeadoPorDirective,
     IMPORTS_FORMULARIO,
     IonButton,
     LinhaRegistroFinanceiroComponent,
