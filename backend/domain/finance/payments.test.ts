@@ -158,6 +158,33 @@ test('a payment taken back leaves the entries that it shared with others', async
   ]);
 });
 
+test('the payment of whole visits taken back, they are owed as before', async () => {
+  const { db } = back;
+  const paid = { situacaoPagamento: 'Dinheiro', dataSituacaoPagamento: new Date() };
+  const payment = (id: string, valores: Data): Write => ({
+    set: `${E}/lancamentos/${id}`,
+    value: { id, tipo: 'Entrada', valor: 100, valores, agendamentos: ['v', 'w'], ...paid },
+  });
+  const visits = ['v', 'w'].map((id) => ({
+    set: `${E}/agendamentos/${id}`,
+    value: { id, valor: 50, ...paid },
+  }));
+  const undo = () => call('boss', 'desfazerPagamento', { tipo: 'lancamento', id: 'whole' });
+  const situations = () =>
+    ['agendamentos/v', 'agendamentos/w', 'lancamentos/whole'].map(
+      (path) => db.get(`${E}/${path}`)?.['situacaoPagamento'],
+    );
+
+  await db.commit([...visits, payment('whole', { v: 50, w: 50 })]);
+  expect(await undo()).toBe('ok');
+  expect(situations()).toEqual(['Pendente', 'Pendente', undefined]);
+
+  // What came besides stays paid.
+  await db.commit([...visits, payment('whole', { v: 50, w: 20 }), payment('rest', { w: 30 })]);
+  expect(await undo()).toBe('ok');
+  expect(situations()).toEqual(['Dinheiro', 'Dinheiro', 'Pendente']);
+});
+
 test('orders are paid together, once, and never above what they owe', async () => {
   const { db } = back;
   const path = `${E}/restaurante/pedidos/realizados`;

@@ -6,7 +6,7 @@ import type { Data, Documents, Write } from '../../types';
 import { documentId, type Call } from '../call';
 import * as read from '../reading';
 import { checkPermission } from '../rights';
-import { collectionOf, entriesOf, isPending, order, type Entry } from './records';
+import { booking, collectionOf, entriesOf, isPending, order, type Entry } from './records';
 import { storedRecord } from './stored-record';
 
 /** A payment is taken back: the record is owed again, and what came for it leaves the cash book. */
@@ -15,11 +15,35 @@ export async function desfazerPagamento(params: Data, call: Call): Promise<void>
   const e = documentId(params['e']);
   checkPermission(e, PermissoesProfissional.financeiroDesfazerPagamento, call);
   const { kind, id, path, stored } = storedRecord(e, params['tipo'], params['id'], db);
-  const writes =
-    kind === 'pedido'
-      ? reopenOrder(e, id, path, stored, db)
-      : reopen(kind, id, path, stored, entriesOf(e, db), collectionOf(e, 'lancamento'));
-  await db.commit(writes);
+  if (kind === 'pedido') return db.commit(reopenOrder(e, id, path, stored, db));
+  const entries = entriesOf(e, db);
+  const visits = kind === 'lancamento' ? visitsPaidAlone(e, id, entries, db) : [];
+  await db.commit(
+    visits.length
+      ? [...visits.map((visit) => ({ update: visit, value: UNPAID })), { delete: path }]
+      : reopen(kind, id, path, stored, entries, collectionOf(e, 'lancamento')),
+  );
+}
+
+const UNPAID = { situacaoPagamento: SituacoesPagamento.Pendente, pgto: undefined };
+
+/**
+ * The visits that this entry pays, when nothing else has to do with their money: taken back, they are owed as before.
+ * Else it is the entry that is owed again, so that what came besides stays paid.
+ */
+function visitsPaidAlone(e: string, id: string, entries: Entry[], db: Documents): string[] {
+  const paid = Object.keys(entries.find((one) => one.id === id)?.valores ?? {});
+  const concerned = [id, ...paid];
+  const shared = entries.some(
+    ({ id: other, valores = {} }) =>
+      other !== id && concerned.some((one) => valores[one] !== undefined),
+  );
+  const visits = paid.map((visit) => `${collectionOf(e, 'agendamento')}/${visit}`);
+  const known = visits.every((visit) => {
+    const stored = db.get(visit);
+    return stored && !isPending(booking(stored));
+  });
+  return !shared && known ? visits : [];
 }
 
 function reopen(
@@ -33,8 +57,7 @@ function reopen(
   // Pressed twice, or asked again after the answer was lost.
   if (isPending({ situacaoPagamento: stored['situacaoPagamento'] as string })) return [];
   const value = {
-    situacaoPagamento: SituacoesPagamento.Pendente,
-    pgto: undefined,
+    ...UNPAID,
     ...(kind === 'lancamento' && { valorPago: null, valorPendente: null }),
   };
   return [{ update: path, value }, ...withoutShares(id, entries, collection)];
@@ -133,8 +156,7 @@ function reopenOrder(e: string, id: string, path: string, stored: Data, db: Docu
     {
       update: path,
       value: {
-        situacaoPagamento: SituacoesPagamento.Pendente,
-        pgto: undefined,
+        ...UNPAID,
         itens: items,
         valorPago: reais(cashback),
         quitado: false,
