@@ -6,7 +6,7 @@ import { buildApp } from './build-app.mjs';
 import { chromium, installPackages, root } from './setup.mjs';
 
 installPackages();
-buildApp();
+await buildApp();
 const only = process.argv[2] ?? '';
 for (const file of readdirSync(join(root, 'bench'))
   .filter((f) => f.endsWith('.bench.ts'))

@@ -2,13 +2,15 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { root, run } from './setup.mjs';
+import { ngBuild } from './ng-build.mjs';
+import { root } from './setup.mjs';
 
-export function buildApp() {
+export async function buildApp() {
   const stamp = join(root, 'dist', 'sources');
   const sources = fingerprint([
     'src',
     'public',
+    'scripts/ng-build.mjs',
     'angular.json',
     'package.json',
     'package-lock.json',
@@ -17,7 +19,7 @@ export function buildApp() {
   ]);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === sources) return;
   console.log('Building the app...');
-  run(process.execPath, ['node_modules/@angular/cli/bin/ng.js', 'build', '-c', 'production,local']);
+  await ngBuild('-c', 'production,local');
   writeFileSync(stamp, sources);
 }
 

@@ -1,11 +1,12 @@
 // npm run build: the production build. What follows "--" goes to the build as it is.
-import { installPackages, run } from './setup.mjs';
+import { ngBuild } from './ng-build.mjs';
+import { installPackages } from './setup.mjs';
 
 installPackages();
 const options = process.argv.slice(2);
 const local = options.some((option) => /\b(local|gallery)\b/.test(option));
 if (!local) await requireSettings();
-run('npx', ['--no-install', 'ng', 'build', ...options]);
+await ngBuild(...options);
 
 /** Without them the app opens, but reaches no server and blames the user's connection. */
 async function requireSettings() {

@@ -6,9 +6,6 @@ import { fileURLToPath } from 'node:url';
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 
-// The build joins its small chunks: the first screen loads 25 kB and 80 files less.
-process.env.NG_BUILD_OPTIMIZE_CHUNKS = '1';
-
 /** Runs a command in the project's folder with its output shown; ends the script when it fails. */
 export function run(command, args, env = {}) {
   const { status } = spawnSync(command, args, {

@@ -3,5 +3,5 @@ import { buildApp } from './build-app.mjs';
 import { installPackages, serve } from './setup.mjs';
 
 installPackages();
-buildApp();
+await buildApp();
 serve([process.execPath, ['--import', 'tsx', 'backend/main.ts']]);

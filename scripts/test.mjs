@@ -9,7 +9,7 @@ const steps = [
   ['Lint', 'eslint', '.', '--max-warnings', '0'],
   ['Types of back end and journeys', 'tsc', '-p', 'backend/tsconfig.json'],
   ['Types of the tests', 'tsc', '-p', 'tsconfig.spec.json', '--noEmit'],
-  ['Production build with its size budgets', 'ng', 'build', '-c', 'production,local'],
+  ['Production build with its size budgets', 'node', 'scripts/build.mjs', '-c', 'production,local'],
   ['Back end', 'vitest', 'run', '--config', 'vitest.node.config.ts', 'backend/'],
   ['App: rules, services and controls in Chromium', 'ng', 'test'],
   ['Journeys', 'playwright', 'test'],
