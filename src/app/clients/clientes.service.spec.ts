@@ -88,6 +88,16 @@ it('joins the client options of all documents, with phones only for who may see 
   expect(await achados('', 'nova')).toEqual(['Eva']);
 });
 
+it('tells the phone of a chosen client to who may see it', async () => {
+  const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await semear(ambiente, {
+    '/estabelecimentos/e/clientes/a': { usuario: 'a', nome: 'Ana', telefone: '+5511988887777' },
+  });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const [ana] = await firstValueFrom(TestBed.inject(ClientesService).buscaClientes()('', 'a'));
+  expect(ana.extras?.strTelefone).toBe('(11) 98888-7777');
+});
+
 it.each([
   ['a mobile number', { telefone: '11 8888 7777' }, '+5511988887777', '+5511988887777'],
   ['a known client', { usuario: 'a', telefone: '(11) 98888-7777' }, 'a', '+5511988887777'],

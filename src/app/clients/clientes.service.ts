@@ -64,6 +64,10 @@ export class ClientesService {
 
   readonly estabelecimento$ = this.permissoes.estabelecimento$.pipe(filter((id) => !!id));
 
+  private readonly podeVerTelefone$ = this.profissionais.possuiPermissao(
+    PermissoesProfissional.clientesPodeVisualizarTelefone,
+  );
+
   private readonly mensagens = inject(MensagensService);
   readonly obterConversasClientes = this.mensagens.obterConversasClientes.bind(this.mensagens);
   readonly obterMensagensCliente = this.mensagens.obterMensagensCliente.bind(this.mensagens);
@@ -148,7 +152,7 @@ export class ClientesService {
           timeout({ first: ESPERA_FICHA, with: () => of(null) }),
           switchMap((opcao) =>
             opcao
-              ? of([opcao])
+              ? this.comTelefone(opcao).pipe(map((escolhida) => [escolhida]))
               : // Without an answer this device may know the person from the list alone.
                 this.obterOpcoesCliente().pipe(
                   map((opcoes) => opcoes.filter(({ valor }) => valor === escolhido)),
@@ -283,6 +287,16 @@ export class ClientesService {
       .salvar({ ...Object.fromEntries(campos), usuario: id }, { silencioso: true });
   }
 
+  /** As the ready list has it. */
+  private comTelefone(opcao: OpcaoCliente): Observable<OpcaoCliente> {
+    const { extras } = opcao;
+    return this.podeVerTelefone$.pipe(
+      map((pode) =>
+        pode ? { ...opcao, extras: { ...extras, strTelefone: extras?.telefone } } : opcao,
+      ),
+    );
+  }
+
   private juntarOpcoes(estabelecimento: Id): Observable<OpcaoCliente[]> {
     return this.consultaOpcoesCliente(estabelecimento).pipe(
       map((primeiro) => Math.max(primeiro?.particoes ?? 1, 1)),
@@ -300,7 +314,7 @@ export class ClientesService {
   private lerOpcoes(estabelecimento: Id, particao: number): Observable<OpcaoCliente[]> {
     return combineLatest([
       this.consultaOpcoesCliente(estabelecimento, particao).pipe(map(parseServerOptions)),
-      this.profissionais.possuiPermissao(PermissoesProfissional.clientesPodeVisualizarTelefone),
+      this.podeVerTelefone$,
     ]).pipe(
       map(([opcoes, comTelefone]) => (comTelefone ? opcoes : opcoes.map(semTelefone))),
       shareReplay({ bufferSize: 1, refCount: true }),

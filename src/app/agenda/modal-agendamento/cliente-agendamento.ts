@@ -3,6 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type AbstractControl, Validators } from '@angular/forms';
 import { combineLatest, map, of, switchMap } from 'rxjs';
 import { GestaoComandasService } from '../../agenda-tools/gestao-comandas.service';
+import { CAMPOS_BUSCA_CLIENTE_PETS } from '../../clients/cliente.rules';
 import { ClientesService } from '../../clients/clientes.service';
 import { PetshopService } from '../../clients/petshop.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
@@ -34,7 +35,7 @@ export class ClienteAgendamento {
   });
   private readonly id$ = toObservable(this.id);
   readonly opcoes = toSignal(this.clientes.obterOpcoesCliente());
-  readonly buscar = this.clientes.buscaClientes();
+  readonly buscar = this.clientes.buscaClientes({ campos: CAMPOS_BUSCA_CLIENTE_PETS });
 
   readonly petshop = toSignal(this.habilitada(Funcionalidades.petshop));
   /** Null until they are known. */
