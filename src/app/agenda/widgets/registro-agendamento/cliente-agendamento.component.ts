@@ -27,11 +27,15 @@ addIcons({ personRemove });
           [aniversario]="aniversario()"
         >
           <strong>{{ registro.extras?.nomePessoa }}</strong>
+          <span>{{ registro.cliente?.pet }}</span>
         </app-link-cliente>
       } @else if (registro.cliente; as semCadastro) {
         <div class="pessoa">
           <ion-icon name="person-remove" color="danger" aria-label="Cliente sem cadastro" />
-          <strong>{{ semCadastro.nome }}</strong>
+          <span>
+            <strong>{{ semCadastro.nome }}</strong>
+            <span>{{ semCadastro.pet }}</span>
+          </span>
         </div>
       }
     </ng-template>
