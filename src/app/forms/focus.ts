@@ -38,3 +38,9 @@ export function desfocar(campo: HTMLElement): void {
 }
 
 export const temFoco = (campo: HTMLElement): boolean => campo.contains(document.activeElement);
+
+/** In a dialog on top, which the field opened to choose from: the person has not left the field. */
+export function focoEmDialogoAcima(campo: HTMLElement): boolean {
+  const dialogo = document.activeElement?.closest('ion-modal, ion-popover, ion-alert');
+  return !!dialogo && !dialogo.contains(campo);
+}

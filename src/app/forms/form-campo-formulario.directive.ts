@@ -17,7 +17,7 @@ import {
 import { IonItem } from '@ionic/angular/ion-item';
 import { debounceTime, filter, fromEvent, map, merge, of, take, takeUntil, timer } from 'rxjs';
 import { isNull } from '../core/utils/opcoes';
-import { entradaVizinha, temFoco } from './focus';
+import { entradaVizinha, focoEmDialogoAcima, temFoco } from './focus';
 import { FormCampoOcultarComponent } from './form-campo-ocultar/form-campo-ocultar.component';
 import { type CampoElemento, FormFormularioDirective } from './form-formulario.directive';
 import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
@@ -147,6 +147,7 @@ export class FormCampoFormularioDirective implements AfterViewInit {
     merge(
       fromEvent(this.campo, 'focusout').pipe(
         debounceTime(PAUSA_SAIDA),
+        filter(() => !focoEmDialogoAcima(this.campo)),
         map(() => true),
       ),
       fromEvent(this.campo, 'focusin').pipe(map(() => false)),

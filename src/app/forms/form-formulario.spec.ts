@@ -96,6 +96,24 @@ describe('formFormulario', () => {
     expect(campo).toBe(elemento.querySelector('#hora'));
   });
 
+  it('waits with the error while somebody chooses for the field in a dialog', async () => {
+    const { elemento, erros } = await montar();
+    await vi.advanceTimersByTimeAsync(2_000);
+    const nome = elemento.querySelector<HTMLInputElement>('#nome')!;
+    const dialogo = document.createElement('ion-modal');
+    dialogo.innerHTML = '<input />';
+    document.body.append(dialogo);
+    nome.focus();
+    dialogo.querySelector('input')!.focus();
+    await vi.advanceTimersByTimeAsync(1_000);
+    expect(erros()[0]).toBe('');
+    dialogo.remove();
+    nome.focus();
+    nome.blur();
+    await vi.advanceTimersByTimeAsync(1_000);
+    expect(erros()[0]).toBe('Campo Obrigatório!');
+  });
+
   it('answers a submit that comes while the fields are being set up', async () => {
     const { enviar, erros } = await montar();
     await vi.advanceTimersByTimeAsync(400);
