@@ -1,32 +1,38 @@
 import { inject } from '@angular/core';
-import { combineLatest, map, of, switchMap, tap, type Observable } from 'rxjs';
+import { combineLatest, filter, map, of, switchMap, tap, type Observable } from 'rxjs';
 import type { FormaRetirada } from '../../core/enums/pedido';
 import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { CardapioService } from '../cardapio.service';
 import { comData, proximasDatas, type DatasPedido } from '../datas-entrega.rules';
 import { HorariosService } from '../horarios.service';
 import { categoriasDosItens } from '../itens-pedido.rules';
-import type { Pedido } from '../pedido.model';
 import { RestaurantesService } from '../restaurantes.service';
+import { valorAtual } from '../widgets/campos-retirada/formulario-retirada';
 import { acompanhar, exigirOuLimpar, type FormularioCarrinho } from './formulario-carrinho';
 
 /** The dates and times for which everything in the order can be had; null where none is asked for. */
 export function observarDatas({ controls: campos }: FormularioCarrinho) {
   const horarios = inject(HorariosService);
-  const categorias$ = combineLatest([
-    acompanhar<Pedido['itens']>(campos.itens),
+  // Told one after the other, but read at once: half of a cart that has just arrived would clear its date.
+  const escolhas$ = combineLatest([
+    acompanhar(campos.itens),
+    acompanhar(campos.formaRetirada),
+    acompanhar(campos.teleEntrega.controls.opcao),
     inject(CardapioService).obterOpcoesCardapio(),
   ]).pipe(
-    map(([itens, cardapio]) => categoriasDosItens(itens, cardapio)),
+    map(([, , , cardapio]) => ({
+      categorias: categoriasDosItens(campos.itens.value, cardapio),
+      forma: valorAtual<FormaRetirada>(campos.formaRetirada),
+      opcao: valorAtual<string>(campos.teleEntrega.controls.opcao),
+    })),
+    filter(({ categorias, forma }) => !!categorias.length && !!forma),
     distintos(),
   );
   const datas$: Observable<DatasPedido | null> = combineLatest([
-    categorias$,
-    acompanhar<FormaRetirada>(campos.formaRetirada),
-    acompanhar<string>(campos.teleEntrega.controls.opcao),
+    escolhas$,
     inject(RestaurantesService).obterConfiguracoes(),
   ]).pipe(
-    switchMap(([categorias, forma, opcao, config]) =>
+    switchMap(([{ categorias, forma, opcao }, config]) =>
       comData(forma, config)
         ? horarios.buscarOpcoesDataEntrega(categorias, forma, opcao).pipe(
             map((datas) => ({
@@ -42,8 +48,9 @@ export function observarDatas({ controls: campos }: FormularioCarrinho) {
   );
   return {
     datas: datas$,
-    horarios: combineLatest([datas$, acompanhar<string>(campos.data)]).pipe(
-      map(([datas, data]) => {
+    horarios: combineLatest([datas$, acompanhar(campos.data)]).pipe(
+      map(([datas]) => {
+        const data = valorAtual<string>(campos.data);
         const opcao = datas?.opcoes.find(({ valor }) => valor === data);
         return opcao?.extras?.horarios?.length ? opcao.extras.horarios : null;
       }),

@@ -1,10 +1,9 @@
 import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
 import type { RespostaInformativo } from '../../core/establishment/servico.model';
 import { mudanca } from '../../core/utils/mudanca';
-import { converterOptionValor } from '../../core/utils/opcoes';
 import { escolha } from '../../forms/escolha';
 import type { Pedido } from '../pedido.model';
-import { criarCamposRetirada } from '../widgets/campos-retirada/formulario-retirada';
+import { criarCamposRetirada, valorAtual } from '../widgets/campos-retirada/formulario-retirada';
 
 /** The one form of the cart's page; its sections show parts of it. */
 export const criarFormularioCarrinho = () =>
@@ -51,7 +50,7 @@ export function setarValidadoresCliente(
 ): void {
   const { nome, telefone, captcha } = clienteNaoCadastrado.controls;
   if (visitante) cadastrado.setValue('nao');
-  const semCadastro = converterOptionValor(cadastrado.value) === 'nao';
+  const semCadastro = valorAtual(cadastrado) === 'nao';
   exigir(cliente, obrigatorio && !semCadastro);
   exigir(nome, visitante || (obrigatorio && semCadastro));
   exigir(telefone, visitante);

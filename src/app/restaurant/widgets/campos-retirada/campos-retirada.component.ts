@@ -27,7 +27,6 @@ import type { Cliente } from '../../../clients/cliente.model';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import { FormaRetirada } from '../../../core/enums/pedido';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
-import { converterOptionValor } from '../../../core/utils/opcoes';
 import { aoMudar } from '../../../forms/ao-mudar';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -44,7 +43,7 @@ import { taxaEntrega } from '../../precos.rules';
 import { RestaurantesService } from '../../restaurantes.service';
 import { enderecoCliente, escolherDestino, exigirDestino } from '../../retirada.rules';
 import { TeleEntregasService } from '../../tele-entregas.service';
-import { type FormularioRetirada, seguirCampo } from './formulario-retirada';
+import { type FormularioRetirada, seguirCampo, valorAtual } from './formulario-retirada';
 
 const PAUSA_TAXA = 300;
 
@@ -174,7 +173,7 @@ export class CamposRetiradaComponent {
     const { formaRetirada, mesa, localRetirada, teleEntrega } = this.formulario().controls;
     const { opcao, endereco, formaPagamento } = teleEntrega.controls;
     // What the form holds now: a choice is told a moment later.
-    const forma = simples<FormaRetirada>(formaRetirada);
+    const forma = valorAtual<FormaRetirada>(formaRetirada);
     if (!oferta || !forma) return;
 
     const entrega = forma === FormaRetirada.TeleEntrega;
@@ -187,9 +186,9 @@ export class CamposRetiradaComponent {
 
     const campos = { mesa, localRetirada, opcao };
     const atual = {
-      mesa: simples<string>(mesa),
-      localRetirada: simples<string>(localRetirada),
-      opcao: simples<string>(opcao),
+      mesa: valorAtual<string>(mesa),
+      localRetirada: valorAtual<string>(localRetirada),
+      opcao: valorAtual<string>(opcao),
     };
     const destino = escolherDestino(forma, atual, oferta);
     if (!entrega && Object.values(teleEntrega.value).some(Boolean)) teleEntrega.reset();
@@ -222,9 +221,6 @@ export class CamposRetiradaComponent {
     this.taxaCobrada.emit();
   }
 }
-
-const simples = <V>(campo: AbstractControl): V | null =>
-  converterOptionValor(campo.value) as V | null;
 
 function exigir(campo: AbstractControl, sim: boolean, outros: ValidatorFn[] = []): void {
   campo.setValidators(sim ? [Validators.required, ...outros] : null);

@@ -5,6 +5,7 @@ import { switchMap } from 'rxjs';
 import type { FormaRetirada } from '../../../core/enums/pedido';
 import type { Endereco } from '../../../core/location/endereco.model';
 import { mudanca } from '../../../core/utils/mudanca';
+import { converterOptionValor } from '../../../core/utils/opcoes';
 import { escolha } from '../../../forms/escolha';
 import type { Pedido } from '../../pedido.model';
 
@@ -26,6 +27,10 @@ export const criarCamposRetirada = () => ({
 });
 
 export type FormularioRetirada = FormGroup & { controls: ReturnType<typeof criarCamposRetirada> };
+
+/** The plain value that a field has at this moment: followed, it comes a little later. */
+export const valorAtual = <V>(campo: AbstractControl): V | null =>
+  converterOptionValor(campo.value) as V | null;
 
 /** What a field holds, as it is stored; undefined until that is known. Call it while a component is created. */
 export function seguirCampo<V>(
