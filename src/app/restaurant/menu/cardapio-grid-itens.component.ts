@@ -7,11 +7,9 @@ import {
   inject,
   signal,
 } from '@angular/core';
-import { UtilsClickDirective } from '../../core/display/utils-click.directive';
-import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
-import { DetalhesItemComponent } from './detalhes-item.component';
+import { ItemCardapioComponent } from './item-cardapio.component';
 import { ItensCardapio } from './itens-cardapio';
 import { emFileiras } from './itens-cardapio.rules';
 
@@ -21,43 +19,41 @@ const ENTRE_CARTOES = 16;
 
 @Component({
   selector: 'app-cardapio-grid-itens',
-  imports: [
-    DetalhesItemComponent,
-    UtilsClickDirective,
-    UtilsFormatarValorPipe,
-    UtilsLinhaDirective,
-    UtilsListaComponent,
-  ],
+  imports: [ItemCardapioComponent, UtilsLinhaDirective, UtilsListaComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <utils-lista class="soltas" [alturaLinha]="280">
       <div *utilsLinha="let fileira of fileiras()" class="fileira">
         @for (item of fileira.itens; track item.id) {
-          <button type="button" [class.privado]="!item.publico" (utilsClick)="adicionar(item.no)">
-            @if (item.foto; as foto) {
-              <img alt="" loading="lazy" decoding="async" [src]="foto" />
-            }
-            <span class="textos">
-              <strong>{{ item.no.label }}</strong>
-              <app-detalhes-item [item]="item" />
-            </span>
-            @if (item.preco; as preco) {
-              <span class="preco">
-                @if (preco.inicial) {
-                  <small>a partir de</small>
-                }
-                {{ preco.valor | utilsFormatarValor: 'valor' : 'R$ ' }}
-              </span>
-            }
-            @if (comCarrinho()) {
-              <span class="carrinho"></span>
-            }
-          </button>
+          <app-item-cardapio class="cartao" [item]="item" />
         }
       </div>
     </utils-lista>
   `,
-  styleUrls: ['./itens-cardapio.css', './cardapio-grid-itens.component.css'],
+  styles: `
+    :host {
+      display: block;
+    }
+    .fileira {
+      display: flex;
+      justify-content: center;
+      gap: 16px;
+      padding-bottom: 16px;
+    }
+    app-item-cardapio {
+      width: 300px;
+    }
+    @media (max-width: 940px) {
+      .fileira {
+        gap: 10px;
+        padding-bottom: 10px;
+      }
+      /* One that stands alone keeps the width of the others. */
+      app-item-cardapio {
+        width: calc(50% - 5px);
+      }
+    }
+  `,
 })
 export class CardapioGridItensComponent extends ItensCardapio {
   private readonly largura = signal(innerWidth);

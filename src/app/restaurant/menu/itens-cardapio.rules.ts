@@ -15,9 +15,11 @@ export interface ItemVisto {
   ingredientes: string;
   /** Null while there is none to show; `inicial` while there are higher ones. */
   preco: { valor: number; inicial: boolean } | null;
+  /** It can be ordered, not only looked at. */
+  comCarrinho: boolean;
 }
 
-/** @param revisao a store reviews the app: no prices then */
+/** @param revisao a store reviews the app: no prices and no cart then */
 export function verItem(no: NoItem, categoria: NoCategoria, revisao: boolean): ItemVisto {
   const { publico, quantidadeEstoque, variacoes, ingredientes } = no.extras;
   const { valor, inicial } = precoNoCardapio(no);
@@ -32,6 +34,7 @@ export function verItem(no: NoItem, categoria: NoCategoria, revisao: boolean): I
     variacoes: variacoes ? grupos(variacoes) : [],
     ingredientes: (ingredientes ?? []).map(({ nome }) => nome).join(', '),
     preco: revisao || valor === null ? null : { valor, inicial },
+    comCarrinho: !revisao && !!categoria.extras.adicionarCarinho,
   };
 }
 
