@@ -1,8 +1,14 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
+import { addIcons } from 'ionicons';
+import { bookOutline } from 'ionicons/icons';
 import { map, merge, of, Subject, switchMap, timer } from 'rxjs';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { obterItem } from '../../restaurant/precos.rules';
+import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { AdicionarItemInternoComponent } from './adicionar-item-interno.component';
 import { buscarItens } from './busca-itens.rules';
 import { ModalPedidoCategoriaCardapioComponent } from './categoria-cardapio.component';
@@ -14,7 +20,14 @@ const PAUSA_BUSCA = 300;
 /** Where items are found: by code, by name, or category by category. */
 @Component({
   selector: 'app-area-cardapio',
-  imports: [AdicionarItemInternoComponent, IonSearchbar, ModalPedidoCategoriaCardapioComponent],
+  imports: [
+    AdicionarItemInternoComponent,
+    IonButton,
+    IonIcon,
+    IonSearchbar,
+    ModalPedidoCategoriaCardapioComponent,
+    UtilsClickDirective,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <div class="busca">
@@ -26,6 +39,10 @@ const PAUSA_BUSCA = 300;
         (ionInput)="digitar($event.detail.value ?? '')"
         (keydown.enter)="confirmar($event)"
       />
+      <ion-button fill="outline" (utilsClick)="produtos.abrirCardapio()">
+        <ion-icon slot="start" name="book-outline" aria-hidden="true" />
+        {{ labelCardapio() }}
+      </ion-button>
     </div>
     @if (achados(); as achados) {
       @for (item of achados; track item.valor) {
@@ -43,6 +60,9 @@ const PAUSA_BUSCA = 300;
       position: sticky;
       top: 0;
       z-index: 1;
+      display: flex;
+      align-items: center;
+      gap: 8px;
       padding: var(--espaco) 0 8px;
       background: var(--ion-background-color);
     }
@@ -50,6 +70,7 @@ const PAUSA_BUSCA = 300;
 })
 export class AreaCardapioComponent {
   protected readonly produtos = inject(ProdutosPedido);
+  protected readonly labelCardapio = toSignal(inject(RestaurantesService).obterLabelCardapio());
 
   protected readonly texto = signal('');
   /** Ids; null while nothing is searched. */
@@ -63,6 +84,7 @@ export class AreaCardapioComponent {
   private readonly teclas$ = new Subject<boolean>();
 
   constructor() {
+    addIcons({ bookOutline });
     const limpar$ = this.produtos.adicionado$.pipe(map(() => this.texto.set('')));
     merge(this.teclas$, limpar$)
       .pipe(

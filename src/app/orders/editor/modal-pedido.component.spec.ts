@@ -101,6 +101,19 @@ it('asks before a new order is dropped, once there is something in it', async ()
   expect(fechar).toHaveBeenCalledOnce();
 });
 
+it('asks for the size of what was picked from the menu: without one it would cost nothing', async () => {
+  const { produtos } = await abrir(null);
+  const suco = no('suco', 0);
+  suco.extras.variacoes = [{ valor: 'copo', label: 'Copo', extras: { valor: 8 } }];
+  const abrirModal = vi
+    .spyOn(TestBed.inject(ModaisService), 'abrirModal')
+    .mockResolvedValueOnce({ role: 'adicionar', data: suco })
+    .mockResolvedValueOnce({ role: 'fechar' });
+  await produtos.abrirCardapio();
+  expect(abrirModal).toHaveBeenCalledTimes(2);
+  expect(produtos.linhas()).toHaveLength(0);
+});
+
 it('charges the delivery as long as the order is delivered', async () => {
   const { campos, produtos, pedido } = await abrir(null);
   await produtos.adicionar(sopa);

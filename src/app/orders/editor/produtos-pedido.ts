@@ -13,7 +13,7 @@ import {
   type NovoItem,
   removerItem,
 } from '../../restaurant/itens-pedido.rules';
-import { abrirItemPedido } from '../../restaurant/modals';
+import { abrirCardapio, abrirItemPedido } from '../../restaurant/modals';
 import type { ItemPedido, Pedido } from '../../restaurant/pedido.model';
 import { removidosPagos } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
@@ -54,11 +54,20 @@ export class ProdutosPedido {
 
   /** @param abrir the person wants to choose more of it than the menu's list offers */
   async adicionar(no: NoItem, escolhido = itemSimples(no), abrir = false): Promise<void> {
-    if (no.extras.sabores || abrir) return this.abrirItem(escolhido);
+    const { sabores, variacoes } = no.extras;
+    // Without its size an item has no price.
+    const falta = sabores || (variacoes && !escolhido.variacao);
+    if (falta || abrir) return this.abrirItem(escolhido);
     const pontua = this.pontuar()?.apenasCliente === false;
     const pontos = pontua ? pontosItem(escolhido.quantidade, null, no, null) : null;
     this.incluir({ ...escolhido, ...(pontos && { fidelizacao: { pontos } }) });
     this.adicionado$.next();
+  }
+
+  /** From the menu as customers see it, with its pictures. */
+  async abrirCardapio(): Promise<void> {
+    const { role, data } = await abrirCardapio(this.modais);
+    if (role === 'adicionar') await this.adicionar(data!);
   }
 
   async editar(item: ItemPedido): Promise<void> {

@@ -27,6 +27,7 @@ import { categoriaDoTopo } from './itens-cardapio.rules';
   template: `
     <nav-modal [titulo]="titulo()" (sair)="fechar()({ role: 'fechar' })">
       <form-campo-segmentos
+        class="uma-linha"
         aria-label="Categorias"
         [opcoes]="categorias()"
         [ngModel]="selecionada()"
