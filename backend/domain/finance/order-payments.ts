@@ -11,7 +11,7 @@ const amount = read.number(0, 1e9);
 const payments = read.listOf(
   read.whole(
     { pedido: read.id, valor: amount, formaPagamento: read.text, itens: read.mapOf(amount) },
-    { desconto: amount, bandeiraCartao: read.text, data: read.text },
+    { desconto: amount, bandeiraCartao: read.text, data: read.text, pagos: read.mapOf(amount) },
   ),
 );
 const booked = read.record({ valor: amount, itens: read.mapOf(amount) });
@@ -44,10 +44,10 @@ export async function salvarPagamentosPedidos(params: Data, call: Call): Promise
   const { formaPagamento, comprovante } = paymentBlock(params['pgto']);
   const proof = comprovante?.arquivo;
   await db.commit(
-    taken.flatMap((payment) => {
+    taken.flatMap(({ pagos, ...payment }) => {
       const path = `${collectionOf(e, 'pedido')}/${payment.pedido}`;
       const stored = db.get(path);
-      checkOwed(stored, payment);
+      checkOwed(stored, payment, pagos);
       const date = payment.data ? new Date(payment.data) : now;
       const data = Number.isNaN(date.getTime()) ? now : date;
       const ofThisOrder = proof?.doc === path && {
@@ -130,8 +130,12 @@ function alreadyBooked(e: string, id: string, taken: Payment[], db: Documents): 
   throw new ErroNegocio('Este pagamento já foi registrado com outros valores!');
 }
 
-/** Two tills may hold the same items. */
-function checkOwed(stored: Data | null, { itens: paid }: Payment): void {
+/**
+ * Two tills may hold the same items: who comes second is told, also when there is enough left to pay the same part again.
+ *
+ * @param known what had been paid of the items as the till shows them
+ */
+function checkOwed(stored: Data | null, { itens: paid }: Payment, known?: Payment['pagos']): void {
   const { itens = {}, cancelado, numero = '' } = order(stored);
   if (!stored || cancelado) {
     throw new ErroNegocio(
@@ -139,7 +143,10 @@ function checkOwed(stored: Data | null, { itens: paid }: Payment): void {
     );
   }
   const wrong = Object.entries(paid).some(
-    ([item, value]) => !itens[item] || centavos(value) > openOf(itens[item]),
+    ([item, value]) =>
+      !itens[item] ||
+      centavos(value) > openOf(itens[item]) ||
+      (known && centavos(known[item]) !== centavos(itens[item].valorPago)),
   );
   if (wrong) {
     throw new ErroNegocio(`Nada foi registrado, pois o pedido ${numero} já foi pago ou alterado!`);

@@ -252,3 +252,20 @@ test('orders are paid together, once, and never above what they owe', async () =
     { id: 'x-p', valor: 8 },
   ]);
 });
+
+test('two tills that take the same half of a bill take it once', async () => {
+  const path = `${E}/restaurante/pedidos/realizados/p`;
+  await back.db.commit([{ set: path, value: { id: 'p', valor: 10, itens: { 1: { valor: 10 } } } }]);
+  const half = (id: string, paid: number) =>
+    call('staff', 'salvarPagamentosPedidos', {
+      id,
+      pagamentos: [
+        { pedido: 'p', valor: 5, itens: { 1: 5 }, pagos: { 1: paid }, formaPagamento: 'Pix' },
+      ],
+    });
+  const answers = await Promise.all([half('till1', 0), half('till2', 0)]);
+  expect(answers.sort()).toEqual([expect.stringContaining('já foi pago'), 'ok']);
+  expect(back.db.get(path)).toMatchObject({ quitado: false, itens: { 1: { valorPago: 5 } } });
+  expect(await half('till2', 5)).toBe('ok');
+  expect(back.db.get(path)).toMatchObject({ quitado: true });
+});

@@ -60,4 +60,6 @@ export interface PagamentoPedido {
   bandeiraCartao?: BandeirasCartao;
   /** By the id of an item: what is paid of what it owed, before the discount. */
   itens: Record<string, number>;
+  /** By item: what had been paid of it when it was shown. Who pays for it at the same time is told. */
+  pagos?: Record<string, number>;
 }

@@ -23,12 +23,14 @@ export class FilaImpressaoService {
     return this.fila.salvar({ ...trabalho, data: this.bancoDados.dataServidor() });
   }
 
-  /** The tickets of a confirmed order, one after the other. */
-  async imprimirPedido(pedido: Pick<Pedido, 'id' | 'areas'>): Promise<void> {
-    const config = await firstValueFrom(this.restaurantes.obterConfigImpressao());
-    for (const trabalho of trabalhosImpressao(pedido, config)) {
-      await this.adicionarFilaImpressao(trabalho);
-    }
+  /** The tickets of a new order, which are sent along with it, also from the device once it is online again. */
+  imprimirPedido(
+    pedido: Pick<Pedido, 'id' | 'areas'>,
+    config: ConfigImpressao | null,
+  ): Promise<unknown> {
+    return Promise.all(
+      this.trabalhos(pedido, config).map((trabalho) => this.fila.salvar(trabalho)),
+    );
   }
 
   /** Once more, in one ticket or in one for each area. Without print settings the print agent is told. */
@@ -47,13 +49,18 @@ export class FilaImpressaoService {
 
   /** The tickets of a confirmed order as writes, for who confirms the order in the same transaction. */
   paraImprimir(pedido: Pick<Pedido, 'id' | 'areas'>, config: ConfigImpressao | null): Escrita[] {
-    const lote = this.bancoDados.gerarNovoId();
-    // All get the same time; then the ids decide what is printed first.
-    return trabalhosImpressao(pedido, config).map((trabalho, i) =>
-      this.fila.paraSalvar(`${lote}-${String(i).padStart(3, '0')}`, {
-        ...trabalho,
-        data: this.bancoDados.dataServidor(),
-      }),
+    return this.trabalhos(pedido, config).map(({ id, ...trabalho }) =>
+      this.fila.paraSalvar(id, trabalho),
     );
+  }
+
+  private trabalhos(pedido: Pick<Pedido, 'id' | 'areas'>, config: ConfigImpressao | null) {
+    const lote = this.bancoDados.gerarNovoId();
+    // All may get the same time; then the ids decide what is printed first.
+    return trabalhosImpressao(pedido, config).map((trabalho, i) => ({
+      ...trabalho,
+      id: `${lote}-${String(i).padStart(3, '0')}`,
+      data: this.bancoDados.dataServidor(),
+    }));
   }
 }

@@ -12,6 +12,7 @@ import { atualizarValores, ehTaxaEntrega, valorTotal } from './precos.rules';
 
 /** An item that is not paid, or not all of it; also one that costs nothing as long as its price may change. */
 export interface ItemEmAberto {
+  /** Of the row: two orders may hold items of the same id. */
   id: string;
   pedido: Pedido;
   item: ItemPedido;
@@ -20,7 +21,7 @@ export interface ItemEmAberto {
 export const itensEmAberto = (pedido: Pedido): ItemEmAberto[] =>
   Object.entries(pedido.itens ?? {})
     .filter(([, item]) => !item.valorPago || restoReais(valorTotal(item), item.valorPago) > 0)
-    .map(([id, item]) => ({ id, pedido, item }));
+    .map(([id, item]) => ({ id: `${pedido.id}/${id}`, pedido, item: { ...item, id } }));
 
 /** By its number, or by when it is expected. */
 export function campoOrdem(

@@ -201,16 +201,21 @@ export class PedidosService {
       firstValueFrom(this.restaurantes.obterConfigImpressao()),
     ]);
     const agora = this.bancoDados.dataServidor();
-    const gravado = await this.pedidos.salvar({
-      ...pedido,
-      situacao: pedido.situacao ?? SituacoesPedido.Confirmado,
-      dataSituacao: agora,
-      dataCadastro: agora,
-      usuarioCadastro,
-      // The print agent looks for it.
-      ...(!config && { dataImpressao: null }),
-    });
-    if (gravado) await this.fila.imprimirPedido(gravado);
+    const id = this.bancoDados.gerarNovoId();
+    const [gravado] = await Promise.all([
+      this.pedidos.salvar({
+        ...pedido,
+        id,
+        situacao: pedido.situacao ?? SituacoesPedido.Confirmado,
+        dataSituacao: agora,
+        dataCadastro: agora,
+        usuarioCadastro,
+        // The print agent looks for it.
+        ...(!config && { dataImpressao: null }),
+      }),
+      // Whoever closes the app right afterwards loses no ticket.
+      this.fila.imprimirPedido({ id, areas: pedido.areas }, config),
+    ]);
     return gravado;
   }
 

@@ -85,7 +85,7 @@ export class ContaPagamento {
     this.guardada = formas.length ? { divisao: this.divisao(), pago, formas } : null;
   }
 
-  /** The payment failed: all stays as it was. */
+  /** There was no payment: all stays as it was. */
   esquecer(): void {
     this.guardada = null;
   }

@@ -144,7 +144,6 @@ export class DividirContaComponent {
     this.conta.guardar(pagante);
     const { role, data } = await abrirPagamentoPedidos(this.modais, {
       pedidos: Object.fromEntries(registros.map(({ pedido }) => [pedido.id, pedido])),
-      itensPedidos: Object.fromEntries(registros.map(({ id, item }) => [id, item])),
       itensPagamento,
     });
     if (role !== 'confirmar' || !data) return this.conta.esquecer();
@@ -170,7 +169,8 @@ export class DividirContaComponent {
       },
       { limite: LIMITE_PAGAMENTO },
     );
-    if (!pago) return this.conta.esquecer();
+    // Its answer may have got lost: should the live orders show it, the others find their parts again.
+    if (!pago) return;
     this.tentativa = null;
     this.conta.concluir();
   }

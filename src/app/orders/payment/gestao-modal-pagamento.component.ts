@@ -39,13 +39,12 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
-import type { ItemPedido, Pedido } from '../../restaurant/pedido.model';
+import type { Pedido } from '../../restaurant/pedido.model';
 import { ItemPedidoComponent } from '../widgets/item-pedido/item-pedido.component';
 
-/** What one person pays, by order and item id. */
+/** What one person pays, and the orders that it belongs to by their ids. */
 export interface PagamentoConta {
   pedidos: Record<string, Pedido>;
-  itensPedidos: Record<string, ItemPedido>;
   itensPagamento: PagamentoPedido[];
 }
 
@@ -86,7 +85,6 @@ export class GestaoModalPagamentoComponent {
   static readonly classeModal = 'app-gestao-modal-pagamento';
 
   readonly pedidos = input.required<PagamentoConta['pedidos']>();
-  readonly itensPedidos = input.required<PagamentoConta['itensPedidos']>();
   readonly itensPagamento = input.required<PagamentoConta['itensPagamento']>();
   readonly fechar = input.required<FecharModal<PagamentoConfirmado>>();
 

@@ -7,16 +7,18 @@ import { comDesconto, pagamentosDaParte } from './pagamentos-parte.rules';
 const { Pix } = SituacoesPagamento;
 
 it('makes one payment for each order, of what is above nothing', () => {
+  // Two customers may choose an item at the same moment: then it has the same id in both orders.
   const registros = [
-    { id: 'a', pedido: { id: 'p' } },
-    { id: 'b', pedido: { id: 'q' } },
-    { id: 'c', pedido: { id: 'p' } },
-    { id: 'd', pedido: { id: 'r' } },
+    { id: 'p/1', pedido: { id: 'p' }, item: { id: '1', valorPago: 4 } },
+    { id: 'q/1', pedido: { id: 'q' }, item: { id: '1' } },
+    { id: 'p/2', pedido: { id: 'p' }, item: { id: '2' } },
+    { id: 'r/3', pedido: { id: 'r' }, item: { id: '3' } },
   ] as ItemEmAberto[];
-  const parte = { valor: 1030, itens: { a: 1010, b: 7, c: 13, d: 0 } };
+  const parte = { valor: 1030, itens: { 'p/1': 1010, 'q/1': 7, 'p/2': 13, 'r/3': 0 } };
+  const comum = { formaPagamento: Pix };
   expect(pagamentosDaParte(parte, registros, Pix)).toEqual([
-    { pedido: 'p', valor: 10.23, itens: { a: 10.1, c: 0.13 }, formaPagamento: Pix },
-    { pedido: 'q', valor: 0.07, itens: { b: 0.07 }, formaPagamento: Pix },
+    { ...comum, pedido: 'p', valor: 10.23, itens: { 1: 10.1, 2: 0.13 }, pagos: { 1: 4, 2: 0 } },
+    { ...comum, pedido: 'q', valor: 0.07, itens: { 1: 0.07 }, pagos: { 1: 0 } },
   ]);
 });
 

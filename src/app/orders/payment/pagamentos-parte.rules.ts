@@ -11,7 +11,7 @@ export function pagamentosDaParte(
   formaPagamento: SituacoesPagamento,
 ): PagamentoPedido[] {
   const pagamentos = new Map<string, PagamentoPedido>();
-  for (const { id, pedido } of registros) {
+  for (const { id, pedido, item } of registros) {
     const valor = reais(itens[id] ?? 0);
     if (valor <= 0) continue;
     const antes = pagamentos.get(pedido.id);
@@ -19,7 +19,8 @@ export function pagamentosDaParte(
       pedido: pedido.id,
       formaPagamento,
       valor: somarReais([antes?.valor, valor]),
-      itens: { ...antes?.itens, [id]: valor },
+      itens: { ...antes?.itens, [item.id]: valor },
+      pagos: { ...antes?.pagos, [item.id]: item.valorPago ?? 0 },
     });
   }
   return [...pagamentos.values()];
