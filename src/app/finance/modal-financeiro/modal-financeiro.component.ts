@@ -11,6 +11,7 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { combineLatest, distinctUntilChanged, map, switchMap } from 'rxjs';
+import { comprovanteAguardando } from '../../agenda/situacao-pagamento.rules';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
@@ -98,6 +99,8 @@ export class ModalFinanceiroComponent {
   private readonly acertarValores = ligarCampos(this.formulario);
   protected readonly form = viewChild(FormFormularioDirective);
 
+  /** Paid already, as its client says: who takes money for it again should know. */
+  protected readonly comprovanteAguardando = comprovanteAguardando;
   protected readonly opcoesPagamento = OpcoesPagamento;
   protected readonly opcoesQuantidadeParcelas = Array.from({ length: 12 }, (_, i) => ({
     valor: i + 1,
