@@ -161,6 +161,14 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
       agora: () => this.i18n.obterHorarioAtual(),
     });
     effect(() => {
+      // What an agenda was paid is the sum of its lines in the statement: who wants another one pays it anew.
+      const acerto = !!this.guardado()?.pagamento;
+      for (const campo of [this.campos.valor, this.campos.agendaDestino]) {
+        if (acerto) campo.disable({ emitEvent: false });
+        else campo.enable({ emitEvent: false });
+      }
+    });
+    effect(() => {
       // Who may not say that something was paid leaves that to others.
       if (this.dados()?.podeAtualizarPagamento !== false || this.guardado()) return;
       const naoPago = { situacaoPagamento: this.pendente, dataSituacaoPagamento: null };
