@@ -104,7 +104,10 @@ const CANCELLED: string[] = [
   SituacoesAgendamento.CanceladoComCobranca,
 ];
 
-/** Points are earned once the visit is over and paid; spent ones are gone when the booking is made. */
+/**
+ * Points are earned once the visit is over and paid; spent ones are gone when the booking is made, and come back with a
+ * cancellation that costs nothing.
+ */
 function movements(e: string, client: string, db: Documents, now: Date): Movement[] {
   const path = `/estabelecimentos/${e}`;
   const earned = ({ situacaoPagamento }: Data, date: Date) =>
@@ -115,9 +118,10 @@ function movements(e: string, client: string, db: Documents, now: Date): Movemen
 
   const bookings = db
     .list<Agendamento & Data>(`${path}/agendamentos`, ['usuario', '==', client])
-    .filter(({ situacao }) => !CANCELLED.includes(situacao))
     .flatMap((booking) => {
       const pontos = booking.fidelizacao?.pontos;
+      const spent = !!booking.cobrado && (pontos ?? 0) < 0;
+      if (CANCELLED.includes(booking.situacao) && !spent) return [];
       const start = booking.dataHoraInicio as unknown as Date;
       if (!start || !counts(pontos, booking, start)) return [];
       const date = pontos > 0 ? start : ((booking.dataCadastro as unknown as Date) ?? start);

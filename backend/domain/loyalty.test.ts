@@ -1,0 +1,61 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
+import { startTestServer, type TestServer } from '../testing/server';
+import type { Data, Write } from '../types';
+
+let back: TestServer;
+beforeAll(async () => void (back = await startTestServer()));
+afterAll(() => back.stop());
+
+const E = '/estabelecimentos/e';
+const monthsAgo = (months: number) => {
+  const date = new Date();
+  date.setUTCMonth(date.getUTCMonth() - months, 10);
+  return date;
+};
+
+test('cashback is earned by paid visits, spent by bookings that cost something, and runs out', async () => {
+  const client = await back.person({ e: { cliente: true } });
+  const visit = (id: string, months: number, pontos: number, value: Data = {}): Write => ({
+    set: `${E}/agendamentos/${id}`,
+    value: {
+      id,
+      usuario: client.id,
+      data: monthsAgo(months).toISOString().slice(0, 10),
+      inicio: '09:00',
+      dataCadastro: monthsAgo(months),
+      situacao: 'Realizado',
+      situacaoPagamento: 'Pix',
+      valor: 50,
+      fidelizacao: { pontos },
+      ...value,
+    },
+  });
+  const cashback = { utilizacaoCliente: true };
+  await back.db.commit([
+    { set: E, value: { id: 'e', funcionalidades: [Funcionalidades.fidelizacao] } },
+    {
+      set: `${E}/config/fidelizacao`,
+      value: { formato: 'Cashback (R$)', mesesValidade: 6, cashback },
+    },
+    visit('old', 9, 10.1),
+    visit('spends', 8, -4),
+    visit('paid', 4, 7.35),
+    visit('owed', 4, 5, { situacaoPagamento: 'Pendente' }),
+    visit('cancelled', 3, -2, { situacao: 'Cancelado' }),
+    visit('charged', 2, -1.15, { situacao: 'Cancelado com cobrança' }),
+  ]);
+  const ask = async (path: string) =>
+    (await fetch(`${back.url}/api/fidelizacao/${path}/e/${client.id}/${client.token}`)).json();
+
+  const rows = (await ask('pontuacao')) as { pontos: number; saldo: number }[];
+  expect(rows.map(({ pontos, saldo }) => [pontos, saldo])).toEqual([
+    [10.1, 10.1],
+    [-4, 6.1],
+    [7.35, 13.45],
+    // After six months.
+    [-6.1, 7.35],
+    [-1.15, 6.2],
+  ]);
+  expect(await ask('cashback')).toEqual({ saldo: 6.2 });
+});
