@@ -46,6 +46,15 @@ describe('mascaraCampo', () => {
     expect(campo.value).toBe('ANA B LIMA');
   });
 
+  it('keeps a hyphen where it was typed, and leaves out what may not be there', async () => {
+    abrir(por('bucket'));
+    await userEvent.keyboard('minha-Loja- 2');
+    expect(campo.value).toBe('minha-oja-2');
+    campo.setSelectionRange(6, 6);
+    await userEvent.keyboard('Ll');
+    expect(campo.value).toBe('minha-loja-2');
+  });
+
   it('shifts amounts in from the right', async () => {
     abrir((texto) => formatarValor(texto, 'valor'), true);
     await userEvent.keyboard('123456');

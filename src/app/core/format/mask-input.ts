@@ -20,7 +20,7 @@ export function mascaraCampo(
         const posicao = (cursor: number) =>
           pelaDireita
             ? posicaoPelaDireita(mascarado, significativos(value.slice(cursor)))
-            : posicaoPelaEsquerda(mascarado, value.slice(0, cursor));
+            : posicaoPelaEsquerda(mascarado, value.slice(0, cursor), formatar);
         return {
           value: mascarado,
           selection: [posicao(selection[0]), posicao(selection[1])],
@@ -30,7 +30,14 @@ export function mascaraCampo(
   };
 }
 
-function posicaoPelaEsquerda(texto: string, antes: string): number {
+function posicaoPelaEsquerda(
+  texto: string,
+  antes: string,
+  formatar: (texto: string) => string,
+): number {
+  const inicio = formatar(antes);
+  if (texto.startsWith(inicio)) return inicio.length;
+  // What follows can change the pattern of the whole.
   let posicao = 0;
   while (
     posicao < texto.length &&
@@ -38,8 +45,7 @@ function posicaoPelaEsquerda(texto: string, antes: string): number {
   ) {
     posicao++;
   }
-  // The next word follows a typed blank.
-  return antes.endsWith(' ') && texto[posicao] === ' ' ? posicao + 1 : posicao;
+  return posicao;
 }
 
 function posicaoPelaDireita(texto: string, depois: number): number {

@@ -162,7 +162,7 @@ export class ServicosComponent extends TelaEdicao<Servico> {
     this.carregando.set(true);
     return this.estabelecimentos.obterServico(this.estabelecimento, this.servico).pipe(
       tap((pai) => {
-        if (pai) this.completar(especializar(pai));
+        if (pai) this.completar(especializar(this.paraFormulario(pai)));
         this.carregando.set(false);
       }),
     );
