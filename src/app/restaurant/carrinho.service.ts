@@ -108,6 +108,17 @@ export class CarrinhoService {
     return adicionarItem(pedido, item, { cardapio, agrupar: !!config?.agruparItens, novoId });
   }
 
+  /** The order with the menu's present prices. The staff, general administrators too, orders what customers don't see. */
+  async verificarValorItensPedido<P extends Pick<Pedido, 'itens' | 'areas' | 'valor'>>(
+    pedido: P,
+  ): Promise<P> {
+    const [cardapio, equipe] = await Promise.all([
+      firstValueFrom(this.cardapio.obterOpcoesCardapio()),
+      firstValueFrom(this.permissoes.possuiPermissaoEstabelecimento()),
+    ]);
+    return atualizarPrecos(pedido, cardapio, equipe);
+  }
+
   /**
    * Stores the cart with the menu's present prices and resolves with it: what is no longer sold has left it, and without
    * products it is deleted. Null when it was not saved.
@@ -164,37 +175,31 @@ export class CarrinhoService {
   }
 
   private async salvar(dado: Partial<Pedido>, noServidor: boolean): Promise<Pedido | null> {
-    const [e, usuario, visitante, equipe, daCasa, cardapio] = await Promise.all([
+    const [e, usuario, visitante, equipe] = await Promise.all([
       firstValueFrom(this.permissoes.estabelecimento$),
       firstValueFrom(this.permissoes.idUsuario$),
       firstValueFrom(this.semCadastro$),
-      firstValueFrom(this.permissoes.possuiPermissaoEstabelecimento()),
       firstValueFrom(this.permissoes.possuiPermissaoEstabelecimento(false, true)),
-      firstValueFrom(this.cardapio.obterOpcoesCardapio()),
     ]);
     if (!e || !(usuario || visitante)) return null;
 
     const itens = Object.entries(dado.itens ?? {}).filter(([id]) => !this.enviados.has(id));
-    const cliente = (daCasa ? dado.cliente : usuario) ?? null;
+    const cliente = (equipe ? dado.cliente : usuario) ?? null;
     // Offline a list that was never read does not come; the cart is kept without it.
     const anterior =
       !dado.formaRetirada &&
       (await comLimite(this.listas.ultimoPedidoCliente(cliente), ESPERA_ANTERIOR, undefined));
-    const pedido: Pedido = atualizarPrecos(
-      {
-        ...dado,
-        ...(anterior && {
-          formaRetirada: anterior.formaRetirada,
-          mesa: anterior.mesa ?? null,
-          teleEntrega: anterior.teleEntrega ?? null,
-        }),
-        id: usuario ?? '',
-        cliente,
-        itens: Object.fromEntries(itens),
-      },
-      cardapio,
-      equipe,
-    );
+    const pedido: Pedido = await this.verificarValorItensPedido({
+      ...dado,
+      ...(anterior && {
+        formaRetirada: anterior.formaRetirada,
+        mesa: anterior.mesa ?? null,
+        teleEntrega: anterior.teleEntrega ?? null,
+      }),
+      id: usuario ?? '',
+      cliente,
+      itens: Object.fromEntries(itens),
+    });
     if (!temProdutos(pedido)) {
       await (usuario ? this.andamento.excluir(usuario) : this.esquecerVisitante());
       return atualizarValores({ ...pedido, itens: null });

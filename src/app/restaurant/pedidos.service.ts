@@ -55,6 +55,7 @@ export class PedidosService {
   readonly excluirPedidoAndamento = this.carrinho.excluirPedidoAndamento.bind(this.carrinho);
   readonly concluirPedido = this.carrinho.concluirPedido.bind(this.carrinho);
   readonly adicionarItemPedido = this.carrinho.adicionarItemPedido.bind(this.carrinho);
+  readonly verificarValorItensPedido = this.carrinho.verificarValorItensPedido.bind(this.carrinho);
   readonly removerItemPedido = removerItem;
   readonly atualizarValoresPedido = atualizarValores;
   readonly gerarIdItem = this.carrinho.novoIdItem.bind(this.carrinho);

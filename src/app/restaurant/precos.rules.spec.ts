@@ -187,6 +187,10 @@ describe('items of an order', () => {
     expect(itens.map((um) => um.fidelizacao?.pontos)).toEqual([3.34, 3.33, 3.33]);
     expect(separados).toMatchObject({ valor: 36.3, areas: ['bar'] });
 
+    const entrega = { valor: 'centro', label: 'Centro' };
+    const { pedido } = cobrarEntrega(separados, entrega, contexto().novoId);
+    expect(pedido.areas).toEqual(['bar', null]);
+
     const juntos = adicionarItem(VAZIO, tres, contexto(true));
     expect(Object.values(juntos.itens!)).toMatchObject([{ quantidade: 3, total: 36.3 }]);
     const [id] = Object.keys(juntos.itens!);

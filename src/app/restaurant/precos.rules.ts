@@ -212,10 +212,8 @@ export function atualizarValores<P extends ComItens>(pedido: P): P {
   const itens = itensEmOrdem(pedido.itens);
   return {
     ...pedido,
-    // The delivery fee is no dish, and gets no ticket of its own.
-    areas: [
-      ...new Set(itens.filter((item) => !ehTaxaEntrega(item)).map(({ area }) => area ?? null)),
-    ],
+    // The delivery fee has none: where each area has its ticket, the delivery gets one too.
+    areas: [...new Set(itens.map(({ area }) => area ?? null))],
     valor: somarReais(itens.map(valorTotal)),
     itens: itens.length ? pedido.itens : null,
   };

@@ -53,7 +53,7 @@ function vales(dados: DadosTicket, formatar: Formatar): DocumentoImpressao[] {
 function ticket(dados: DadosTicket, formatar: Formatar): DocumentoImpressao | null {
   const { trabalho, pedido, config } = dados;
   const itens = Object.values(pedido.itens ?? {})
-    .filter(({ area }) => trabalho.tipo !== TipoImpressao.Areas || area === trabalho.area)
+    .filter(({ area }) => trabalho.tipo !== TipoImpressao.Areas || (area ?? null) === trabalho.area)
     .sort((a, b) => (a.id < b.id ? -1 : 1));
   if (!itens.length) return null;
   return [
