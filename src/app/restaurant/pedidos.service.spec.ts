@@ -86,7 +86,7 @@ it('makes one order of a cart, which no late save brings back', async () => {
   const ana = await entrar();
   await semear({ [E]: { funcionalidades: [] }, [`${R}/cardapio`]: cardapio(10) });
   const carrinho = await pedidos.adicionarItemPedido({ itens: {} }, NHOQUE);
-  const completo = { ...carrinho, formaRetirada: FormaRetirada.Mesa };
+  const completo = { ...carrinho, formaRetirada: FormaRetirada.Imediata };
   await pedidos.salvarPedidoAndamento(completo, { noServidor: true });
   await pedidos.concluirPedido();
   expect(await pedidos.salvarPedidoAndamento(completo)).toMatchObject({ itens: null });
