@@ -56,7 +56,7 @@ function answers(sent: unknown): BookingRequest['informativos'] {
 }
 
 /** A text, a number, or an address, which holds its parts and its place on the map as records. */
-const isAnswer = (value: unknown, levels = 2): boolean =>
+export const isAnswer = (value: unknown, levels = 2): boolean =>
   value === null ||
   typeof value !== 'object' ||
   (levels > 0 &&

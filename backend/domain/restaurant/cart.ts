@@ -22,6 +22,7 @@ import {
   valorTotal,
 } from '../../../src/app/restaurant/precos.rules';
 import type { Data, Documents } from '../../types';
+import { isAnswer } from '../booking-request';
 import { ErroNegocio } from '../call';
 import { programme, spendable } from '../loyalty';
 import * as read from '../reading';
@@ -56,6 +57,19 @@ const item = read.record({
   itemCombo: read.id,
   observacoes: read.wholeText,
 });
+const answer: read.Read<unknown> = (value) => (isAnswer(value) ? (value ?? undefined) : undefined);
+const address = read.whole(
+  { endereco: read.wholeText },
+  {
+    localizacao: read.whole(
+      { latitude: read.number(-90, 90), longitude: read.number(-180, 180) },
+      {},
+    ),
+    pontoReferencia: read.wholeText,
+    completo: read.mapOf(read.text, 20),
+  },
+);
+/** The staff's screens and tickets show what is in it: nothing but what the form sends may come there. */
 const cart = read.record({
   itens: read.mapOf(item, MAXIMO_LINHAS + 1),
   formaRetirada: read.text,
@@ -65,14 +79,22 @@ const cart = read.record({
   localRetirada: read.id,
   teleEntrega: read.record({
     opcao: read.id,
-    endereco: read.anything,
+    endereco: address,
     formaPagamento: read.text,
     valorDinheiro: read.number(0, 1e9),
   }),
   valorPago: read.number(0, 1e9),
   observacoes: read.wholeText,
-  informativos: read.anything,
-  termosServicos: read.anything,
+  informativos: read.listOf(
+    read.whole(
+      { id: read.id },
+      { titulo: read.wholeText, mostrar: read.flag, tipo: read.text, valor: answer },
+    ),
+  ),
+  termosServicos: read.whole(
+    { dataAceitacao: (value) => read.date(value) ?? read.text(value) },
+    { device: read.wholeText, localizacao: read.wholeText },
+  ),
   pedidoOriginal: read.id,
   justificativaCancelamento: read.wholeText,
 });
@@ -107,7 +129,7 @@ export function orderOf(
   const menu = menuOf(e, db);
   const delivers = formaRetirada === FormaRetirada.TeleEntrega;
   const delivery = delivers ? deliveryOption(e, teleEntrega?.opcao, customer.equipe, db) : null;
-  if (!formaRetirada || (delivers && !teleEntrega?.endereco)) throw incomplete();
+  if (!formaRetirada || (delivers && !teleEntrega?.endereco?.endereco.trim())) throw incomplete();
 
   const priced = atualizarPrecos(
     { itens: Object.fromEntries(products.map((one) => [one.id, one])) },

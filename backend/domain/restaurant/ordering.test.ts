@@ -219,7 +219,7 @@ test('hundreds of random carts cost what a child with coins would count, whateve
     if (forged) itens[`${n}10`][n % 2 ? 'valor' : 'total'] = 0.01;
     const delivery = {
       formaRetirada: 'Tele Entrega',
-      teleEntrega: { opcao: 'centro', endereco: {} },
+      teleEntrega: { opcao: 'centro', endereco: { endereco: 'Rua A' } },
     };
     await set({
       [`${R}/cardapio/estoque/suco`]: { item: 'suco', saldo: 9 },
@@ -270,7 +270,7 @@ test.each<[string, Record<string, Data>, Data, Data, string]>([
   [
     'free delivery',
     JUICE,
-    { formaRetirada: 'Tele Entrega', teleEntrega: { endereco: {} } },
+    { formaRetirada: 'Tele Entrega', teleEntrega: { endereco: { endereco: 'Rua A' } } },
     {},
     'opção de entrega',
   ],
@@ -302,11 +302,14 @@ test('an order is for a time that is offered, and the whole of what was written 
         data,
         horario,
         observacoes,
+        // No list: the staff's screens would fail with it.
+        informativos: { length: 1 },
       }),
     }).then(() => conclude());
   expect(await order('12:02')).toContain('a data e o horário');
   expect(await order('12:01')).toBe('ok');
   expect(orders()).toMatchObject([{ data, horario: '12:01', mesa: null, observacoes }]);
+  expect(orders()[0]).not.toHaveProperty('informativos');
 });
 
 test('cashback pays the items, and is gone', async () => {

@@ -12,6 +12,7 @@ import {
 import { RecordService, type Editado } from '../core/data/record-service';
 import { I18N } from '../core/tokens';
 import { naZona } from '../core/time/zones';
+import { distintos } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import {
@@ -105,11 +106,13 @@ export class HorariosService {
     teleEntrega: Id,
   ): Observable<DatasPedido | null> {
     if (!categorias?.length) return of(null);
-    return this.obterTodosHorarios().pipe(
+    // Times pass while somebody looks at them.
+    return combineLatest([this.obterTodosHorarios(), timer(0, INTERVALO)]).pipe(
       map(
-        (datas) =>
+        ([datas]) =>
           datas && datasDoPedido(this.agora(), datas, categorias, formaRetirada, teleEntrega),
       ),
+      distintos(),
     );
   }
 

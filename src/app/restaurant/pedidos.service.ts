@@ -84,6 +84,11 @@ export class PedidosService {
     return this.pedidos.obter(id);
   }
 
+  /** Whether it is somebody else's. */
+  pedidoNegado(id: string | null | undefined): Observable<boolean> {
+    return this.pedidos.negado(id);
+  }
+
   /**
    * A new order, with its tickets, or the correction of a stored one. Resolves with what was written, null when it was not
    * saved.

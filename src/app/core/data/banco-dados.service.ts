@@ -132,6 +132,14 @@ export class BancoDadosService {
     return caminho ? this.firestore.obterDocServer<T>(caminho) : null;
   }
 
+  /** Whether the server keeps the record from who is signed in: live reads of it wait until that changes. */
+  leituraNegada(caminho: string | null | undefined): Promise<boolean> {
+    return this.obterDocServer(caminho).then(
+      () => false,
+      (erro: { code?: string }) => erro.code === 'permission-denied',
+    );
+  }
+
   null(): Observable<null> {
     return of(null);
   }

@@ -102,6 +102,13 @@ export class RecordService<T extends object> {
     );
   }
 
+  /** Whether the record is kept from who is signed in, for whom `obter` never answers. */
+  negado(id: string | null | undefined): Observable<boolean> {
+    return this.caminho$.pipe(
+      switchMap((caminho) => this.contexto.bancoDados.leituraNegada(caminhoDoc(caminho, id))),
+    );
+  }
+
   /**
    * Writes the given fields, under a new id when the record has none. Edit screens name every record by `id`, whatever
    * its own field is called. Resolves with what was written, or with null when it was not saved.

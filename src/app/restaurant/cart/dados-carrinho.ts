@@ -9,6 +9,8 @@ import {
   fromEvent,
   map,
   merge,
+  startWith,
+  Subject,
   switchMap,
   tap,
   type Observable,
@@ -62,6 +64,9 @@ export class DadosCarrinho {
   enviando = false;
   /** What the menu has changed since the page was opened; saving is silent, so it is told before the order is sent. */
   mudancaPorDizer: ReturnType<typeof mudancaDoCardapio> = null;
+
+  /** Emits when the server has refused the order: the cashback may have been spent elsewhere. */
+  readonly recusado$ = new Subject<void>();
 
   private readonly campos = this.formulario.controls;
   /** The page stays in the history while somebody looks at another restaurant, which has a cart of its own. */
@@ -122,7 +127,14 @@ export class DadosCarrinho {
       cliente: this.cliente$,
       clienteObrigatorio: this.exigirCliente(),
 
-      ...observarValores(this.formulario, this.usarCashback, this.idCliente$),
+      ...observarValores(
+        this.formulario,
+        this.usarCashback,
+        this.recusado$.pipe(
+          startWith(null),
+          switchMap(() => this.idCliente$),
+        ),
+      ),
       ...observarDatas(this.formulario),
       ...observarPerguntas(this.formulario, this.cliente$),
     },
@@ -157,13 +169,19 @@ export class DadosCarrinho {
   }
 
   private receber(carrinho: Pedido | null): void {
-    const { anterior } = this;
+    const { itens } = this.anterior;
+    // Ordered or deleted, maybe on another device: what was typed for it is for no other order.
+    const acabou = !!itens && !Object.keys(carrinho?.itens ?? {}).some((id) => itens[id]);
+    const anterior = acabou ? {} : this.anterior;
     this.anterior = carrinho ?? {};
-    if (!carrinho) {
-      // Ordered or deleted, maybe on another device: what stayed in the form would be saved again.
-      if (anterior.itens) this.formulario.reset({ cadastrado: 'sim' });
-      return;
+    if (acabou) {
+      this.formulario.reset({
+        cadastrado: 'sim',
+        formaRetirada: this.campos.formaRetirada.value,
+      });
+      this.usarCashback.reset();
     }
+    if (!carrinho) return;
     const atual = this.lerPedido();
     if (!diffObjetos(carrinho.itens, atual.itens)) return;
     const { termosServicos: _aceitos, ...campos } = camposRecebidos(carrinho, anterior, atual);

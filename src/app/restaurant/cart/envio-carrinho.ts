@@ -122,6 +122,7 @@ export class EnvioCarrinho {
 
   private explicarFalha(erro: unknown, visao: VisaoCarrinho): void {
     this.dados.enviando = false;
+    this.dados.recusado$.next();
     this.dados.formulario.controls.clienteNaoCadastrado.controls.captcha.reset();
     this.modais.mostrarErro(erro);
     if (!(erro instanceof ErroRequisicao) || visao.visitante) return;

@@ -62,8 +62,11 @@ export class DetalhePedidoComponent {
   private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosService);
 
-  private readonly pedido$ = inject(ActivatedRoute).paramMap.pipe(
-    switchMap((parametros) => this.pedidos.obterPedido(parametros.get('id'))),
+  private readonly id$ = inject(ActivatedRoute).paramMap.pipe(
+    map((parametros) => parametros.get('id')),
+  );
+  private readonly pedido$ = this.id$.pipe(
+    switchMap((id) => this.pedidos.obterPedido(id)),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
@@ -72,6 +75,7 @@ export class DetalhePedidoComponent {
       e: this.pedidos.estabelecimento$,
       pedido: this.pedido$,
       carregado: this.pedido$.pipe(map(() => true)),
+      negado: this.id$.pipe(switchMap((id) => this.pedidos.pedidoNegado(id))),
       cliente: this.pedido$.pipe(
         map((pedido) => pedido?.cliente),
         distinctUntilChanged(),
