@@ -125,6 +125,20 @@ describe('Services of a booking', () => {
     await expect.poll(() => visiveis('form-campo-marcar')).toHaveLength(2);
   });
 
+  it('sends no booking without the service that still needs an agenda', async () => {
+    const { clicar, formulario } = await montar();
+    // Who presses the only agenda, too, does not take it back.
+    await clicar('Barba');
+    await clicar('Ana');
+    await expect.poll(() => comAgendas(formulario)).toEqual(['Barba com Ana']);
+
+    await clicar('Adicionar mais serviços');
+    await clicar('Corte');
+    await expect.poll(() => formulario.invalid).toBe(true);
+    await clicar('Fechar');
+    await expect.poll(() => formulario.valid).toBe(true);
+  });
+
   it('keeps all services with one agenda where the establishment wants it', async () => {
     const { clicar, formulario, uma, visiveis } = await montar();
     uma.set(true);

@@ -3,13 +3,15 @@ import {
   ChangeDetectionStrategy,
   Component,
   computed,
+  DestroyRef,
   effect,
+  inject,
   input,
   signal,
   untracked,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { FormControl, ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
@@ -93,9 +95,19 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
     return agendas && todas ? todas.filter(({ valor }) => agendas.includes(String(valor))) : todas;
   });
 
+  /** One more service that is marked, but with nobody to do it: sent like this, the booking would lack it. */
+  private readonly semAgenda = computed(() => {
+    const servico = this.servicoEscolhido();
+    const escolhidos = this.valor();
+    if (!this.mostrarCampos() || !escolhidos || !servico || this.agendaEscolhida()) return null;
+    if (escolhidos.some(({ valor }) => valor === servico)) return null;
+    return acharOpcao(this.servicos(), servico);
+  });
+
   constructor() {
     super();
     addIcons({ add, close, pencilOutline, person, trashOutline });
+    this.exigirAgenda();
     effect(() => this.escolherSeDado(this.agendaAtual, this.agenda()));
     effect(() => this.escolherSeDado(this.servicoAtual, this.servico()));
     effect(() => this.escolherUnica(this.agendaAtual, this.opcoesAgendas()));
@@ -163,6 +175,26 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
 
   protected override converter(valor: unknown): ServicoEscolhido[] | null {
     return Array.isArray(valor) && valor.length ? valor : null;
+  }
+
+  private exigirAgenda(): void {
+    const completo: ValidatorFn = () => {
+      const servico = this.semAgenda();
+      return servico && { customizado: { mensagem: `Selecione a agenda para: ${servico.label}` } };
+    };
+    const campo = () => this.ngControl?.control;
+    effect(() => {
+      this.semAgenda();
+      untracked(() => {
+        campo()?.addValidators(completo);
+        // The value stays: nobody is to hear of another one.
+        campo()?.setErrors(campo()?.validator?.(campo()!) ?? null);
+      });
+    });
+    inject(DestroyRef).onDestroy(() => {
+      campo()?.removeValidators(completo);
+      campo()?.updateValueAndValidity({ emitEvent: false });
+    });
   }
 
   private escolherSeDado<T>(controle: FormControl<T | string | null>, dado?: T | string | null) {
