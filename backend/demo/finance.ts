@@ -158,12 +158,11 @@ class DemoBook {
         },
       },
       ...this.clients.flatMap((client) =>
-        this.visits(client).map(({ id, valor }) => ({
-          update: `${this.path}/agendamentos/${id}`,
-          value: {
-            fidelizacao: { pontos: reais(proporcao(centavos(valor), percentual, 100)) },
-          },
-        })),
+        this.visits(client).flatMap(({ id, valor }) => {
+          const pontos = reais(proporcao(centavos(valor), percentual, 100));
+          const update = `${this.path}/agendamentos/${id}`;
+          return pontos ? { update, value: { fidelizacao: { pontos } } } : [];
+        }),
       ),
     ];
   }
