@@ -143,6 +143,15 @@ export function mesmoPagamento(
 }
 
 /**
+ * The date of a payment, exact enough to tell it from any other. A typed one has no seconds: it gets those at which the
+ * dialog was opened.
+ */
+export function dataExata(data: Date, abertura: Date): Date {
+  const MINUTO = 60_000;
+  return data.getTime() % MINUTO ? data : new Date(data.getTime() + (abertura.getTime() % MINUTO));
+}
+
+/**
  * Whether somebody else paid a record, or took its payment back, since it was shown.
  *
  * @param vista the situation that it had then

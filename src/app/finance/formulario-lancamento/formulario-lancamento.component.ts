@@ -13,6 +13,7 @@ import { ClientesService } from '../../clients/clientes.service';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import type { Editado } from '../../core/data/record-service';
 import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
+import { timestampToDate } from '../../core/format/timestamps';
 import { I18N } from '../../core/tokens';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { escolha } from '../../forms/escolha';
@@ -28,6 +29,7 @@ import { FinanceiroService } from '../financeiro.service';
 import type { Lancamento } from '../lancamento.model';
 import { acertarValorPago, datarLancamento } from '../lancamento.rules';
 import { PagamentosService } from '../pagamentos.service';
+import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
 import { camposLancamento, valoresLancamento } from './campos-lancamento';
 import { CamposPacoteComponent } from './campos-pacote.component';
@@ -75,7 +77,8 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
   /** Kept until the entry is stored: what was sent twice is one entry. */
   private readonly idNovo = inject(BancoDadosService).gerarNovoId();
 
-  readonly formulario = camposLancamento(this.i18n.obterHorarioAtual());
+  private readonly abertura = this.i18n.obterHorarioAtual();
+  readonly formulario = camposLancamento(this.abertura);
   /** Says how a package is stored, and is no part of it. */
   protected readonly quantidadeParcelas = escolha<number>(1);
   protected readonly quantidades = Array.from({ length: 12 }, (_, i) => i + 1);
@@ -224,7 +227,8 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
       return this.financeiro.salvarLancamentos([primeira, ...outras], vista);
     }
     if (!id || !alteracoes.situacaoPagamento) return this.financeiro.salvarLancamento(alteracoes);
-    const { dataSituacaoPagamento } = this.registro();
+    const data = timestampToDate(this.registro().dataSituacaoPagamento);
+    const dataSituacaoPagamento = data && dataExata(data, this.abertura);
     const campos = datarLancamento({ ...alteracoes, dataSituacaoPagamento }, this.i18n);
     return this.pagamentos.pagarRegistro({ tipo: 'lancamento', id }, vista, campos);
   }

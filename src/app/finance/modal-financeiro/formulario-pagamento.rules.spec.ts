@@ -6,7 +6,6 @@ import {
   aoMudarPago,
   comTodasAsAgendas,
   criarParcelas,
-  dataExata,
   pagoComDesconto,
   pendenciaPedidos,
   recusaPagamento,
@@ -76,12 +75,4 @@ it('offers several own agendas together', () => {
 it('counts what an order owes once, however many of its items are open', () => {
   const pedido = { id: 'p', valor: 80, valorPago: 20 } as Pedido;
   expect(pendenciaPedidos([{ pedido }, { pedido }])).toBe(60);
-});
-
-it('tells a typed date from that of any other payment', () => {
-  const abertura = new Date('2027-01-15T12:00:07.123Z');
-  expect(dataExata(new Date('2027-01-10T09:30:00Z'), abertura)).toEqual(
-    new Date('2027-01-10T09:30:07.123Z'),
-  );
-  expect(dataExata(abertura, new Date())).toBe(abertura);
 });

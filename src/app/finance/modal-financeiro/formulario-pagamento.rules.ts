@@ -116,12 +116,3 @@ export function pendenciaPedidos(itens: readonly { pedido: Pedido }[]): number {
     [...pedidos.values()].map((registro) => valorEmAberto({ tipo: 'pedido', registro })),
   );
 }
-
-/**
- * The date of a payment, exact enough to tell it from any other. A typed one has no seconds: it gets those at which the
- * dialog was opened.
- */
-export function dataExata(data: Date, abertura: Date): Date {
-  const MINUTO = 60_000;
-  return data.getTime() % MINUTO ? data : new Date(data.getTime() + (abertura.getTime() % MINUTO));
-}

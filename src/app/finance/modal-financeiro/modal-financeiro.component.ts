@@ -36,13 +36,13 @@ import { PagamentosService } from '../pagamentos.service';
 import type { DadosPagamento, ModoPagamento } from '../plano-pagamento.model';
 import { emParcelas } from '../plano-pagamento.rules';
 import type { RegistroFinanceiro } from '../registro-financeiro.model';
+import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
 import { ClienteDaContaComponent } from '../widgets/cliente-da-conta.component';
 import { LinhaRegistroFinanceiroComponent } from '../widgets/linha-registro-financeiro.component';
 import { camposFinanceiro, ligarCampos } from './campos-financeiro';
 import { DadosFinanceiro } from './dados-financeiro';
 import {
-  dataExata,
   escolhaDeRegistros,
   listaCheia,
   OpcoesPagamento,

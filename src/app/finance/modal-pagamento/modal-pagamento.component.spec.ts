@@ -31,7 +31,7 @@ async function abrir(
   const gravar = vi.fn(() => Promise.resolve(true as true | null));
   tela.componentRef.setInput('info', {
     situacaoPagamento: 'Pix',
-    data: new Date('2027-01-10T13:00:00Z'),
+    data: new Date('2027-01-10T13:00:07.123Z'),
     ...info,
   });
   tela.componentRef.setInput('formasPagamento', formas);
@@ -60,7 +60,7 @@ it('takes an amount for each service, and the only way to pay by itself', async 
   expect(fechar).toHaveBeenCalledWith({
     role: 'salvar',
     data: {
-      data: new Date('2027-01-10T13:00:00Z'),
+      data: new Date('2027-01-10T13:00:07.123Z'),
       valores: { corte: 50, barba: 40.1 },
       valor: 90.1,
       fidelizacao: { pontos: -20 },

@@ -35,6 +35,7 @@ import type {
   OpcaoFormaPagamento,
   RetornoPagamento,
 } from '../pagamento.model';
+import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent, grupoPagamento } from '../widgets/campos-pagamento.component';
 import { linhasServicos, somarValores, valorAposPontos } from './valores-pagamento.rules';
 
@@ -74,8 +75,9 @@ export class ModalPagamentoComponent {
   private readonly permissoes = inject(PermissoesService);
   private readonly profissionais = inject(ProfissionaisService);
 
+  private readonly abertura = inject(I18N).obterHorarioAtual();
   protected readonly formulario = new FormGroup({
-    data: new FormControl<Date | null>(inject(I18N).obterHorarioAtual(), Validators.required),
+    data: new FormControl<Date | null>(this.abertura, Validators.required),
     valores: new FormRecord<FormControl<number | null>>({}),
     valor: new FormControl<number | null>(0, [Validators.required, Validators.min(0)]),
     fidelizacao: new FormGroup({ pontos: new FormControl<number | null>(null) }),
@@ -158,9 +160,10 @@ export class ModalPagamentoComponent {
   }
 
   private lerRetorno(): RetornoPagamento {
-    const { pgto, ...retorno } = copiar(
+    const { pgto, ...valores } = copiar(
       valoresGravados(this.formulario),
     ) as unknown as Required<RetornoPagamento>;
+    const retorno = { ...valores, data: valores.data && dataExata(valores.data, this.abertura) };
     return this.formasPagamento()?.length ? { ...retorno, pgto } : retorno;
   }
 }
