@@ -16,12 +16,16 @@ export async function desfazerPagamento(params: Data, call: Call): Promise<void>
   checkPermission(e, PermissoesProfissional.financeiroDesfazerPagamento, call);
   const { kind, id, path, stored } = storedRecord(e, params['tipo'], params['id'], db);
   if (kind === 'pedido') return db.commit(reopenOrder(e, id, path, stored, db));
+  // Pressed twice, or asked again after the answer was lost.
+  if (isPending({ situacaoPagamento: stored['situacaoPagamento'] as string })) {
+    return db.commit([]);
+  }
   const entries = entriesOf(e, db);
   const visits = kind === 'lancamento' ? visitsPaidAlone(e, id, entries, db) : [];
   await db.commit(
     visits.length
       ? [...visits.map((visit) => ({ update: visit, value: UNPAID })), { delete: path }]
-      : reopen(kind, id, path, stored, entries, collectionOf(e, 'lancamento')),
+      : reopen(kind, id, path, entries, collectionOf(e, 'lancamento')),
   );
 }
 
@@ -50,12 +54,9 @@ function reopen(
   kind: TipoRegistro,
   id: string,
   path: string,
-  stored: Data,
   entries: Entry[],
   collection: string,
 ): Write[] {
-  // Pressed twice, or asked again after the answer was lost.
-  if (isPending({ situacaoPagamento: stored['situacaoPagamento'] as string })) return [];
   const value = {
     ...UNPAID,
     ...(kind === 'lancamento' && { valorPago: null, valorPendente: null }),
