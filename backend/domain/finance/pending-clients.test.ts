@@ -6,7 +6,7 @@ let back: TestServer;
 beforeAll(async () => void (back = await startTestServer()));
 afterAll(() => back.stop());
 
-test('clients with a due and unpaid visit or entry are pending', async () => {
+test('clients with a due and unpaid visit, entry or order are pending', async () => {
   const { db, url } = back;
   const E = '/estabelecimentos/e';
   const { token } = await back.person({ e: { profissional: true } });
@@ -36,6 +36,10 @@ test('clients with a due and unpaid visit or entry are pending', async () => {
       ...value,
     },
   });
+  const order = (cliente: string, value: Data = {}) => ({
+    set: `${E}/restaurante/pedidos/realizados/${cliente}`,
+    value: { id: cliente, cliente, data: '2026-01-05', valor: 30, valorPago: 10, ...value },
+  });
   await db.commit([
     { set: E, value: { id: 'e', nome: 'E' } },
     visit('owes'),
@@ -46,8 +50,15 @@ test('clients with a due and unpaid visit or entry are pending', async () => {
     entry('owesPackage', { tipo: 'Pacote' }),
     entry('supplier', { tipo: 'Saída' }),
     entry('later', { dataLancamento: new Date('2999-01-05') }),
+    order('owesOrder', { itens: { 1: { id: '1', valor: 30, valorPago: 10 } } }),
+    order('settled', { valorPago: 30, itens: { 1: { id: '1', valor: 30, valorPago: 30 } } }),
+    order('tonight', { data: '2999-01-05', itens: { 1: { id: '1', valor: 30 } } }),
   ]);
   const ask = (e: string) => fetch(`${url}/api/financeiro/clientes/pendentes/${e}/${token}`);
-  expect(await (await ask('e')).json()).toEqual({ owes: true, owesPackage: true });
+  expect(await (await ask('e')).json()).toEqual({
+    owes: true,
+    owesPackage: true,
+    owesOrder: true,
+  });
   expect((await ask('other')).status).toBe(400);
 });

@@ -1,11 +1,15 @@
 import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
+import { valorEmAberto } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Route } from '../../wire/rest';
 import type { Condition, Data } from '../../types';
+import { clockOf } from '../clock';
+import * as read from '../reading';
 import { staffProfile } from '../rights';
+import { collectionOf, order } from './records';
 
 export const routes: Route[] = [
   {
-    // The clients who owe for past visits or entries; the staff sees them marked.
+    // The clients who owe for past visits, entries or orders; the staff sees them marked.
     method: 'GET',
     path: '/financeiro/clientes/pendentes/:e/:token',
     answer({ path: { e }, db, session }) {
@@ -32,6 +36,17 @@ export const routes: Route[] = [
             ['tipo', 'in', [TipoLancamento.Entrada, TipoLancamento.Pacote]],
             ['dataLancamento', '<=', now],
           )
+          .map(({ cliente }) => cliente),
+        ...read
+          .all(
+            db,
+            collectionOf(e, 'pedido'),
+            order,
+            ['quitado', '==', false],
+            ['cancelado', '==', false],
+            ['data', '<', clockOf(db.get(path)).today],
+          )
+          .filter((one) => valorEmAberto({ tipo: 'pedido', registro: one }) > 0)
           .map(({ cliente }) => cliente),
       ];
       return Object.fromEntries(clients.filter(Boolean).map((id) => [id, true]));
