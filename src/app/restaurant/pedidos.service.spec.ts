@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, skipWhile } from 'rxjs';
+import { catchError, firstValueFrom, skipWhile, switchMap, throwError } from 'rxjs';
 import { onde } from '../core/data/query';
+import { ErroRequisicao } from '../core/data/request';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import { FormaRetirada, SituacoesPedido } from '../core/enums/pedido';
@@ -287,6 +288,26 @@ it('loses nothing, charges and prints once, while counter, kitchen and two tills
   const registros = (colecao: string) => firstValueFrom(banco.obterDocs(`${R}/pedidos/${colecao}`));
   expect(await registros('impressao')).toHaveLength(1);
   expect(await registros('pagamentos')).toHaveLength(1);
+});
+
+it('takes a payment for booked when only its answer got lost', async () => {
+  const { pedidos, semear, entrar, banco } = montar();
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  await semear({
+    [E]: { funcionalidades: [] },
+    [`${R}/pedidos/realizados/p`]: { id: 'p', valor: 10, itens: { 1: { id: '1', valor: 10 } } },
+  });
+  const pagar = (valor: number) =>
+    pedidos.salvarPagamentosPedidos([
+      { pedido: 'p', valor, itens: { 1: valor }, formaPagamento: SituacoesPagamento.Pix },
+    ]);
+  const chamar = banco.executarFuncao.bind(banco);
+  const perdida = () => throwError(() => new ErroRequisicao('Sem conexão'));
+  vi.spyOn(banco, 'executarFuncao').mockImplementation((funcao, params) =>
+    chamar(funcao, params).pipe(switchMap(perdida), catchError(perdida)),
+  );
+  await expect(pagar(10)).resolves.toBeUndefined();
+  await expect(pagar(11)).rejects.toThrow('Sem conexão');
 });
 
 it.each([

@@ -1,9 +1,11 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import { firstValueFrom, from, of, switchMap, type Observable } from 'rxjs';
+import { first, firstValueFrom, from, of, switchMap, type Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { RecordService, type Editado } from '../core/data/record-service';
+import { ErroRequisicao } from '../core/data/request';
 import { SituacoesPedido } from '../core/enums/pedido';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { comLimite } from '../core/utils/com-limite';
 import { ComprovantesService } from '../finance/comprovantes.service';
 import type { Pagamento } from '../finance/pagamento.model';
 import type { PagamentoPedido } from '../finance/plano-pagamento.model';
@@ -17,6 +19,8 @@ import { corrigirPedido, motivoSemMudanca } from './pedido.rules';
 import { atualizarValores } from './precos.rules';
 import { RestaurantesService } from './restaurantes.service';
 
+/** For the live documents to show what the server did not answer. */
+const ESPERA_CONFERIR = 3_000;
 const NAO_EXISTE = 'Este pedido não existe mais!';
 const CANCELADO = 'Outra pessoa cancelou este pedido, nada foi alterado!';
 
@@ -185,11 +189,15 @@ export class PedidosService {
     const pedido = { tipo: 'pedido' as const, id: pagamentos[0].pedido };
     const { formaPagamento = null, comprovante } =
       (await this.comprovantes.guardarComprovante(pgto, e, pedido)) ?? {};
-    return this.executar('salvarPagamentosPedidos', {
+    const pagamento = {
       id,
       pagamentos,
       realizados,
       pgto: { formaPagamento, comprovante: { arquivo: comprovante?.arquivo ?? null } },
+    };
+    return this.executar('salvarPagamentosPedidos', pagamento).catch(async (erro) => {
+      const perdida = erro instanceof ErroRequisicao;
+      if (!perdida || !(await this.foiPago(`${id}-${pedido.id}`))) throw erro;
     });
   }
 
@@ -199,6 +207,12 @@ export class PedidosService {
     return from(import('./estacao-impressao.service')).pipe(
       switchMap((m) => this.injector.get(m.EstacaoImpressaoService).imprimirFila()),
     );
+  }
+
+  /** A payment that was booked is no failure, even when its answer was lost. */
+  private foiPago(pagamento: string): Promise<unknown> {
+    const registrado$ = this.obterPagamentoPedido(pagamento).pipe(first((achado) => !!achado));
+    return comLimite(firstValueFrom(registrado$), ESPERA_CONFERIR, null);
   }
 
   private async criar(pedido: Editado<Pedido>): Promise<Editado<Pedido> | null> {

@@ -49,6 +49,8 @@ export class ContaPagamento {
 
   /** What the others had chosen when somebody paid, until the live orders show that payment. */
   private guardada: { divisao: Divisao; pago: number; formas: SituacoesPagamento[] } | null = null;
+  /** Somebody has paid: the others have their parts again. */
+  readonly retomada$ = new Subject<void>();
   private readonly digitados$ = new Subject<number>();
   private readonly novos$ = new Subject<void>();
   /** Whose amount was typed, and is not yet made up for. */
@@ -123,6 +125,7 @@ export class ContaPagamento {
     if (retomada) {
       this.guardada = null;
       this.pessoas.set(retomada.partes.length);
+      this.retomada$.next();
     }
   }
 

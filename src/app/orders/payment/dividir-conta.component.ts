@@ -59,6 +59,8 @@ const LIMITE_PAGAMENTO = 60;
 const ESPERA_PEDIDOS = 3_000;
 /** Whoever is still choosing is not asked for prices. */
 const ESPERA_VALORES = 2_000;
+const CONFIRA =
+  'Um pagamento desta conta acabou de ser registrado. Confira o que ainda falta pagar antes de confirmar outro!';
 
 /** The chosen items among up to five people, who pay one after the other. */
 @Component({
@@ -106,6 +108,9 @@ export class DividirContaComponent {
 
   private readonly devidos$ = toObservable(this.conta.devidos);
   private pagando = false;
+  /** Since the last payment was sent: it failed; the live orders show one. Both, when only its answer got lost. */
+  private falhou = false;
+  private registrado = false;
   /** Sent again after a lost answer, a payment keeps its id: the server books it once. */
   private tentativa: { id: string; pagamentos: PagamentoPedido[] } | null = null;
 
@@ -115,6 +120,10 @@ export class DividirContaComponent {
     this.itensSemValor(inject(ProfissionaisService), inject(RestaurantesService)).subscribe(
       (registros) => void this.atualizarRegistrosSemValor(registros),
     );
+    this.conta.retomada$.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.registrado = true;
+      if (this.falhou) void this.modais.alerta(CONFIRA);
+    });
     effect(() => this.cPessoas.setValue(this.conta.pessoas(), { emitEvent: false }));
     this.cPessoas.valueChanges
       .pipe(takeUntilDestroyed())
@@ -157,6 +166,7 @@ export class DividirContaComponent {
       this.tentativa = { id: this.bancoDados.gerarNovoId(), pagamentos };
     }
     const { id } = this.tentativa!;
+    this.falhou = this.registrado = false;
     const pago = await this.comLoading(
       'Salvando...',
       async () => {
@@ -167,9 +177,14 @@ export class DividirContaComponent {
         await Promise.race([mostrado, firstValueFrom(timer(ESPERA_PEDIDOS))]);
         return true;
       },
-      { limite: LIMITE_PAGAMENTO },
+      {
+        limite: LIMITE_PAGAMENTO,
+        aoFalhar: (erro) => {
+          this.falhou = true;
+          this.modais.mostrarErro(this.registrado ? CONFIRA : erro);
+        },
+      },
     );
-    // Its answer may have got lost: should the live orders show it, the others find their parts again.
     if (!pago) return;
     this.tentativa = null;
     this.conta.concluir();
