@@ -1,24 +1,36 @@
 import { montarTipos } from '../../src/app/admin/notifications/tipos-notificacao.rules';
+import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import {
   MetodoNotificacao,
   TipoNotificacaoCliente,
   VexaStatus,
 } from '../../src/app/core/enums/notificacao';
+import { SituacoesPedido } from '../../src/app/core/enums/pedido';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import type { Data, Write } from '../types';
 import type { Making } from './client-records';
 import type { Estabelecimento } from './records';
 
+const { Cancelado, Confirmado, SaiuEntrega } = SituacoesPedido;
+
 /** What clients are told by itself: reminders by WhatsApp with their credits, and a message that waits for its approval. */
-export function demoClientMessages({ key }: Estabelecimento, { id }: Pick<Making, 'id'>): Write[] {
+export function demoClientMessages(
+  { key, funcionalidades }: Estabelecimento,
+  { id }: Pick<Making, 'id'>,
+): Write[] {
   const record = (kind: string, name: string, value: object): Write => {
     const own = { id: id(`${key} ${name}`), estabelecimento: id(key) };
     return { set: `/notificacoes/info/${kind}/${own.id}`, value: { ...own, ...value } };
   };
-  const rule = (nome: string, tipos: TipoNotificacaoCliente[]) =>
+  const rule = (
+    nome: string,
+    tipos: TipoNotificacaoCliente[],
+    metodo: MetodoNotificacao = MetodoNotificacao.Whatsapp,
+    more: object = {},
+  ) =>
     record('configuracoes', nome, {
       nome,
-      metodo: MetodoNotificacao.Whatsapp,
+      metodo,
       horario: { inicio: '07:30', termino: '22:30' },
       agendas: null,
       servicos: null,
@@ -26,9 +38,11 @@ export function demoClientMessages({ key }: Estabelecimento, { id }: Pick<Making
       whatsapp: { somenteNaoCadastrados: false, contato: null, telefone: null },
       anexo: null,
       tiposNotificacao: tipos,
-      tipos: montarTipos(tipos, []).map((tipo) =>
-        'dataEnvio' in tipo ? { ...tipo, dataEnvio: new Date(Date.now() + WEEK) } : tipo,
-      ),
+      tipos: montarTipos(tipos, []).map((tipo) => ({
+        ...tipo,
+        ...('dataEnvio' in tipo && { dataEnvio: new Date(Date.now() + WEEK) }),
+        ...more,
+      })),
     });
   const credit = (quantidade: number, ativo: boolean, weeksAgo: number) =>
     record('creditos', `${quantidade} mensagens`, {
@@ -41,6 +55,17 @@ export function demoClientMessages({ key }: Estabelecimento, { id }: Pick<Making
   return [
     rule('Lembretes', [TipoNotificacaoCliente.LembreteAgendamento]),
     rule('Promoção do mês', [TipoNotificacaoCliente.Avulsa]),
+    ...(funcionalidades.includes(Funcionalidades.restaurantes)
+      ? [
+          rule('Pedidos', [TipoNotificacaoCliente.SituacaoPedido], MetodoNotificacao.Aplicativo, {
+            situacoes: [Confirmado, SaiuEntrega, Cancelado],
+            notificacao: {
+              titulo: 'Seu pedido',
+              conteudo: '[cliente], a situação do seu pedido [numero] agora é: [situacao]',
+            },
+          }),
+        ]
+      : []),
     credit(100, false, 20),
     credit(250, true, 2),
   ];
