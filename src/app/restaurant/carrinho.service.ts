@@ -15,7 +15,7 @@ import {
   switchMap,
   type Observable,
 } from 'rxjs';
-import { BancoDadosService } from '../core/data/banco-dados.service';
+import { BancoDadosService, type OpcoesGravacao } from '../core/data/banco-dados.service';
 import { RecordService } from '../core/data/record-service';
 import { LocalStorage } from '../core/device/local-storage';
 import { Funcionalidades } from '../core/enums/estabelecimento';
@@ -33,6 +33,11 @@ import { RestaurantesService } from './restaurantes.service';
 interface CarrinhoVisitante {
   estabelecimento: string;
   pedido: Pedido;
+}
+
+interface OpcoesCarrinho extends OpcoesGravacao {
+  /** It must have arrived there, as before the order is concluded; offline it fails at once. */
+  noServidor?: boolean;
 }
 
 const CHAVE_VISITANTE = 'PEDIDO_ANDAMENTO';
@@ -122,14 +127,12 @@ export class CarrinhoService {
   /**
    * Stores the cart with the menu's present prices and resolves with it: what is no longer sold has left it, and without
    * products it is deleted. Null when it was not saved.
-   *
-   * @param noServidor it must have arrived there, as before the order is concluded; offline it fails at once
    */
   salvarPedidoAndamento(
     pedido: Partial<Pedido>,
-    { noServidor = false } = {},
+    opcoes: OpcoesCarrinho = {},
   ): Promise<Pedido | null> {
-    const salvo = this.vez.then(() => this.salvar(pedido, noServidor));
+    const salvo = this.vez.then(() => this.salvar(pedido, opcoes));
     this.vez = salvo.catch(() => null);
     return salvo;
   }
@@ -174,7 +177,10 @@ export class CarrinhoService {
     return resposta;
   }
 
-  private async salvar(dado: Partial<Pedido>, noServidor: boolean): Promise<Pedido | null> {
+  private async salvar(
+    dado: Partial<Pedido>,
+    { noServidor, silencioso }: OpcoesCarrinho,
+  ): Promise<Pedido | null> {
     const [e, usuario, visitante, equipe] = await Promise.all([
       firstValueFrom(this.permissoes.estabelecimento$),
       firstValueFrom(this.permissoes.idUsuario$),
@@ -210,7 +216,7 @@ export class CarrinhoService {
     const datado = { ...pedido, dataCadastro: this.bancoDados.dataServidor() };
     const gravado = noServidor
       ? await this.bancoDados.gravarTudo([this.andamento.paraSubstituir(usuario, datado)])
-      : await this.andamento.substituir(usuario, datado);
+      : await this.andamento.substituir(usuario, datado, { silencioso });
     return gravado && pedido;
   }
 

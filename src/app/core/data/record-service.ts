@@ -136,10 +136,15 @@ export class RecordService<T extends object> {
   }
 
   /** Replaces the whole record: what is not given is gone. For settings, which are edited as a whole. */
-  substituir(id: string, registro: Editado<T>): Promise<Gravado<Editado<T>> | null> {
-    return this.gravar(id, async (caminho) =>
-      this.contexto.bancoDados.setarValor(caminho, await this.guardarImagens(caminho, registro)),
-    );
+  substituir(
+    id: string,
+    registro: Editado<T>,
+    opcoes?: OpcoesGravacao,
+  ): Promise<Gravado<Editado<T>> | null> {
+    return this.gravar(id, async (caminho) => {
+      const gravado = await this.guardarImagens(caminho, registro);
+      return this.contexto.bancoDados.setarValor(caminho, gravado, opcoes);
+    });
   }
 
   /** Changes fields of an existing record; `{ ativo: false }` takes it out of use. */

@@ -162,7 +162,8 @@ export class DadosCarrinho {
     const termosServicos = pedido.termosServicos === true ? this.aceitacao.registrar() : null;
     const salvo = await this.pedidos.salvarPedidoAndamento(
       { ...pedido, termosServicos },
-      { noServidor },
+      // "Will be sent" would be taken for the order itself.
+      { noServidor, silencioso: !noServidor },
     );
     this.mudancaPorDizer = (salvo && mudancaDoCardapio(pedido, salvo)) ?? this.mudancaPorDizer;
     return salvo;
