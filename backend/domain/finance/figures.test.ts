@@ -120,6 +120,33 @@ test('what was paid in part is settled once the rest is paid', async () => {
   });
 });
 
+test('what is left of a rest is owed for the visit, too', async () => {
+  const half = { situacaoPagamento: 'Pix', valor: 100 };
+  const pays = (id: string, paid: string, value: Data) =>
+    entry(id, { valores: { [paid]: 40 }, valor: 40, ...value });
+  await back.db.commit([
+    visit('deep', half),
+    pays('rest1', 'deep', { agendamentos: ['deep'], valorPago: 0, valorPendente: 40 }),
+    pays('rest2', 'rest1', { lancamentos: ['rest1'], situacaoPagamento: 'Pendente' }),
+  ]);
+  const all = () => ['agendamentos/deep', 'lancamentos/rest1', 'lancamentos/rest2'].map(settled);
+  expect(all()).toEqual([false, false, false]);
+  await back.db.commit([{ update: `${E}/lancamentos/rest2`, value: { situacaoPagamento: 'Pix' } }]);
+  expect(all()).toEqual([true, true, true]);
+  // Nobody can pay with what he gets by it.
+  const circle = { lancamentos: ['rest2'], valorPago: 0, valorPendente: 40 };
+  await back.db.commit([
+    pays('rest3', 'rest2', circle),
+    {
+      update: `${E}/lancamentos/rest2`,
+      value: { lancamentos: ['rest1', 'rest3'], valorPendente: 40 },
+    },
+  ]);
+  expect(settled('lancamentos/rest3')).toBe(false);
+  await back.db.commit([1, 2, 3].map((n) => ({ delete: `${E}/lancamentos/rest${n}` })));
+  await back.db.commit([{ delete: `${E}/agendamentos/deep` }]);
+});
+
 test('visits use up the package that pays them', async () => {
   const { db } = back;
   await db.commit([

@@ -13,7 +13,7 @@ export const triggers = [
   on(
     [collectionOf('{e}', 'agendamento'), collectionOf('{e}', 'lancamento')],
     ({ e }, changes, db) => {
-      const { bookings, entries } = concerned(e, changes);
+      const { bookings, entries } = concerned(e, changes, db);
       return [...bookingsSettled(e, bookings, db), ...entriesSettled(e, entries, db)];
     },
   ),
@@ -28,11 +28,27 @@ export function settleDue(e: string, since: Date, now: Date, db: Documents): Wri
     ['dataSituacaoPagamento', '>', since],
     ['dataSituacaoPagamento', '<=', now],
   );
-  return entriesSettled(e, new Set(come.flatMap(({ lancamentos = [] }) => lancamentos)), db, now);
+  return entriesSettled(e, new Set(withPaid(e, come, db).map(({ id }) => id)), db, now);
+}
+
+const storedEntries = (e: string, ids: Iterable<string>, db: Documents): Entry[] =>
+  [...ids].flatMap((id) => {
+    const data = db.get(`${collectionOf(e, 'lancamento')}/${id}`);
+    return data ? { ...entry(data), id } : [];
+  });
+
+/** The entries and all that they pay in turn: what is left of one may be paid in instalments again. */
+function withPaid(e: string, entries: Entry[], db: Documents): Entry[] {
+  const found = new Map(entries.map((one) => [one.id, one]));
+  for (const { lancamentos = [] } of found.values()) {
+    const more = lancamentos.filter((id) => !found.has(id));
+    for (const one of storedEntries(e, more, db)) found.set(one.id, one);
+  }
+  return [...found.values()];
 }
 
 /** The changed records, and those that they pay or are paid by, before and after. */
-function concerned(e: string, changes: Change[]) {
+function concerned(e: string, changes: Change[], db: Documents) {
   const bookings = new Set<string>();
   const entries = new Set<string>();
   for (const { path, before, after } of changes) {
@@ -48,18 +64,21 @@ function concerned(e: string, changes: Change[]) {
       }
     }
   }
+  for (const { id, agendamentos = [] } of withPaid(e, storedEntries(e, entries, db), db)) {
+    entries.add(id);
+    for (const visit of agendamentos) bookings.add(visit);
+  }
   return { bookings, entries };
 }
 
 /** Paid, and nothing of it is owed through an entry. */
 function bookingsSettled(e: string, ids: Set<string>, db: Documents): Write[] {
   const collection = collectionOf(e, 'agendamento');
-  const stored = [...ids].map((id) => ({ id, data: db.get(`${collection}/${id}`) }));
-  const paid = stored.some(({ data }) => data && !isPending(booking(data)));
-  const owed = new Set(
-    (paid ? pendingEntries(e, db) : []).flatMap(({ valores }) => Object.keys(valores ?? {})),
-  );
-  return stored.flatMap(({ id, data }) => {
+  const visits = [...ids].map((id) => ({ id, data: db.get(`${collection}/${id}`) }));
+  const paid = visits.some(({ data }) => data && !isPending(booking(data)));
+  const pending = paid ? withPaid(e, pendingEntries(e, db), db) : [];
+  const owed = new Set(pending.flatMap(({ valores }) => Object.keys(valores ?? {})));
+  return visits.flatMap(({ id, data }) => {
     const quitado = data && !isPending(booking(data)) && !owed.has(id);
     return data && data['quitado'] !== quitado
       ? [{ update: `${collection}/${id}`, value: { quitado } }]
@@ -80,22 +99,32 @@ function entriesSettled(e: string, ids: Set<string>, db: Documents, now = new Da
     const data = db.get(`${collection}/${id}`);
     if (!data) return [];
     const one = { ...entry(data), id };
-    const value: Data = { quitado: !isPending(one) && openLater(e, one, db, now) <= 0 };
+    const value: Data = { quitado: isSettled(e, one, db, now) };
     if (one.tipo === TipoLancamento.Pacote) Object.assign(value, packageBalance(e, one, data, db));
     const changed = Object.keys(value).some((name) => !isDeepStrictEqual(data[name], value[name]));
     return changed ? [{ update: `${collection}/${id}`, value }] : [];
   });
 }
 
-/** In cents: what other entries have to pay of it, less what they have paid by now. */
-function openLater(e: string, { id, valorPendente = 0 }: Entry, db: Documents, now: Date): number {
-  if (valorPendente <= 0) return 0;
+/**
+ * Paid, and what other entries had to pay of it has come by now.
+ *
+ * @param paid what the entry pays itself: entries that pay each other are never settled
+ */
+function isSettled(e: string, one: Entry, db: Documents, now: Date, paid: string[] = []): boolean {
+  const { id, valorPendente = 0 } = one;
+  if (isPending(one) || paid.includes(id)) return false;
+  if (valorPendente <= 0) return true;
   const paying = read
     .all(db, collectionOf(e, 'lancamento'), entry, ['lancamentos', 'array-contains', id])
-    .filter((one) => !isPending(one) && (one.dataSituacaoPagamento ?? new Date(0)) <= now);
-  return (
-    centavos(valorPendente) - somarCentavos(paying.map(({ valores }) => centavos(valores?.[id])))
-  );
+    .filter(
+      (other) =>
+        (other.dataSituacaoPagamento ?? new Date(0)) <= now &&
+        isSettled(e, other, db, now, [...paid, id]),
+    );
+  const come = somarCentavos(paying.map(({ valores }) => centavos(valores?.[id])));
+  // Each share was rounded by itself when a payment that others shared was taken back.
+  return centavos(valorPendente) <= come + paying.length;
 }
 
 /** A package is used up by the charged visits that name it. */

@@ -1,0 +1,146 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Regiao } from '../../../src/app/core/format/dates';
+import { centavos, dividirIgual, reais, somarCentavos } from '../../../src/app/core/format/money';
+import type { SituacaoFinanceiraCliente } from '../../../src/app/finance/consultas-financeiras.model';
+import type { Lancamento } from '../../../src/app/finance/lancamento.model';
+import type { ModoPagamento } from '../../../src/app/finance/plano-pagamento.model';
+import { planejarPagamento } from '../../../src/app/finance/plano-pagamento.rules';
+import { registroFinanceiro } from '../../../src/app/finance/registro-financeiro.rules';
+import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';
+import { startTestServer, type TestServer } from '../../testing/server';
+import type { Data, Write } from '../../types';
+import { withAccounts } from './books';
+
+const SEEDS = Array.from({ length: 12 }, (_, i) => i + 1);
+const STEPS = 14;
+const NOW = new Date('2026-03-12T12:00:00Z');
+const REGION: Regiao = {
+  TIMEZONE: 'America/Sao_Paulo',
+  LOCALE: null,
+  obterHorarioAtual: () => NOW,
+};
+
+let back: TestServer;
+let token: string;
+beforeAll(async () => {
+  back = await startTestServer();
+  const roles = Object.fromEntries(SEEDS.map((seed) => [`e${seed}`, { administrador: true }]));
+  token = (await back.person(roles)).token;
+});
+afterAll(() => back.stop());
+
+test.each(SEEDS)(
+  'whatever is paid, in whatever way, and taken back: the rest is owed, no more and no less: %i',
+  async (seed) => {
+    let state = seed * 977;
+    const dice = (below: number): number => {
+      state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+      return Math.floor((state / 2 ** 32) * below);
+    };
+    const pick = <T>(list: readonly T[]): T => list[dice(list.length)];
+    const { db } = back;
+    const e = `e${seed}`;
+    const path = `/estabelecimentos/${e}`;
+    const common = () => ({ situacaoPagamento: 'Pendente', valor: reais(1000 + dice(9000)) });
+    const day = '2026-03-02';
+    const start = { usuario: 'rui', data: day, inicio: '10:00', situacao: 'Realizado' };
+    const sale = { tipo: 'Entrada', cliente: 'rui', data: day, dataLancamento: NOW };
+    await db.commit([
+      { set: path, value: { id: e } },
+      ...['v1', 'v2', 'v3', 'v4'].map((id): Write => ({
+        set: `${path}/agendamentos/${id}`,
+        value: { id, ...start, ...common() },
+      })),
+      ...['s1', 's2'].map((id): Write => ({
+        set: `${path}/lancamentos/${id}`,
+        value: { id, ...sale, ...common() },
+      })),
+    ]);
+    const visits = () => db.list<Agendamento>(`${path}/agendamentos`);
+    const entries = () => db.list<Lancamento>(`${path}/lancamentos`);
+    const open = ({ situacaoPagamento }: { situacaoPagamento?: string | null }) =>
+      situacaoPagamento === 'Pendente';
+    const pending = () => [
+      ...visits()
+        .filter(open)
+        .map((registro) => registroFinanceiro({ tipo: 'agendamento', registro })),
+      ...entries()
+        .filter(open)
+        .map((registro) => registroFinanceiro({ tipo: 'lancamento', registro })),
+    ];
+
+    async function pay(step: number): Promise<void> {
+      const registros = pending().filter(() => dice(2));
+      const total = somarCentavos(registros.map(({ valor }) => centavos(valor)));
+      if (!total) return;
+      const tipo = pick<ModoPagamento>(['total', 'parcial', 'parcelado', 'cartao']);
+      const paid = tipo === 'parcial' ? 1 + dice(total) : total;
+      const plan = planejarPagamento(
+        {
+          id: `p${step}`,
+          usuario: 'rui',
+          registros,
+          tipo,
+          situacaoPagamento: 'Pix',
+          dataSituacaoPagamento: new Date(NOW.getTime() - 60_000 * (STEPS - step)),
+          valorPago: reais(paid),
+          valorRestante: reais(total - paid),
+          parcelas: dividirIgual(paid, 1 + dice(3)).map((part) => ({
+            data: '2026-03-10',
+            valor: reais(part),
+          })),
+        },
+        registros.map(({ registro }) => registro as Agendamento | Lancamento),
+        {
+          estabelecimento: e,
+          regiao: REGION,
+          recibo: !!dice(2),
+          imprimirRecibo: false,
+          historicoSituacoes: false,
+          autoria: {},
+        },
+      );
+      if (typeof plan === 'string') throw new Error(plan);
+      await db.commit(
+        plan.flatMap((write): Write[] => {
+          if (write.operacao === 'excluir' || !write.caminho) return [];
+          const value = write.valor as Data;
+          const { operacao, caminho } = write;
+          return [operacao === 'setar' ? { set: caminho, value } : { update: caminho, value }];
+        }),
+      );
+    }
+
+    async function undo(): Promise<void> {
+      const paid = [
+        ...visits().map((one) => ({ ...one, tipo: 'agendamento' })),
+        ...entries().map((one) => ({ ...one, tipo: 'lancamento' })),
+      ].filter((one) => !open(one));
+      if (!paid.length) return;
+      const { id, tipo } = pick(paid);
+      const { status } = await back.call('desfazerPagamento', { e, tipo, id }, token);
+      expect(status).toBe(200);
+    }
+
+    for (let step = 0; step < STEPS; step++) {
+      await (dice(3) ? pay(step) : undo());
+
+      const offered = somarCentavos(pending().map(({ valor }) => centavos(valor)));
+      const answer = await fetch(`${back.url}/api/financeiro/cliente/${e}/rui/${token}`);
+      const { itensEmAberto } = (await answer.json()) as SituacaoFinanceiraCliente;
+      expect(somarCentavos(itensEmAberto.map(({ valor }) => centavos(valor)))).toBe(offered);
+
+      const records = [...visits(), ...entries().filter(({ id }) => id.startsWith('s'))];
+      await withAccounts(e, db, (accounts) => {
+        for (const { id, valor, quitado } of records) {
+          const parts = accounts.partsOf(id);
+          const worth = somarCentavos(parts.map(({ cents }) => cents));
+          // Shares are rounded one by one.
+          expect(Math.abs(worth - centavos(valor)), `${id}, step ${step}`).toBeLessThan(7);
+          const owed = parts.some(({ paid, cents }) => !paid && cents);
+          expect(quitado, `${id}, step ${step}`).toBe(!owed);
+        }
+      });
+    }
+  },
+);
