@@ -5,6 +5,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { chatbubblesOutline } from 'ionicons/icons';
 import { distinctUntilChanged, map, shareReplay, switchMap } from 'rxjs';
@@ -18,6 +19,7 @@ import { SituacoesPagamento, SituacoesPagamentoCores } from '../../core/enums/fi
 import { SituacoesCores, SituacoesPedido } from '../../core/enums/pedido';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { VoltarParaTelaAnterior } from '../../core/navigation/navegacao.actions';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { FormUtils } from '../../core/utils/form-utils';
@@ -61,6 +63,7 @@ export class DetalhePedidoComponent {
   private readonly clientes = inject(ClientesService);
   private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosService);
+  private readonly store = inject(Store);
 
   private readonly id$ = inject(ActivatedRoute).paramMap.pipe(
     map((parametros) => parametros.get('id')),
@@ -104,7 +107,9 @@ export class DetalhePedidoComponent {
     return situacao !== SituacoesPedido.Realizado && situacao !== SituacoesPedido.Cancelado;
   }
 
-  protected corrigir(pedido: Pedido): void {
-    void abrirPedido(this.modais, pedido);
+  protected async corrigir(pedido: Pedido): Promise<void> {
+    const { role } = await abrirPedido(this.modais, pedido);
+    // Nothing is left to be shown.
+    if (role === 'excluir') this.store.dispatch(new VoltarParaTelaAnterior());
   }
 }
