@@ -6,7 +6,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
-import { map, shareReplay, switchMap } from 'rxjs';
+import { combineLatest, map, shareReplay, switchMap } from 'rxjs';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { somarReais } from '../../core/format/money';
@@ -56,13 +56,16 @@ export class PedidosComponent {
     shareReplay({ bufferSize: 1, refCount: true }),
   );
 
+  private readonly pedidoAndamento$ = this.pedidos.obterPedidoAndamento();
+
   protected readonly dados$ = inject(FormUtils).combineLatestObj(
     {
       e: this.pedidos.estabelecimento$,
       revisao: inject(Store).select(CadastroState.revisaoApple),
-      pedidoAndamento: this.pedidos.obterPedidoAndamento(),
+      pedidoAndamento: this.pedidoAndamento$,
       pedidosComanda: this.comanda$,
-      carregado: this.comanda$.pipe(map(() => true)),
+      // Together: what comes later would push the rest down under somebody's finger.
+      carregado: combineLatest([this.comanda$, this.pedidoAndamento$]).pipe(map(() => true)),
       totalComanda: this.comanda$.pipe(
         map((pedidos) => pedidos && somarReais(pedidos.map(restoPedido))),
       ),
