@@ -82,6 +82,14 @@ export class AdicionarItemComponent {
     const { quantidade } = this.montagem.valores();
     return reais(centavos(this.montagem.montado()?.valor) * quantidade);
   });
+  /** Told before anybody chooses anything; what is in the cart already can still be changed there. */
+  protected readonly esgotado = computed(() => {
+    const { no, cardapio } = this.montagem;
+    const item = no()?.valor;
+    return item && !this.id
+      ? faltasEstoque({ [item]: { id: item, item } }, cardapio()!).at(0)
+      : null;
+  });
   protected readonly pontos = computed(() => {
     const { pontuacao, valores, montado, no } = this.montagem;
     const regra = pontuacao();
