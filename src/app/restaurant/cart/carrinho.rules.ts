@@ -73,11 +73,12 @@ export function avisosCarrinho(
   const aviso = (texto: string, cor: string, impede = false) => ({ texto, cor, impede });
   const motivo = motivoSemPedidos(config, foraHorario);
   const { msgConclusaoPeido, msgForaHorarioAtendimento } = config ?? {};
+  const corForaHorario = config?.bloquearPedidosForaHorarioAtendimento ? 'danger' : 'warning';
   return [
     ...(msgConclusaoPeido ? [aviso(msgConclusaoPeido, 'secondary')] : []),
     ...(motivo ? [aviso(motivo, 'danger', true)] : []),
     ...(foraHorario && msgForaHorarioAtendimento && msgForaHorarioAtendimento !== motivo
-      ? [aviso(msgForaHorarioAtendimento, 'warning')]
+      ? [aviso(msgForaHorarioAtendimento, corForaHorario)]
       : []),
     ...(faltas ?? []).map((falta) => aviso(falta, 'danger', true)),
   ];
