@@ -1,6 +1,7 @@
 import type { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import { openStores } from '../documents/stores';
 import type { Data } from '../types';
+import { longJson } from '../wire/long-json';
 import type { Route } from '../wire/rest';
 
 const E = '/estabelecimentos/e';
@@ -31,5 +32,6 @@ export async function askReport<T>(
   const session = { uid: 'u', phone: null };
   const files = { embed: () => Promise.resolve(null) };
   const body = { ...MONTH, ...question };
-  return (await answer({ path: { e: 'e' }, body, db, session, files })) as T;
+  const pieces = await longJson(await answer({ path: { e: 'e' }, body, db, session, files }));
+  return JSON.parse(Buffer.concat(pieces).toString()) as T;
 }

@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { Pace } from '../domain/pace';
+import { longJson } from './long-json';
 
 /** Answers one request; a thrown `HttpError` becomes the answer, anything else a 500. */
 export type Handler = (req: IncomingMessage, res: ServerResponse, url: URL) => Promise<void> | void;
@@ -78,8 +78,7 @@ export function sendJson(res: ServerResponse, status: number, value: unknown): v
 
 /** The same for answers of many megabytes: others get theirs in between. */
 export async function sendLongJson(res: ServerResponse, value: unknown): Promise<void> {
-  const pieces: Buffer[] = [];
-  await new Pace().each(jsonPieces(value), (piece) => pieces.push(Buffer.from(piece)));
+  const pieces = await longJson(value);
   res.writeHead(200, {
     'Content-Type': 'application/json; charset=utf-8',
     'Content-Length': pieces.reduce((length, piece) => length + piece.length, 0),
@@ -87,26 +86,6 @@ export async function sendLongJson(res: ServerResponse, value: unknown): Promise
   });
   for (const piece of pieces) res.write(piece);
   res.end();
-}
-
-/** Cut where the answer is a list, or a record of lists. */
-function* jsonPieces(value: unknown, top = true): Generator<string> {
-  if (Array.isArray(value) && value.length) {
-    const step = Math.ceil(value.length / 1000);
-    for (let i = 0; i < value.length; i += step) {
-      yield (i ? ',' : '[') + JSON.stringify(value.slice(i, i + step)).slice(1, -1);
-    }
-    yield ']';
-  } else if (top && value?.constructor === Object) {
-    let before = '{';
-    for (const [name, inner] of Object.entries(value)) {
-      if (inner === undefined) continue;
-      yield `${before}${JSON.stringify(name)}:`;
-      yield* jsonPieces(inner, false);
-      before = ',';
-    }
-    yield before === '{' ? '{}' : '}';
-  } else yield JSON.stringify(value) ?? 'null';
 }
 
 /** The token of an `Authorization` header, whatever its scheme. */

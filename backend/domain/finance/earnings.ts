@@ -82,6 +82,15 @@ export class Earnings {
     });
   }
 
+  /** Of all agendas and services. */
+  commissions(): unknown[] {
+    return ['agenda', 'servicos'].map((collection) =>
+      this.db
+        .entries(`${this.path}/${collection}`)
+        .map(([id, { comissaoEstabelecimento }]) => [id, comissaoEstabelecimento]),
+    );
+  }
+
   agenda = (id: string) =>
     remembered(this.agendas, id, () => agendaFields(this.db.get(`${this.path}/agenda/${id}`)));
 

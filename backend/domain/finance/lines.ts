@@ -50,14 +50,23 @@ export const withLedger = <T>(
 export class Ledger {
   readonly earnings: Earnings;
   readonly clock: Clock;
+  private readonly known: Map<string, Line[]>;
 
   constructor(
     e: string,
     readonly accounts: Accounts,
     db: Documents,
   ) {
-    this.clock = clockOf(db.get(`/estabelecimentos/${e}`));
+    const establishment = db.get(`/estabelecimentos/${e}`);
+    this.clock = clockOf(establishment);
     this.earnings = new Earnings(e, accounts, db);
+    this.known = accounts.linesWith(
+      JSON.stringify([
+        establishment?.['fusoHorario'],
+        this.clock.today,
+        this.earnings.commissions(),
+      ]),
+    );
   }
 
   /** What was done or paid between two days "yyyy-MM-dd", both included. */
@@ -141,7 +150,15 @@ export class Ledger {
   }
 
   /** Of one record, whenever it was. */
-  ofRecord(id: string): Line[] {
+  ofRecord(id: string): readonly Line[] {
+    const known = this.known.get(id);
+    if (known) return known;
+    const lines = this.findLines(id);
+    this.known.set(id, lines);
+    return lines;
+  }
+
+  private findLines(id: string): Line[] {
     const { bookings, entries, orders } = this.accounts;
     const day = this.serviceDay(id);
     const parts = this.accounts.partsOf(id);

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
+import { openStores } from '../../documents/stores';
+import { Ledger, type Line } from './lines';
 import type { Booking, Entry, Order, OrderPayment } from './records';
 import { Accounts, type Part } from './worth';
 
-test('after any changes all is worth what it would be if it were read anew', () => {
+test('after any changes all is worth what it would be if it were read anew', async () => {
   let state = 7;
   const dice = (below: number) => {
     state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
@@ -17,15 +19,20 @@ test('after any changes all is worth what it would be if it were read anew', () 
       data: data(),
       valor: amount(),
       cobrado: dice(4) > 0,
+      agendas: ['ana'],
+      servicos: ['corte'],
     }),
     orders: (id: string): Order => ({ id, valor: amount(), cancelado: !dice(4) }),
-    entries: (id: string): Entry => ({
-      id,
-      data: data(),
-      tipo: dice(5) ? 'Entrada' : 'Pagamento Agenda',
-      valor: amount(),
-      valores: Object.fromEntries(ids.filter(() => !dice(4)).map((one) => [one, amount()])),
-    }),
+    entries: (id: string): Entry => {
+      const common = { id, data: data(), valor: amount() };
+      if (dice(5)) {
+        const paid = ids.filter(() => !dice(4)).map((one) => [one, amount()]);
+        return { ...common, tipo: 'Entrada', valores: Object.fromEntries(paid) };
+      }
+      const valores = { 'b1-corte': amount() };
+      const pagamento = { servicos: { b1: ['corte'] } };
+      return { ...common, tipo: 'Pagamento Agenda', agendaDestino: 'bia', valores, pagamento };
+    },
     orderPayments: (id: string): OrderPayment => ({
       id,
       pedido: dice(2) ? 'o1' : 'o2',
@@ -41,17 +48,30 @@ test('after any changes all is worth what it would be if it were read anew', () 
     );
   const told = ({ cents, entry, paid }: Part) => `${entry} ${cents} ${paid}`;
 
+  const db = (await openStores(null)).get('teste').documents;
+  const linesOf = (accounts: Accounts) => {
+    const ledger = new Ledger('e', accounts, db);
+    const figures = ({ agenda, cents, share, payer }: Line) =>
+      `${agenda} ${cents} ${share} ${payer}`;
+    return ids.map((id) => ledger.ofRecord(id).map(figures).sort().join());
+  };
+
   const accounts = new Accounts();
   for (let change = 0; change < 400; change++) {
     const id = [...ids, 'p1', 'p2'][dice(10)];
     const kind = kinds[id[0] as keyof typeof kinds];
     accounts.put(kind, id, dice(5) ? made[kind](id) : null);
+    if (!dice(9)) {
+      const value = { comissaoEstabelecimento: dice(100) };
+      await db.commit([{ set: '/estabelecimentos/e/agenda/ana', value }]);
+    }
 
     const anew = new Accounts();
     for (const one of Object.values(kinds)) {
       for (const [id, record] of accounts[one]) anew.put(one, id, record);
     }
     expect(partsOf(accounts)).toEqual(partsOf(anew));
+    expect(linesOf(accounts)).toEqual(linesOf(anew));
     expect(inMay(accounts)).toEqual(inMay(anew));
     expect([...accounts.payouts.keys()].sort()).toEqual([...anew.payouts.keys()].sort());
   }

@@ -1,5 +1,6 @@
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos, ratear, somarCentavos } from '../../../src/app/core/format/money';
+import type { Line } from './lines';
 import {
   isPayout,
   isPending,
@@ -49,6 +50,7 @@ export class Accounts {
   /** What was worked out, as long as nothing that it depends on changes. */
   private readonly parts = new Map<string, Part[]>();
   private readonly shares = new Map<string, Share[]>();
+  private lines = { basis: '', known: new Map<string, Line[]>() };
 
   /** The same records, to be changed apart from these. */
   copy(): Accounts {
@@ -93,10 +95,23 @@ export class Accounts {
     if (record) records.set(id, record);
     else records.delete(id);
     if (kind === 'entries') {
-      if (record && isPayout(record as Entry)) this.payouts.set(id, record as Entry);
-      else this.payouts.delete(id);
+      const paidOut = this.payouts.delete(id);
+      const paysOut = !!record && isPayout(record as Entry);
+      if (paysOut) this.payouts.set(id, record as Entry);
+      // They settle what agendas earn with any other record.
+      if (paidOut || paysOut) this.lines.known.clear();
     }
     for (const one of concerned) this.forget(one);
+  }
+
+  /**
+   * Lines of records, which are forgotten with their parts.
+   *
+   * @param basis all that they depend on beside the records
+   */
+  linesWith(basis: string): Map<string, Line[]> {
+    if (this.lines.basis !== basis) this.lines = { basis, known: new Map() };
+    return this.lines.known;
   }
 
   /** Records with a date between two days "yyyy-MM-dd", and others of those months. */
@@ -122,6 +137,7 @@ export class Accounts {
     for (const one of found) this.shares.delete(one);
     for (const one of found) {
       this.parts.delete(one);
+      this.lines.known.delete(one);
       for (const paid of paidBy('entries', this.entries.get(one))) found.add(paid);
     }
   }

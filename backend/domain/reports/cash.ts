@@ -4,16 +4,19 @@ import type {
   GrupoFinanceiro,
   RegistroFinanceiroDia,
   RelatorioFinanceiro,
+  ServicoFinanceiro,
   TotalAgenda,
+  Totais,
 } from '../../../src/app/reports/relatorios.model';
 import type { Data } from '../../types';
+import { WrittenList } from '../../wire/long-json';
 import type { Route } from '../../wire/rest';
 import { addDays } from '../clock';
 import { withLedger, type Ledger } from '../finance/lines';
 import { Pace } from '../pace';
 import type { Caller } from '../rights';
 import { byName, groupBy } from './group-by';
-import { soldItems } from './items';
+import { SoldItems } from './items';
 import { Names } from './names';
 import { countedLines, questionOf, reportReader, type Counted, type Question } from './question';
 
@@ -29,7 +32,12 @@ export const routes: Route[] = Object.entries({
     cashReport(e, { ...body, agrupamento }, { db, session }),
 }));
 
-function cashReport(e: string, body: Data, caller: Caller): Promise<RelatorioFinanceiro> {
+/** As it is sent: the groups of a year are too many to be kept until all of them are there. */
+type Sent = Omit<RelatorioFinanceiro, 'semanas' | 'clientes'> & {
+  [K in 'semanas' | 'clientes']?: WrittenList;
+};
+
+function cashReport(e: string, body: Data, caller: Caller): Promise<Sent> {
   const member = reportReader(e, caller);
   const question = questionOf(body);
   return withLedger(e, caller.db, async (ledger) => {
@@ -47,6 +55,9 @@ function cashReport(e: string, body: Data, caller: Caller): Promise<RelatorioFin
   });
 }
 
+type Semana = NonNullable<RelatorioFinanceiro['semanas']>[number];
+type Cliente = NonNullable<RelatorioFinanceiro['clientes']>[number];
+
 class CashReport {
   private readonly pace = new Pace();
 
@@ -55,70 +66,60 @@ class CashReport {
     private readonly names: Names,
   ) {}
 
-  async weeks(lines: Counted[], { first, last }: Question) {
+  async weeks(lines: Counted[], { first, last }: Question): Promise<WrittenList> {
     const days = groupBy(lines, ({ day }) => day);
     const weeks = groupBy(days.keys(), (day) =>
       addDays(day, -new Date(`${day}T12:00Z`).getUTCDay()),
     );
-    const found: (GrupoFinanceiro & { semana: string })[] = [];
+    const written = new WrittenList();
     for (const [sunday, daysOfWeek] of [...weeks].sort(byKey)) {
       const ofWeek = daysOfWeek.flatMap((day) => days.get(day)!);
       const from = sunday < first ? first : sunday;
       const saturday = addDays(sunday, 6);
       const until = saturday > last ? last : saturday;
-      found.push({ semana: `${short(from)} à ${short(until)}`, ...(await this.group(ofWeek)) });
+      const semana = `${short(from)} à ${short(until)}`;
+      written.add({ semana, ...(await this.group(ofWeek)) } satisfies Semana);
     }
-    return found;
+    return written;
   }
 
-  async clients(lines: Counted[]) {
+  async clients(lines: Counted[]): Promise<WrittenList> {
     // Two clients may have the same name. Guests are known by nothing else.
     const clients = groupBy(lines, ({ id, client }) => client ?? ` ${this.ledger.guestName(id)}`);
-    const found: (GrupoFinanceiro & { nmCliente: string })[] = [];
-    for (const ofClient of clients.values()) {
-      const nmCliente = this.client(ofClient[0]) || 'Sem cliente';
-      found.push({ nmCliente, ...(await this.group(ofClient)) });
+    const named = [...clients.values()].map((ofClient) => ({
+      nmCliente: this.client(ofClient[0]) || 'Sem cliente',
+      ofClient,
+    }));
+    named.sort((a, b) => byName(a.nmCliente, b.nmCliente));
+    const written = new WrittenList();
+    for (const { nmCliente, ofClient } of named) {
+      written.add({ nmCliente, ...(await this.group(ofClient)) } satisfies Cliente);
     }
-    return found.sort((a, b) => byName(a.nmCliente, b.nmCliente));
+    return written;
   }
 
-  async sums(lines: Counted[]) {
-    const totais = await this.byAgenda(lines);
-    const { vlTotal, vlPago } = totais[totais.length - 1];
-    const totaisItensPedidos = await soldItems(lines, this.ledger, this.pace);
-    return { vlTotal: vlTotal ?? 0, vlPago, totais, totaisItensPedidos };
+  async sums(lines: Counted[]): Promise<Totais> {
+    const sums = new Sums(this.ledger, this.names);
+    await this.pace.each(lines, (line) => sums.add(line));
+    return sums.totais();
   }
 
   private async group(lines: Counted[]): Promise<GrupoFinanceiro> {
     const dias: DiaFinanceiro[] = [];
     const days = [...groupBy(lines, ({ day }) => day)].sort(byKey);
-    for (const [data, ofDay] of days) {
-      const records = groupBy(ofDay, ({ id }) => id);
-      const registros: RegistroFinanceiroDia[] = [];
-      await this.pace.each(records.values(), (lines) => registros.push(this.record(lines)));
-      registros.sort((a, b) => Number(a.dataLancamento > b.dataLancamento) || -1);
-      dias.push({ data, ...(await this.sums(ofDay)), registros });
-    }
+    await this.pace.each(days, ([data, ofDay]) => dias.push(this.day(data, ofDay)));
     return { ...(await this.sums(lines)), dias };
   }
 
-  private async byAgenda(lines: Counted[]): Promise<TotalAgenda[]> {
-    const agendas = new Map<string, Figures>();
-    const whole = new Figures();
-    await this.pace.each(lines, (line) => {
-      const id = line.agenda ?? '';
-      const ofAgenda = agendas.get(id) ?? new Figures();
-      agendas.set(id, ofAgenda);
-      ofAgenda.add(line);
-      whole.add(line);
-    });
-    const rows = [...agendas].map(([id, ofAgenda]) => ({
-      nmAgenda: id ? this.names.of('agenda', id) : 'Estabelecimento',
-      ordem: id ? 1 : 2,
-      ...ofAgenda.inReais(),
-    }));
-    rows.sort((a, b) => a.ordem - b.ordem || byName(a.nmAgenda, b.nmAgenda));
-    return [...rows, { nmAgenda: 'Total', ordem: 3, ...whole.inReais() }];
+  private day(data: string, lines: Counted[]): DiaFinanceiro {
+    const sums = new Sums(this.ledger, this.names);
+    for (const line of lines) sums.add(line);
+    const registros: RegistroFinanceiroDia[] = [];
+    for (const ofRecord of groupBy(lines, ({ id }) => id).values()) {
+      registros.push(this.record(ofRecord));
+    }
+    registros.sort((a, b) => Number(a.dataLancamento > b.dataLancamento) || -1);
+    return { data, ...sums.totais(), registros };
   }
 
   private client({ id, client }: Counted): string {
@@ -136,42 +137,76 @@ class CashReport {
   private record(lines: Counted[]): RegistroFinanceiroDia {
     const [{ tipo, id }] = lines;
     const { vlTotal, vlPago, vlPacote } = figures(lines);
-    const common = {
-      tipo,
-      id,
-      dataLancamento: this.ledger.start(id),
-      nmCliente: this.client(lines[0]),
-      vlTotalRegistro: vlTotal,
-      vlTotalPago: vlPago,
-    };
+    const dataLancamento = this.ledger.start(id);
+    const nmCliente = this.client(lines[0]);
+    const common = { tipo, id, dataLancamento, nmCliente, vlTotalRegistro: vlTotal };
     if (tipo !== 'agendamento') {
-      return { ...common, dsLancamento: this.describe(id), vlTotal, vlPago };
+      const dsLancamento = this.describe(id);
+      return { ...common, vlTotalPago: vlPago, dsLancamento, vlTotal, vlPago };
     }
     const services =
       lines.length > 1
         ? [...groupBy(lines, ({ service, agenda }) => `${service} ${agenda}`).values()]
         : [lines];
-    const payers = lines.flatMap(({ payer }) => payer ?? []);
     return {
       ...common,
-      nmAgendas: this.names.list('agenda', unique(lines.flatMap(({ agenda }) => agenda ?? []))),
+      vlTotalPago: vlPago,
+      nmAgendas: this.names.list('agenda', unique(lines, 'agenda')),
       vlTotalPacote: vlPacote,
-      vlTotalAgendas: sum(lines, ({ share }) => share ?? 0),
-      lancamentos: unique(payers),
-      registros: services.map((ofService) => {
-        const [{ service, agenda }] = ofService;
-        const paid = ofService.every(({ paymentDay, byPackage }) => paymentDay || byPackage);
-        const { vlTotal, vlPacote } = figures(ofService);
-        return {
-          nmServico: this.names.of('servicos', service),
-          nmAgenda: this.names.of('agenda', agenda),
-          vlTotal,
-          vlPacote,
-          vlAgenda: sum(ofService, ({ share }) => share ?? 0),
-          ...(paid && { dataPagamento: ofService[0].paymentDay ?? ofService[0].day }),
-        };
-      }),
+      vlTotalAgendas: shares(lines),
+      lancamentos: unique(lines, 'payer'),
+      registros: services.map((ofService) => this.service(ofService)),
     };
+  }
+
+  private service(lines: Counted[]): ServicoFinanceiro {
+    const [{ service, agenda, paymentDay, day }] = lines;
+    const { vlTotal, vlPacote } = figures(lines);
+    const paid = lines.every(({ paymentDay, byPackage }) => paymentDay || byPackage);
+    return {
+      nmServico: this.names.of('servicos', service),
+      nmAgenda: this.names.of('agenda', agenda),
+      vlTotal,
+      vlPacote,
+      vlAgenda: shares(lines),
+      dataPagamento: paid ? (paymentDay ?? day) : undefined,
+    };
+  }
+}
+
+/** By agenda, and the items of the orders. */
+class Sums {
+  private readonly agendas = new Map<string, Figures>();
+  private readonly whole = new Figures();
+  private readonly items: SoldItems;
+
+  constructor(
+    ledger: Ledger,
+    private readonly names: Names,
+  ) {
+    this.items = new SoldItems(ledger);
+  }
+
+  add(line: Counted): void {
+    const id = line.agenda ?? '';
+    let ofAgenda = this.agendas.get(id);
+    if (!ofAgenda) this.agendas.set(id, (ofAgenda = new Figures()));
+    ofAgenda.add(line);
+    this.whole.add(line);
+    this.items.add(line);
+  }
+
+  totais(): Totais {
+    const rows: TotalAgenda[] = [];
+    for (const [id, ofAgenda] of this.agendas) {
+      const nmAgenda = id ? this.names.of('agenda', id) : 'Estabelecimento';
+      rows.push({ nmAgenda, ordem: id ? 1 : 2, ...ofAgenda.inReais() });
+    }
+    rows.sort((a, b) => a.ordem - b.ordem || byName(a.nmAgenda, b.nmAgenda));
+    const whole = this.whole.inReais();
+    const { vlTotal, vlPago } = whole;
+    const totais = [...rows, { nmAgenda: 'Total', ordem: 3, ...whole }];
+    return { vlTotal, vlPago, totais, totaisItensPedidos: this.items.rows() };
   }
 }
 
@@ -203,10 +238,14 @@ function figures(lines: Counted[]) {
   return sum.inReais();
 }
 
-const sum = (lines: Counted[], amount: (line: Counted) => number): number =>
-  reais(lines.reduce((before, line) => before + amount(line), 0));
+const shares = (lines: Counted[]): number =>
+  reais(lines.reduce((sum, { share }) => sum + (share ?? 0), 0));
 
-const unique = (ids: string[]): string[] => [...new Set(ids)];
+function unique(lines: Counted[], of: 'agenda' | 'payer'): string[] {
+  const found: string[] = [];
+  for (const { [of]: id } of lines) if (id && !found.includes(id)) found.push(id);
+  return found;
+}
 
 const byKey = ([a]: [string, unknown], [b]: [string, unknown]): number => (a < b ? -1 : 1);
 

@@ -2,7 +2,6 @@ import { centavos, ratear, reais } from '../../../src/app/core/format/money';
 import type { ItemVendido } from '../../../src/app/reports/relatorios.model';
 import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { Ledger, Line } from '../finance/lines';
-import type { Pace } from '../pace';
 
 /** An item's part of a line of money. */
 export interface ItemPart {
@@ -32,20 +31,23 @@ export function itemParts(line: Line, { accounts }: Ledger): ItemPart[] {
   }));
 }
 
-/** By name, the most sold first. */
-export async function soldItems(
-  lines: readonly Line[],
-  ledger: Ledger,
-  pace: Pace,
-): Promise<ItemVendido[]> {
-  const sums = new Map<string, { quantidade: number; cents: number }>();
-  await pace.each(lines, (line) => {
-    for (const { name, cents, quantity } of itemParts(line, ledger)) {
-      const sum = sums.get(name) ?? { quantidade: 0, cents: 0 };
-      sums.set(name, { quantidade: sum.quantidade + quantity, cents: sum.cents + cents });
+/** What was sold of each item, summed up line by line. */
+export class SoldItems {
+  private readonly sums = new Map<string, { quantidade: number; cents: number }>();
+
+  constructor(private readonly ledger: Ledger) {}
+
+  add(line: Line): void {
+    for (const { name, cents, quantity } of itemParts(line, this.ledger)) {
+      const sum = this.sums.get(name) ?? { quantidade: 0, cents: 0 };
+      this.sums.set(name, { quantidade: sum.quantidade + quantity, cents: sum.cents + cents });
     }
-  });
-  return [...sums]
-    .map(([nome, { quantidade, cents }]) => ({ nome, quantidade, total: reais(cents) }))
-    .sort((a, b) => b.total - a.total);
+  }
+
+  /** The most sold first. */
+  rows(): ItemVendido[] {
+    return [...this.sums]
+      .map(([nome, { quantidade, cents }]) => ({ nome, quantidade, total: reais(cents) }))
+      .sort((a, b) => b.total - a.total);
+  }
 }

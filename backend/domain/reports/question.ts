@@ -96,7 +96,7 @@ export async function countedLines(
     if (!day || day < first || day > last || !maySee(line.agenda)) return;
     if (!isAsked(line, question, ledger)) return;
     // The first line of the record may be of another month, or not asked for.
-    counted.push(Object.assign(line, { day, first: line.id !== before }));
+    counted.push({ ...line, day, first: line.id !== before });
     before = line.id;
   });
   return counted;

@@ -79,7 +79,7 @@ export interface RelatorioFinanceiro {
   clientes?: (GrupoFinanceiro & { nmCliente: string })[];
 }
 
-interface Totais {
+export interface Totais {
   vlTotal: number;
   vlPago: number | null;
   totais: TotalAgenda[];
