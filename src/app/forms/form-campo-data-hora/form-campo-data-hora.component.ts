@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
+import {
+  type AfterViewInit,
+  ChangeDetectionStrategy,
+  Component,
+  DestroyRef,
+  inject,
+  signal,
+} from '@angular/core';
+import type { ValidatorFn } from '@angular/forms';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { FormCampoDataComponent } from '../form-campo-data/form-campo-data.component';
 import { FormCampoHorarioComponent } from '../form-campo-horario/form-campo-horario.component';
@@ -36,11 +44,25 @@ import { ValueControl } from '../value-control';
     }
   `,
 })
-export class FormCampoDataHoraComponent extends ValueControl<Date> {
+export class FormCampoDataHoraComponent extends ValueControl<Date> implements AfterViewInit {
+  private readonly destroyRef = inject(DestroyRef);
   private readonly formatarDados = inject(FormatarDados);
 
   protected readonly data = signal<string | null>(null);
   protected readonly hora = signal<string | null>(null);
+
+  /** Saved as nothing, half of a moment would be lost unseen. */
+  private readonly completa: ValidatorFn = () =>
+    !this.data() === !this.hora() ? null : { dataHora: true };
+
+  ngAfterViewInit(): void {
+    const controle = this.ngControl?.control;
+    controle?.addValidators(this.completa);
+    this.destroyRef.onDestroy(() => {
+      controle?.removeValidators(this.completa);
+      controle?.updateValueAndValidity({ emitEvent: false });
+    });
+  }
 
   /** The form may write whatever names a moment: a date, a stored timestamp, a text. */
   protected override converter(escrito: unknown): Date | null {

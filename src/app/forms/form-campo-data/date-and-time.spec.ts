@@ -148,7 +148,9 @@ describe('Date and time fields', () => {
     botao(data).click();
     await expect.poll(() => valores).toEqual([null]);
     expect(tela.dataHora.touched).toBe(true);
+    expect(tela.dataHora.invalid).toBe(true);
     await digitar(hora, '2230');
+    expect(tela.dataHora.valid).toBe(true);
     expect(valores).toEqual([null, new Date('2027-01-15T02:30:00Z')]);
     await sair();
 
