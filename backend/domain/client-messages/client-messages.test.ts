@@ -181,6 +181,12 @@ test.each<[tipo: Tipo, fields: Data, records: Record<string, Data>, told: string
     ],
   ],
   [
+    Tipo.LembretePagamentoAgendamento,
+    { notificacao: { titulo: '', conteudo: 'Olá\n\nR$ [valor], por mês R$ [valorMensal]' } },
+    { [`${E}/servicos/corte`]: { nome: 'Corte', ativo: true, valorMensal: 180 } },
+    ['R$ 50,00, por mês R$ 180,00'],
+  ],
+  [
     Tipo.LembretePagamentoPacote,
     {},
     {

@@ -63,15 +63,11 @@ const DUE: Partial<Record<TipoNotificacaoCliente, Due>> = {
   [TipoNotificacaoCliente.LembretePagamentoAgendamento]: (kind, shop, rule) => {
     const pause = (kind.frequenciaReenvioDias ?? 0) * DAY;
     const told = new Set<string | undefined>();
-    let bookings: Booking[] | undefined;
     return expected(kind.horasAntecedencia, shop, rule)
       .filter((one) => owed(one) > 0)
       .map((one) => {
         const found = beforeStart(one, shop);
-        const values = () => {
-          bookings ??= sinceThisMonth(shop);
-          return { ...found.values(), valorMensal: money(owedInMonth(one, bookings)) };
-        };
+        const values = () => ({ ...found.values(), valorMensal: money(monthlyPrice(one, shop)) });
         return { ...found, values };
       })
       .filter((found) => {
@@ -274,16 +270,12 @@ const beforeStart = (one: Booking & { start: Date }, { e, db }: Shop, number = 0
 const round = (first: number, pause: number, { now }: Shop): number =>
   pause ? Math.max(0, Math.floor((now.getTime() - first) / pause)) : 0;
 
-const sinceThisMonth = ({ path, db, clock }: Shop): Booking[] =>
-  read.all(db, `${path}/agendamentos`, booking, ['data', '>=', `${clock.today.slice(0, 7)}-01`]);
+const service = read.record({ valorMensal: read.number(0) });
 
-const owedInMonth = ({ usuario, data = '' }: Booking, bookings: Booking[]): number =>
-  somarReais(
-    bookings
-      .filter((one) => one.usuario === usuario && one.data?.slice(0, 7) === data.slice(0, 7))
-      .filter((one) => COMING_OR_DONE.includes(one.situacao ?? ''))
-      .map(owed),
-  );
+/** Of its services; one that is not sold by the month costs what the booking does. */
+const monthlyPrice = ({ servicos = [], valor = 0 }: Booking, { path, db }: Shop): number =>
+  somarReais(servicos.map((id) => service(db.get(`${path}/servicos/${id}`)).valorMensal ?? 0)) ||
+  valor;
 
 /** A rule for some agendas or services is for the clients who have booked them. */
 function clientsOf(rule: Rule, { path, db }: Shop, all: string[]): string[] {
