@@ -65,11 +65,14 @@ test('bookings are done and paid when they are over, if the establishment wants 
     const { db, book } = await shop({ registrarPagamentoAutomaticamente });
     await book('1', { data: '2030-05-06' });
     await book('2', { data: '2030-05-06', situacaoPagamento: 'Pix' });
+    // Still open when the establishment switches it on.
+    await book('3', { data: '2030-04-06' });
+    const open = { situacao: 'Confirmado', situacaoPagamento: 'Pendente' };
     const follow = followClock(db);
     const stored = () => db.list(`${E}/agendamentos`);
     // 09:29 and 09:30 in Manaus.
     await follow(new Date('2030-05-06T13:29:00Z'));
-    expect(stored()).toMatchObject([{ situacao: 'Confirmado' }, { situacao: 'Confirmado' }]);
+    expect(stored()).toMatchObject([open, { situacao: 'Confirmado' }, open]);
     const end = new Date('2030-05-06T13:30:00Z');
     await follow(end);
     expect(stored()).toMatchObject(
@@ -77,8 +80,9 @@ test('bookings are done and paid when they are over, if the establishment wants 
         ? [
             { situacao: 'Realizado', situacaoPagamento: 'Pago', dataSituacaoPagamento: end },
             { situacao: 'Realizado', situacaoPagamento: 'Pix' },
+            open,
           ]
-        : [{ situacao: 'Confirmado', situacaoPagamento: 'Pendente' }, { situacao: 'Confirmado' }],
+        : [open, { situacao: 'Confirmado' }, open],
     );
   }
 });

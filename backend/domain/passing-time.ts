@@ -70,7 +70,13 @@ const visit = read.record({
   situacaoPagamento: read.text,
 });
 
-/** Where the establishment wants it so, a booking counts as done and paid once it is over. */
+/** For so long the server may have stood still. */
+const LATELY = 2 * 24 * 60 * 60 * 1000;
+
+/**
+ * Where the establishment wants it so, a booking counts as done and paid once it is over. Not those of long ago: who
+ * switches it on has not been paid for all that is still open.
+ */
 function payPastBookings(establishment: Establishment, now: Date, db: Documents): Write[] {
   if (!establishment.agendamentos?.registrarPagamentoAutomaticamente) return [];
   const { moment } = clockOf(establishment, now);
@@ -83,6 +89,7 @@ function payPastBookings(establishment: Establishment, now: Date, db: Documents)
       visit,
       ['situacao', '==', SituacoesAgendamento.Confirmado],
       ['dataHoraInicio', '<', now],
+      ['dataHoraInicio', '>', new Date(now.getTime() - LATELY)],
     )
     .flatMap(({ id, data, inicio, termino, situacaoPagamento = pending }) => {
       if (!data || !inicio || !termino) return [];
