@@ -359,7 +359,7 @@ test('a guest orders once, and finds the order after signing up', async () => {
 test('the staff marks items as done and gives them another price', async () => {
   const itens = {
     1: { id: '1', area: 'a', valor: 5, quantidade: 2, total: 10 },
-    2: { id: '2', area: 'b', valor: 1 },
+    2: { id: '2', area: 'b', valor: 1, valorPago: 1 },
   };
   await set({ [`${ORDERS}/o`]: { id: 'o', itens, valor: 11, situacao: 'Confirmado' } });
   const params = { e: 'e', pedido: 'o' };
@@ -375,6 +375,8 @@ test('the staff marks items as done and gives them another price', async () => {
   expect(await call('staff', 'atualizarValorItensPedido', prices)).toContain('permissão');
   expect(await call('boss', 'atualizarValorItensPedido', prices)).toBe('ok');
   expect(orders()[0]).toMatchObject({ pronto: true, valor: 13.2, itens: { 1: { total: 12.2 } } });
+  const below = { ...params, itens: [{ item: '2', valor: 0.99 }] };
+  expect(await call('boss', 'atualizarValorItensPedido', below)).toContain('Já foi pago mais');
 
   const { id, token } = people['staff'];
   const totals = () =>

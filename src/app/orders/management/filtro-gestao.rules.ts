@@ -2,7 +2,7 @@
 export interface FiltroGestao {
   /** "yyyy-MM-dd"; null for all days. */
   data: string | null;
-  /** The day before, while the screen is open over midnight: what is still open of it stays on the lists. */
+  /** The day before, on a screen that is used over midnight: what is still open of it stays on the lists. */
   anterior?: string | null;
   tela: string | null;
   /** Id of the area whose orders are shown; null for all. */

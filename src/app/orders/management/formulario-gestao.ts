@@ -14,18 +14,23 @@ import { AreasService } from '../../restaurant/areas.service';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { segueHoje, telaPorArea, type FiltroGestao } from './filtro-gestao.rules';
 
+/** The evening before is still being worked on in the small hours, also on a screen that was loaded anew. */
+const NOITE = 5 * 60 * 60_000;
+
 /** The day, view and area that somebody looks at, out of those that are open to this person. */
 @Injectable()
 export class FormularioGestao {
   private readonly areas = inject(AreasService);
+  private readonly formatar = inject(FormatarDados);
   private readonly permissoes = inject(PermissoesService);
   private readonly restaurantes = inject(RestaurantesService);
 
+  private readonly agora = inject(I18N).obterHorarioAtual();
+  private readonly hoje = this.dia(this.agora);
+  private readonly vespera = this.dia(new Date(this.agora.getTime() - NOITE));
+
   readonly grupo = new FormGroup({
-    data: new FormControl<string | null>(
-      inject(FormatarDados).formatarData(inject(I18N).obterHorarioAtual(), 'yyyy-MM-dd'),
-      Validators.required,
-    ),
+    data: new FormControl<string | null>(this.hoje, Validators.required),
     tela: escolha<string>('painel', Validators.required),
     area: escolha<string>(),
   });
@@ -34,7 +39,7 @@ export class FormularioGestao {
       map(() => valoresGravados(this.grupo) as Pick<FiltroGestao, 'data' | 'tela' | 'area'>),
     ),
   );
-  private readonly anterior = signal<string | null>(null);
+  private readonly anterior = signal(this.vespera === this.hoje ? null : this.vespera);
 
   readonly telas = toSignal(this.restaurantes.obterOpcoesTelasGestaoPedidos());
   private readonly config = toSignal(this.restaurantes.obterConfiguracoes());
@@ -90,6 +95,10 @@ export class FormularioGestao {
         takeUntilDestroyed(),
       )
       .subscribe(() => area.setValue(null));
+  }
+
+  private dia(momento: Date): string {
+    return this.formatar.formatarData(momento, 'yyyy-MM-dd');
   }
 
   /** The cash desk takes payments by itself. */

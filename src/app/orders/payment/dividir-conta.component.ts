@@ -15,6 +15,7 @@ import { checkmark, walletOutline } from 'ionicons/icons';
 import {
   combineLatest,
   debounceTime,
+  distinctUntilChanged,
   filter,
   firstValueFrom,
   map,
@@ -61,6 +62,8 @@ const ESPERA_PEDIDOS = 3_000;
 const ESPERA_VALORES = 2_000;
 const CONFIRA =
   'Um pagamento desta conta acabou de ser registrado. Confira o que ainda falta pagar antes de confirmar outro!';
+
+const idDe = ({ id }: ItemEmAberto) => id;
 
 /** The chosen items among up to five people, who pay one after the other. */
 @Component({
@@ -200,6 +203,8 @@ export class DividirContaComponent {
       debounceTime(ESPERA_VALORES),
       filter(([, config, pode]) => !!config?.permiteAtualizacaoValores && pode),
       map(([registros]) => registros.filter(({ item }) => item.valor === 0 && !item.itemCombo)),
+      // Who has closed the dialog is not asked again with each change that others make to the orders.
+      distinctUntilChanged((antes, agora) => iguais(antes.map(idDe), agora.map(idDe))),
       takeUntilDestroyed(),
     );
   }

@@ -29,6 +29,7 @@ it.each([
   ['client and table', { numero: 5, mesa: 'm1', cliente: 'ana' }, 'ab'],
   ['a client alone', { cliente: 'ana' }, 'ab'],
   ['a guest by name', { numero: 12, clienteNaoCadastrado: { nome: 'BIA' } }, 'cd'],
+  ['a guest of another day', { numero: 5, data: 'x', clienteNaoCadastrado: { nome: 'Bia' } }, 'ab'],
   ['only the order', { numero: 11 }, 'c'],
 ])('takes over an order by %s', (_, pedido, esperado) => {
   const listados = filtrarRegistros(registros, filtroDoPedido(pedido, registros));

@@ -28,15 +28,16 @@ export function filtrarRegistros(
 
 /** Shows what belongs to an order, or to a client, that another screen hands over to be paid. */
 export function filtroDoPedido(
-  { mesa, cliente, clienteNaoCadastrado, numero }: Partial<Pedido>,
+  { mesa, cliente, clienteNaoCadastrado, numero, data }: Partial<Pedido>,
   registros: readonly ItemEmAberto[],
 ): FiltroPagamento {
   if (mesa || cliente) return { mesa: mesa ?? null, cliente: cliente ?? null, pedidos: null };
   const nome = simplificar(clienteNaoCadastrado?.nome);
   const dele = registros.filter(
-    ({ pedido }) => nome && simplificar(pedido.clienteNaoCadastrado?.nome) === nome,
+    ({ pedido }) =>
+      nome && pedido.data === data && simplificar(pedido.clienteNaoCadastrado?.nome) === nome,
   );
-  const numeros = nome ? dele.map(({ pedido }) => pedido.numero) : [numero];
+  const numeros = dele.length ? dele.map(({ pedido }) => pedido.numero) : [numero];
   return { mesa: null, cliente: null, pedidos: numeros.join(', ') };
 }
 

@@ -6,6 +6,7 @@ import {
   effect,
   inject,
   input,
+  signal,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
@@ -18,6 +19,7 @@ import { InfoClienteComponent } from '../../clients/widgets/info-cliente.compone
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
+import { iguais } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import { InfoFidelizacaoComponent } from '../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
 import { escolha, valoresGravados } from '../../forms/escolha';
@@ -89,12 +91,18 @@ export class GestaoPagamentoComponent {
     { initialValue: SEM_FILTRO },
   );
 
-  /** A client pays what is left of every day. */
+  /** What another screen has handed over, which may be of another day. */
+  private readonly entregue = signal<{ data: string; filtro: FiltroPagamento } | null>(null);
+  /** A client pays what is left of every day; what was handed over is listed until somebody filters otherwise. */
   private readonly consulta = computed(
     () => {
-      const { cliente } = this.valores();
+      const { mesa, cliente, pedidos } = this.valores();
       const { data, anterior } = this.filtro();
-      return { cliente, dias: cliente ? [null] : [data, ...(anterior ? [anterior] : [])] };
+      const entregue = this.entregue();
+      if (cliente) return { cliente, dias: [null] };
+      return entregue && iguais(entregue.filtro, { mesa, cliente, pedidos })
+        ? { cliente, dias: [entregue.data] }
+        : { cliente, dias: [data, ...(anterior ? [anterior] : [])] };
     },
     { equal: (a, b) => a.cliente === b.cliente && a.dias.join() === b.dias.join() },
   );
@@ -147,7 +155,9 @@ export class GestaoPagamentoComponent {
 
   /** Another screen hands over what is to be paid. */
   private buscarPedidoPagamento(pedido: Partial<Pedido>, registros: ItemEmAberto[]): void {
-    this.formulario.patchValue(filtroDoPedido(pedido, registros));
+    const filtro = filtroDoPedido(pedido, registros);
+    this.entregue.set(pedido.data ? { data: pedido.data, filtro } : null);
+    this.formulario.patchValue(filtro);
     this.store.dispatch(new SetarPedidoPagamento(null));
     timer(ESPERA_ROLAGEM)
       .pipe(takeUntilDestroyed(this.destroyRef))
