@@ -42,7 +42,7 @@ test('two halves with extras and a combo cost what the menu says, in the item an
   expect(Object.values(itens as object)).toMatchObject([
     {
       nome: 'Pizza meio a meio',
-      variacao: 'Grande (8 fatias)',
+      variacao: 'Grande, 8 fatias',
       sabores: [
         { nome: 'Calabresa', ingredientes: [{ nome: 'Cebola', quantidade: 0 }, { quantidade: 2 }] },
         { nome: 'Camarão', valor: 14.5 },

@@ -38,9 +38,9 @@ const INGREDIENTES: Record<string, Record<string, number>> = {
 };
 
 const GRANDES = [
-  { nome: 'Média (6 fatias)', valor: 52, ativa: true },
-  { nome: 'Grande (8 fatias)', valor: 68, ativa: true },
-  { nome: 'Família (12 fatias)', valor: 89.9, ativa: true },
+  { nome: 'Média, 6 fatias', valor: 52, ativa: true },
+  { nome: 'Grande, 8 fatias', valor: 68, ativa: true },
+  { nome: 'Família, 12 fatias', valor: 89.9, ativa: true },
   { nome: 'Gigante', valor: 120, ativa: false },
 ];
 

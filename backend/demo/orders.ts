@@ -35,7 +35,7 @@ type Escolha = [nome: string, mais?: Omit<Partial<NovoItem>, 'sabores'> & { sabo
 
 const { AguardandoConfirmacao, Confirmado, SaiuEntrega, Realizado, Cancelado } = SituacoesPedido;
 const { Mesa, Local, TeleEntrega } = FormaRetirada;
-const GRANDE = 'Grande (8 fatias)';
+const GRANDE = 'Grande, 8 fatias';
 const DAY = 24 * 60;
 
 /** In every state that the staff and the customers see. */
@@ -128,7 +128,7 @@ const ORDERS: DemoOrder[] = [
     itens: [
       [
         'Pizza meio a meio',
-        { variacao: 'Família (12 fatias)', sabores: ['Quatro queijos', 'Calabresa'] },
+        { variacao: 'Família, 12 fatias', sabores: ['Quatro queijos', 'Calabresa'] },
       ],
     ],
   },
