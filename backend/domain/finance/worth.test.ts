@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { somarCentavos } from '../../../src/app/core/format/money';
 import { openStores } from '../../documents/stores';
-import { Ledger, type Line } from './lines';
+import { Ledger } from './lines';
 import type { Booking, Entry, Order, OrderPayment } from './records';
 import { Accounts, type Part } from './worth';
 
@@ -29,8 +30,9 @@ test('after any changes all is worth what it would be if it were read anew', asy
         const paid = ids.filter(() => !dice(4)).map((one) => [one, amount()]);
         return { ...common, tipo: 'Entrada', valores: Object.fromEntries(paid) };
       }
-      const valores = { 'b1-corte': amount() };
-      const pagamento = { servicos: { b1: ['corte'] } };
+      const visit = id.replace('e', 'b');
+      const valores = { [`${visit}-corte`]: amount() };
+      const pagamento = { servicos: { [visit]: ['corte'] } };
       return { ...common, tipo: 'Pagamento Agenda', agendaDestino: 'bia', valores, pagamento };
     },
     orderPayments: (id: string): OrderPayment => ({
@@ -51,9 +53,13 @@ test('after any changes all is worth what it would be if it were read anew', asy
   const db = (await openStores(null)).get('teste').documents;
   const linesOf = (accounts: Accounts) => {
     const ledger = new Ledger('e', accounts, db);
-    const figures = ({ agenda, cents, share, payer }: Line) =>
-      `${agenda} ${cents} ${share} ${payer}`;
-    return ids.map((id) => ledger.ofRecord(id).map(figures).sort().join());
+    return ids.map((id) => {
+      const lines = ledger.ofRecord(id);
+      // Which line has the odd cent of a share depends on the order in which they were paid.
+      const share = somarCentavos(lines.map(({ share }) => share ?? 0));
+      const each = lines.map(({ agenda, cents, payer }) => `${agenda} ${cents} ${payer}`);
+      return `${share}: ${each.sort().join()}`;
+    });
   };
 
   const accounts = new Accounts();

@@ -95,9 +95,10 @@ export class Accounts {
     if (record) records.set(id, record);
     else records.delete(id);
     if (kind === 'entries') {
-      const paidOut = this.payouts.delete(id);
+      const paidOut = this.payouts.has(id);
       const paysOut = !!record && isPayout(record as Entry);
       if (paysOut) this.payouts.set(id, record as Entry);
+      else this.payouts.delete(id);
       // They settle what agendas earn with any other record.
       if (paidOut || paysOut) this.lines.known.clear();
     }
