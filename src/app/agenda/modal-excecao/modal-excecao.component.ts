@@ -3,6 +3,7 @@ import {
   Component,
   computed,
   effect,
+  ElementRef,
   inject,
   input,
   type OnInit,
@@ -30,6 +31,7 @@ import { FormatarDados } from '../../core/format/formatar-dados';
 import { comLimite } from '../../core/utils/com-limite';
 import { mudanca } from '../../core/utils/mudanca';
 import { escolha, valoresGravados } from '../../forms/escolha';
+import { temFoco } from '../../forms/focus';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
@@ -111,6 +113,9 @@ export class ModalExcecaoComponent implements OnInit {
   });
   private readonly campos = this.formulario.controls;
   protected readonly form = viewChild(FormFormularioDirective);
+  private readonly campoTermino = viewChild.required<unknown, ElementRef<HTMLElement>>('termino', {
+    read: ElementRef,
+  });
 
   protected readonly opcoesOperacoes = OPCOES_OPERACOES;
   protected readonly operacao = toSignal(
@@ -185,8 +190,9 @@ export class ModalExcecaoComponent implements OnInit {
       const { termino } = this.campos;
       this.campos.inicio.setValue(inicio);
       const fator = await firstValueFrom(this.agendas.obterFatorHorariosAgenda(this.agenda()));
-      // What was typed meanwhile stays.
-      if (termino.pristine) termino.setValue(somarDuracao(inicio, fator));
+      // What was typed meanwhile stays, and nothing comes between the digits of who is typing.
+      const escrevendo = temFoco(this.campoTermino().nativeElement);
+      if (termino.pristine && !escrevendo) termino.setValue(somarDuracao(inicio, fator));
       this.fator.set(fator);
     }
   }
