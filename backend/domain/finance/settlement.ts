@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
-import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
+import { TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { compararPor } from '../../../src/app/core/utils/comparar';
 import { idOf } from '../../documents/path';
 import type { Change, Data, Documents, Write } from '../../types';
@@ -74,24 +74,45 @@ function concerned(e: string, changes: Change[], db: Documents) {
 /** Paid, and nothing of it is owed through an entry. */
 function bookingsSettled(e: string, ids: Set<string>, db: Documents): Write[] {
   const collection = collectionOf(e, 'agendamento');
-  const visits = [...ids].map((id) => ({ id, data: db.get(`${collection}/${id}`) }));
-  const paid = visits.some(({ data }) => data && !isPending(booking(data)));
-  const pending = paid ? withPaid(e, pendingEntries(e, db), db) : [];
-  const owed = new Set(pending.flatMap(({ valores }) => Object.keys(valores ?? {})));
-  return visits.flatMap(({ id, data }) => {
-    const quitado = data && !isPending(booking(data)) && !owed.has(id);
-    return data && data['quitado'] !== quitado
-      ? [{ update: `${collection}/${id}`, value: { quitado } }]
-      : [];
+  const visits = [...ids].flatMap((id) => {
+    const data = db.get(`${collection}/${id}`);
+    return data ? { id, quitado: data['quitado'], paid: !isPending(booking(data)) } : [];
   });
+  const paid = visits.filter((visit) => visit.paid).map(({ id }) => id);
+  const owed = owedOf(payersOf(e, paid, db));
+  return visits
+    .map(({ id, quitado, paid }) => ({ id, before: quitado, quitado: paid && !owed.has(id) }))
+    .filter(({ before, quitado }) => before !== quitado)
+    .map(({ id, quitado }) => ({ update: `${collection}/${id}`, value: { quitado } }));
 }
 
-const pendingEntries = (e: string, db: Documents): Entry[] =>
-  read.all(db, collectionOf(e, 'lancamento'), entry, [
-    'situacaoPagamento',
-    '==',
-    SituacoesPagamento.Pendente,
-  ]);
+/** The entries that pay these visits, and those that pay them in turn. */
+function payersOf(e: string, visits: string[], db: Documents): Map<string, Entry> {
+  const found = new Map<string, Entry>();
+  let paid = visits;
+  for (let field = 'agendamentos'; paid.length; field = 'lancamentos') {
+    const payers = read
+      .all(db, collectionOf(e, 'lancamento'), entry, [field, 'array-contains-any', paid])
+      .filter(({ id }) => !found.has(id));
+    for (const one of payers) found.set(one.id, one);
+    paid = payers.map(({ id }) => id);
+  }
+  return found;
+}
+
+/** What pending entries are to pay, themselves or through others. */
+function owedOf(payers: Map<string, Entry>): Set<string> {
+  const owed = new Set<string>();
+  const pending = new Set([...payers.values()].filter(isPending));
+  for (const { valores = {} } of pending) {
+    for (const id of Object.keys(valores)) {
+      owed.add(id);
+      const paid = payers.get(id);
+      if (paid) pending.add(paid);
+    }
+  }
+  return owed;
+}
 
 function entriesSettled(e: string, ids: Set<string>, db: Documents, now = new Date()): Write[] {
   const collection = collectionOf(e, 'lancamento');
