@@ -11,12 +11,14 @@ import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido/registro-pedido.component';
 import { FinanceiroService } from '../financeiro.service';
 import type { RegistroValidacaoComprovante } from '../pagamento.model';
+import { valorEmAberto } from '../registro-financeiro.rules';
 import { InfoPagamentoComponent } from '../widgets/info-pagamento.component';
 
 /** Clients have paid online and sent a picture of it: the staff looks, and says whether the money came. */
@@ -33,6 +35,7 @@ import { InfoPagamentoComponent } from '../widgets/info-pagamento.component';
     RegistroPedidoComponent,
     UtilsClickDirective,
     UtilsFormatarDataPipe,
+    UtilsFormatarValorPipe,
     UtilsLinhaDirective,
     UtilsListaComponent,
   ],
@@ -47,7 +50,12 @@ export class ComprovantesComponent {
 
   private readonly registros = toSignal(this.financeiro.obterRegistrosValidacaoComprovante());
   protected readonly comprovantes = computed(() =>
-    this.registros()?.map((comprovante) => ({ ...comprovante, id: comprovante.registro.id })),
+    this.registros()?.map((comprovante) => ({
+      ...comprovante,
+      id: comprovante.registro.id,
+      /** What the proof must show. */
+      valor: valorEmAberto(comprovante),
+    })),
   );
 
   constructor() {
