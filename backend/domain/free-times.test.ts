@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { HorarioAgenda } from '../../src/app/scheduling/horario.model';
 import { openStores } from '../documents/stores';
-import type { Data, Documents } from '../types';
+import type { Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
 import { busyPeriods, freeSlots, type Day } from './free-times';
 import { followClock } from './passing-time';
@@ -168,6 +168,25 @@ test('each change rebuilds what it touches, and nothing else', async () => {
 
   await db.commit([{ update: `${E}/agenda/a`, value: { ativa: false } }]);
   expect([days(db, 'a').length, days(db, 'b').length]).toEqual([0, 8]);
+});
+
+test('hours for a service go on for the specialisations that it is given later', async () => {
+  const { db } = await barbershop();
+  const { today } = clockOf(db.get(E));
+  const service = (id: string, idServicoPai: string | null): Write => ({
+    set: `${E}/servicos/${id}`,
+    value: { id, nome: id, ativo: true, idServicoPai, agendas: ['a'], duracao: '00:30' },
+  });
+  const limits = { servicos: ['corte'], atendeServicos: true };
+  await db.commit([
+    service('corte', null),
+    { update: `${E}/horariosAtendimento/h`, value: limits },
+  ]);
+  await db.commit([service('tesoura', 'corte'), service('franja', 'tesoura')]);
+  expect(db.get(`${E}/agenda/a/dias/${today}`)).toMatchObject({
+    servicos: ['corte', 'tesoura', 'franja'],
+    atende: true,
+  });
 });
 
 test('a new day begins by the clock of the establishment', async () => {

@@ -9,6 +9,7 @@ import type { Change, Condition, Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
 import { on } from './on';
 import * as read from './reading';
+import { withSpecialisations } from './specialisations';
 
 /**
  * The free times of each agenda, one document a day: "/agenda/{agenda}/dias/{yyyy-MM-dd}". A day without free times has
@@ -53,7 +54,9 @@ export const triggers = [
     allDays(e, distinct(versions(changes).flatMap(agendasUsed)), db),
   ),
   on(`${E}/servicos`, ({ e }, changes, db) => {
-    const changed = changes.filter((one) => differs(one, ['atendimentosSimultaneos', 'duracao']));
+    const changed = changes.filter((one) =>
+      differs(one, ['atendimentosSimultaneos', 'duracao', 'idServicoPai']),
+    );
     return allDays(e, distinct(changed.flatMap(({ after }) => agendasUsed(after))), db);
   }),
   on(`${E}/agenda`, ({ e }, changes, db) => {
@@ -270,7 +273,11 @@ function sources(e: string, db: Documents, first: string, last: string) {
     ['data', '>=', first],
     ['data', '<=', last],
   ];
-  const rules = present(db.list(`${path}/horariosAtendimento`).map(hours));
+  const complete = withSpecialisations(e, db);
+  const rules = present(db.list(`${path}/horariosAtendimento`).map(hours)).map((rule) => ({
+    ...rule,
+    servicos: rule.servicos && complete(rule.servicos),
+  }));
   const busy = new Map<string, Busy[]>();
   for (const stored of db.list(`${path}/agendamentos`, ...inTime)) {
     const booking = bookingTimes(stored);

@@ -6,6 +6,7 @@ import { MetodoNotificacao, TipoNotificacaoCliente } from '../../../src/app/core
 import type { TipoNotificacaoConfig } from '../../../src/app/core/notifications/notificacao.model';
 import type { Data, Documents } from '../../types';
 import * as read from '../reading';
+import { withSpecialisations } from '../specialisations';
 
 /** How an establishment wants its clients to be told of what, as its administrators have set it up. */
 export const RULES = '/notificacoes/info/configuracoes';
@@ -63,8 +64,12 @@ const rule = read.record({
 });
 export type Rule = ReturnType<typeof rule> & { id: string };
 
-export const rulesOf = (e: string, db: Documents): Rule[] =>
-  read.all(db, RULES, rule, ['estabelecimento', '==', e]);
+export function rulesOf(e: string, db: Documents): Rule[] {
+  const rules = read.all(db, RULES, rule, ['estabelecimento', '==', e]);
+  if (!rules.some(({ servicos }) => servicos?.length)) return rules;
+  const complete = withSpecialisations(e, db);
+  return rules.map((one) => ({ ...one, servicos: one.servicos && complete(one.servicos) }));
+}
 
 export const goesByWhatsapp = ({ metodo }: Rule): boolean => metodo === MetodoNotificacao.Whatsapp;
 
