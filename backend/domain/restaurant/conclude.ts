@@ -5,6 +5,7 @@ import { formatarValor } from '../../../src/app/core/format/numbers';
 import type { ConfigImpressao } from '../../../src/app/restaurant/impressao-pedido.model';
 import type { Pedido } from '../../../src/app/restaurant/pedido.model';
 import { trabalhosImpressao } from '../../../src/app/restaurant/pedido.rules';
+import { ehTaxaEntrega } from '../../../src/app/restaurant/precos.rules';
 import type { Condition, Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import { notify } from '../notifications';
@@ -14,8 +15,19 @@ import { callerProfile, memberOf } from '../rights';
 import { orderOf } from './cart';
 import { cartsOf, ordersOf, settingsOf } from './settings';
 
-/** Who ordered as a guest follows the orders once there is a profile with that phone. */
 export const triggers = [
+  // A window that was late, or offline, saves the cart that another one has sent: it would stand there as still open.
+  on('/estabelecimentos/{e}/restaurante/pedidos/andamento', ({ e }, changes, db) =>
+    changes.flatMap(({ path, after }) => {
+      if (!after) return [];
+      const { items } = itemsOrderedBy(e, path.split('/').at(-1)!, after, db);
+      const products = Object.entries(contents(after).itens ?? {}).filter(
+        ([, item]) => !item.itemCombo && !ehTaxaEntrega(item),
+      );
+      return products.length && products.every(([id]) => items.has(id)) ? [{ delete: path }] : [];
+    }),
+  ),
+  // Who ordered as a guest follows the orders once there is a profile with that phone.
   on('/usuarios', (_, changes, db) =>
     changes.flatMap(({ path, before, after }) => {
       const telefone = after?.['telefone'];
@@ -33,6 +45,9 @@ export const triggers = [
   ),
 ];
 
+const contents = read.record({
+  itens: read.mapOf(read.record({ itemCombo: read.id, categoria: read.text })),
+});
 const contact = read.record({ nome: read.text, telefone: read.text, captcha: read.text });
 
 /**
@@ -47,12 +62,7 @@ export async function concluirPedidoRestaurante(params: Data, call: Call): Promi
   const cart = db.get(path);
   const equipe = !!memberOf(e, caller, db);
   const cliente = equipe ? (read.id(cart?.['cliente']) ?? null) : caller;
-  const ordered = itemsOrdered(
-    e,
-    [equipe ? 'usuarioCadastro' : 'cliente', '==', caller],
-    cart?.['pedidoOriginal'],
-    db,
-  );
+  const ordered = itemsOrderedBy(e, caller, cart, db);
   // The cart went with the first call.
   if (!cart) {
     if (ordered.recent) return db.commit([]);
@@ -124,6 +134,14 @@ function establishment(given: unknown, db: Documents): string {
 
 /** A minute and a half: as long as anybody presses the same button again. */
 const RECENT = 90_000;
+
+const itemsOrderedBy = (e: string, caller: string, cart: Data | null, db: Documents) =>
+  itemsOrdered(
+    e,
+    [memberOf(e, caller, db) ? 'usuarioCadastro' : 'cliente', '==', caller],
+    cart?.['pedidoOriginal'],
+    db,
+  );
 
 /** Ids of items are made on the device, once for each that is put into the cart. */
 function itemsOrdered(e: string, whose: Condition, corrected: unknown, db: Documents) {

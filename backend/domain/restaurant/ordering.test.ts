@@ -165,9 +165,10 @@ test('an order is priced from the menu, and made once', async () => {
   };
   await set(right);
   expect(await Promise.all([conclude(), conclude()])).toEqual(['ok', 'ok']);
+  // Another window was late.
   await set(right);
-  expect(await conclude()).toBe('ok');
   expect(back.db.get(cartOf('cli'))).toBeNull();
+  expect(await conclude()).toBe('ok');
   expect(orders()).toHaveLength(1);
   expect(orders()[0]).toMatchObject({
     cliente: people['cli'].id,
