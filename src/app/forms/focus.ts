@@ -8,8 +8,8 @@ type ComponenteComFoco = HTMLElement & { setFocus?: () => Promise<void> };
 
 /** Gives a field the focus: by the component's own means, or where it is typed into, or on its first button. */
 export async function focar(campo: ComponenteComFoco): Promise<void> {
-  if (campo.setFocus) return campo.setFocus();
-  darFoco(campo);
+  if (campo.setFocus) await campo.setFocus();
+  else darFoco(campo);
   if (!temFoco(campo)) {
     const interno =
       campo.querySelector<ComponenteComFoco>(ENTRADAS) ??

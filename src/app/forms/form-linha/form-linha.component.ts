@@ -28,8 +28,6 @@ let ultimoId = 0;
     :host {
       display: block;
       margin-bottom: var(--espaco);
-      /* Room for an error below the control, and for the notice that says it too. */
-      scroll-margin-block: 8px 96px;
     }
     .rotulo {
       display: flex;
