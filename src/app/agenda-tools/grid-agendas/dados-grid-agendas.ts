@@ -83,7 +83,9 @@ export class DadosGridAgendas {
   readonly dados$ = this.formUtils.combineLatestObj(
     {
       e: this.e$,
-      completo: this.data$.pipe(map((data) => !!data)),
+      completo: combineLatest([this.opcoes$, this.data$]).pipe(
+        map(([opcoes, data]) => !!opcoes.length && !!data),
+      ),
       grade: combineLatest([
         this.e$,
         this.opcoes$,
