@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { juntarRespostas, respostasDoCliente } from './informativos.rules';
+import { juntarRespostas, respostasDoCliente, semRespostasDaPessoa } from './informativos.rules';
 
 it("answers from the client's file, but never over the customer's own answer", () => {
   const informativos = [
@@ -24,4 +24,5 @@ it("answers from the client's file, but never over the customer's own answer", (
     ['rua', 'Rua A'],
     ['alergia', 'Não'],
   ]);
+  expect(semRespostasDaPessoa(informativos, dadas)).toEqual([dadas[0]]);
 });

@@ -71,6 +71,13 @@ export function juntarRespostas(
   ];
 }
 
+/** Somebody else was chosen: the answers about the person before go with him, or they would end up in the other's file. */
+export const semRespostasDaPessoa = (
+  informativos: readonly InformativoServico[] | null | undefined,
+  dadas: readonly RespostaInformativo[] | null | undefined,
+): RespostaInformativo[] =>
+  (dadas ?? []).filter(({ id }) => !informativos?.some((um) => um.id === id && um.campoCliente));
+
 const lerCaminho = (registro: unknown, caminho: string): unknown =>
   caminho
     .split('.')

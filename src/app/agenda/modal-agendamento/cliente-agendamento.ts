@@ -63,7 +63,16 @@ export class ClienteAgendamento {
     ),
   );
 
+  private dono: string | null = null;
+
   constructor() {
+    effect(() => this.soltarDoAnterior());
+    effect(() => {
+      // Where the day has tabs, the field itself drops one of another day.
+      const { data, comanda } = this.campos;
+      const outroDia = data.value !== this.form.inicial()?.data;
+      if (this.comandas()?.length === 0 && outroDia) untracked(() => comanda.reset());
+    });
     effect(() => this.terceiroAberto.set(!!this.form.inicial()?.extras?.nomePessoa));
     effect(() => this.exigirCampos());
   }
@@ -71,6 +80,15 @@ export class ClienteAgendamento {
   mostrarTerceiro(mostrar: boolean): void {
     if (!mostrar) this.campos.extras.reset();
     this.terceiroAberto.set(mostrar);
+  }
+
+  /** A pet and a package belong to their client: nobody else's booking is paid by it. */
+  private soltarDoAnterior(): void {
+    const id = this.id();
+    if (!id) return;
+    const { pet, pacote } = this.campos;
+    if (this.dono && this.dono !== id) untracked(() => [pet, pacote].forEach((um) => um.reset()));
+    this.dono = id;
   }
 
   private exigirCampos(): void {

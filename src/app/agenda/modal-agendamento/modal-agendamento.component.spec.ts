@@ -238,6 +238,26 @@ it('follows a stage to another agenda, and keeps what was arranged', async () =>
   expect(await feitos('10:00')).toMatchObject([{ agendas: ['b'], etapas: arranjadas }]);
 });
 
+it('leaves what belongs to a client with him when another one is chosen', async () => {
+  const { ambiente, campos, modal } = await abrir({ data: amanha });
+  const email = { id: 'email', titulo: 'E-mail', campoPreenchimento: true, campoCliente: 'email' };
+  await semear(ambiente, {
+    [`${E}/clientes/ana`]: { usuario: 'ana', nome: 'Ana', email: 'ana@exemplo.com' },
+    [`${E}/clientes/bia`]: { usuario: 'bia', nome: 'Bia' },
+  });
+  await vi.waitUntil(() => !modal['servicos'].carregando());
+  campos.servicos.setValue([
+    { valor: 'corte', label: 'Corte', extras: { agenda: 'a', informativos: [email] } },
+  ] as unknown as typeof campos.servicos.value);
+  campos.usuario.setValue('ana');
+  await vi.waitFor(() => expect(campos.informativos.value?.[0].valor).toBe('ana@exemplo.com'));
+  campos.pacote.setValue('dela');
+  campos.pet.setValue('rex');
+  campos.usuario.setValue('bia');
+  await vi.waitFor(() => expect(campos.informativos.value).toEqual([]));
+  expect([campos.pacote.value, campos.pet.value]).toEqual([null, null]);
+});
+
 it('hands back what many bookings are made from, and stores nothing', async () => {
   const { id: _, ...padrao } = guardado;
   const { modal, feitos, fechar } = await abrir(

@@ -1,6 +1,6 @@
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { combineLatest, filter, map, of, switchMap, take } from 'rxjs';
+import { combineLatest, filter, map, of, startWith, switchMap, take } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
@@ -16,6 +16,7 @@ import {
   informativosDosServicos,
   juntarRespostas,
   respostasDoCliente,
+  semRespostasDaPessoa,
   validarInformativosObrigatorios,
 } from '../../scheduling/informativos.rules';
 import { ClienteAgendamento } from './cliente-agendamento';
@@ -64,9 +65,18 @@ export class ServicosAgendamento {
   readonly informativos = computed(() => informativosDosServicos(this.escolhidos()), {
     equal: (a, b) => !diffObjetos({ a }, { a: b }),
   });
-  private readonly fichaCliente = toSignal(
-    toObservable(this.cliente.id).pipe(switchMap((id) => this.clientes.obterCliente(id))),
+  private readonly ficha = toSignal(
+    toObservable(this.cliente.id).pipe(
+      switchMap((id) =>
+        this.clientes.obterCliente(id).pipe(
+          startWith(null),
+          map((cliente) => ({ id, cliente })),
+        ),
+      ),
+    ),
   );
+  /** Whose answers the questions hold. */
+  private respondente: string | null = null;
 
   /** A stored booking whose services are still being looked up cannot be read yet. */
   readonly carregando = signal(true);
@@ -86,12 +96,7 @@ export class ServicosAgendamento {
         else if (informativos.value) informativos.setValue(null);
       });
     });
-    effect(() => {
-      const conhecidas = respostasDoCliente(this.informativos(), this.fichaCliente());
-      if (!conhecidas.length) return;
-      const { informativos } = this.campos;
-      untracked(() => informativos.setValue(juntarRespostas(conhecidas, informativos.value)));
-    });
+    effect(() => this.responderPeloCliente());
   }
 
   /** At this moment; `ocupadas` follows a little later. */
@@ -106,6 +111,21 @@ export class ServicosAgendamento {
     if (!diffObjetos(novos, servicos)) return false;
     this.campos.servicos.setValue(novos);
     return true;
+  }
+
+  private responderPeloCliente(): void {
+    const definicoes = this.informativos();
+    const { id = null, cliente } = this.ficha() ?? {};
+    const conhecidas = respostasDoCliente(definicoes, cliente);
+    const outro = !!this.respondente && this.respondente !== id;
+    this.respondente = id;
+    if (!conhecidas.length && !outro) return;
+    const { informativos } = this.campos;
+    untracked(() => {
+      const dadas = informativos.value;
+      const respostas = outro ? semRespostasDaPessoa(definicoes, dadas) : dadas;
+      informativos.setValue(juntarRespostas(conhecidas, respostas));
+    });
   }
 
   private lerServicosGravados(): void {

@@ -8,6 +8,7 @@ import { compartilhar, distintos } from '../../core/utils/fluxos';
 import {
   juntarRespostas,
   respostasDoCliente,
+  semRespostasDaPessoa,
   validarInformativosObrigatorios,
 } from '../../scheduling/informativos.rules';
 import { criarCampoTermos } from '../../scheduling/widgets/termos-servicos.component';
@@ -39,14 +40,24 @@ export function observarPerguntas(
     }),
     compartilhar(),
   );
+  /** Whose answers they are, when the staff orders for somebody. */
+  let respondente: string | undefined;
   return {
     informativos: informativos$,
     respostasCliente: combineLatest([informativos$, cliente$]).pipe(
-      map(([definicoes, cliente]) => respostasDoCliente(definicoes, cliente)),
+      map(([definicoes, cliente]) => ({
+        definicoes,
+        dono: cliente?.usuario,
+        conhecidas: respostasDoCliente(definicoes, cliente),
+      })),
       distintos(),
-      tap((respostas) => {
-        if (!respostas.length) return;
-        informativos.setValue(juntarRespostas(respostas, informativos.value));
+      tap(({ definicoes, dono, conhecidas }) => {
+        const outro = !!respondente && !!dono && respondente !== dono;
+        respondente = dono ?? respondente;
+        if (!conhecidas.length && !outro) return;
+        const dadas = informativos.value;
+        const respostas = outro ? semRespostasDaPessoa(definicoes, dadas) : dadas;
+        informativos.setValue(juntarRespostas(conhecidas, respostas));
       }),
     ),
     termos: combineLatest([
