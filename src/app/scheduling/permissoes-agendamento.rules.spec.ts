@@ -43,6 +43,12 @@ it.each<[string, Agendamento | null, Agendamento | null, string[][]]>([
   ['done', meu, mudado(meu, { situacao: 'Realizado', dataSituacao: new Date() }), [[]]],
   ['receiving what is owed', meu, mudado(pago, { valor: 45, situacao: 'Realizado' }), [[]]],
   ['taking back a payment', pago, mudado(pago, { situacaoPagamento: 'Pendente' }), [[pagamento]]],
+  [
+    'taking it out of its package',
+    mudado(pago, { pacote: 'p', situacaoPagamento: 'Pago' }),
+    mudado(meu, { pacote: null, situacaoPagamento: 'Pendente' }),
+    [[agendar]],
+  ],
   ['another price', meu, mudado(meu, { valor: 40, valores: { corte: 40 } }), [[valores]]],
   ['another price and time', meu, mudado(meu, { inicio: '8', valor: 40 }), [[valores, agendar]]],
   ['more points', meu, mudado(meu, { fidelizacao: { pontos: 9 } }), [[valores]]],

@@ -61,11 +61,13 @@ export function podeGravarAgendamento(
   const pendente =
     (antes.situacaoPagamento ?? SituacoesPagamento.Pendente) === SituacoesPagamento.Pendente;
   const pagamento = PAGAMENTO.some(mudou);
-  const recebeu = !pagamento || pendente || pode(membro, agendaPodeAtualizarSituacaoPagamento);
-
-  // Other services have other prices, and a payment may bring its own.
   const pago =
     (depois.situacaoPagamento ?? SituacoesPagamento.Pendente) !== SituacoesPagamento.Pendente;
+  const saiuDoPacote = !!antes.pacote && !depois.pacote && !pago;
+  const recebeu =
+    !pagamento || pendente || saiuDoPacote || pode(membro, agendaPodeAtualizarSituacaoPagamento);
+
+  // Other services have other prices, and a payment may bring its own.
   const valores =
     iguais(quantias(antes, antes), quantias(depois, antes)) ||
     COM_PRECO.some(mudou) ||

@@ -79,6 +79,13 @@ it('writes of a stored booking only what was changed, and the client along with 
 it.each([
   ['a package pays what is open', { pacote: 'p' }, {}, { situacaoPagamento: 'Pago' }],
   ['but not what is paid', { pacote: 'p' }, { situacaoPagamento: 'Pix' }, {}],
+  [
+    'without the package it is owed again',
+    {},
+    { pacote: 'p', situacaoPagamento: 'Pago' },
+    { situacaoPagamento: 'Pendente' },
+  ],
+  ['but not what somebody paid', {}, { pacote: 'p', situacaoPagamento: 'Pago', pgto: {} }, {}],
   ['the same minute', { dataSituacaoPagamento: '10:00:30' }, { quitado: true }, {}],
   ['another minute', { dataSituacaoPagamento: '10:01:00' }, { quitado: true }, 'data'],
   ['nothing is paid yet', { dataSituacaoPagamento: '10:01:00' }, {}, {}],

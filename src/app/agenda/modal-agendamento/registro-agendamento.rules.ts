@@ -82,20 +82,26 @@ export function mudancasAgendamento(
   return mudancas.informativos ? { usuario: registro.usuario, ...mudancas } : mudancas;
 }
 
-/** What follows for the payment: a package pays at once, and the day of a payment can be corrected. */
+/**
+ * What follows for the payment: a package pays at once, without it the booking is owed again, and the day of a payment can
+ * be corrected.
+ */
 export function mudancasPagamento(
   { pacote, dataSituacaoPagamento }: Pick<ValoresFormulario, 'pacote' | 'dataSituacaoPagamento'>,
   guardado: Partial<Agendamento>,
   formatar: (data: unknown) => string,
 ): Partial<Pick<Agendamento, 'situacaoPagamento'>> & { dataSituacaoPagamento?: Date } {
-  const { Pendente, Pago } = SituacoesPagamento;
-  const pagaPacote = pacote && (guardado.situacaoPagamento || Pendente) === Pendente;
+  const { Pacote, Pendente, Pago } = SituacoesPagamento;
+  const atual = guardado.situacaoPagamento || Pendente;
+  const pagaPacote = pacote && atual === Pendente;
+  const pagoPorPacote = guardado.pacote && !guardado.pgto && (atual === Pago || atual === Pacote);
   const outraData =
     guardado.quitado &&
     dataSituacaoPagamento &&
     formatar(dataSituacaoPagamento) !== formatar(guardado.dataSituacaoPagamento);
   return {
     ...(pagaPacote && { situacaoPagamento: Pago }),
+    ...(pagoPorPacote && !pacote && { situacaoPagamento: Pendente }),
     ...(outraData && { dataSituacaoPagamento }),
   };
 }
