@@ -368,6 +368,15 @@ test('the staff marks items as done and gives them another price', async () => {
     'permissão',
   );
   expect(
+    await call('staff', 'itemPedidoProntoRealizado', {
+      ...params,
+      item: null,
+      area: 'a',
+      vistos: ['2'],
+    }),
+  ).toBe('ok');
+  expect(orders()[0]).not.toMatchObject({ itens: { 1: { realizado: true } } });
+  expect(
     await call('staff', 'itemPedidoProntoRealizado', { ...params, item: null, area: 'a' }),
   ).toBe('ok');
   expect(orders()[0]).toMatchObject({ pronto: false, itens: { 1: { realizado: true } } });

@@ -13,13 +13,15 @@ import { checkPermission, staffProfile } from '../rights';
 import { tellStaff } from './conclude';
 import { ordersOf } from './settings';
 
-/** An item is done in the kitchen; without one, all those of an area. */
+/** An item is done in the kitchen; without one, all those of an area that the cook has seen. */
 export async function itemPedidoProntoRealizado(params: Data, call: Call): Promise<void> {
   const { path, order } = orderOf(params, call);
   const { item, area } = params;
+  const seen = read.listOf(read.text)(params['vistos']);
   if (item && !order.itens?.[String(item)]) throw new ErroNegocio('Este item não existe mais!');
   const itens = Object.entries(order.itens ?? {}).map(([id, one]) => {
-    const done = item ? id === item : !ehTaxaEntrega(one) && (one.area ?? null) === (area ?? null);
+    const ofArea = !ehTaxaEntrega(one) && (one.area ?? null) === (area ?? null);
+    const done = item ? id === item : ofArea && (!seen || seen.includes(id));
     return [id, done ? { ...one, realizado: true } : one];
   });
   await call.db.commit([{ update: path, value: { itens: Object.fromEntries(itens) } }]);

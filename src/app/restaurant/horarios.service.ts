@@ -9,6 +9,7 @@ import {
   timer,
   type Observable,
 } from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { I18N } from '../core/tokens';
 import { naZona } from '../core/time/zones';
@@ -32,6 +33,7 @@ const INTERVALO = 10_000;
 /** When orders are taken, and for which dates. */
 @Injectable({ providedIn: 'root' })
 export class HorariosService {
+  private readonly bancoDados = inject(BancoDadosService);
   private readonly i18n = inject(I18N);
   private readonly restaurantes = inject(RestaurantesService);
   private readonly datas = new OpcoesPublicadas<OpcaoData>('horarios');
@@ -61,8 +63,14 @@ export class HorariosService {
     return this.dias.obter('atual');
   }
 
-  salvarHorarioAtendimentoDia(horario: HorarioAtendimentoDia) {
-    return this.dias.substituir('atual', horario);
+  /** @param mudar gets the days as they are stored: two people may change different ones at once */
+  salvarHorarioAtendimentoDia(
+    mudar: (guardado: HorarioAtendimentoDia | null) => HorarioAtendimentoDia,
+  ): Promise<true | null> {
+    return this.bancoDados.conferirEGravar<[HorarioAtendimentoDia]>(
+      [this.dias.caminhoAtual('atual')!],
+      ([guardado]) => [this.dias.paraSubstituir('atual', mudar(guardado))],
+    );
   }
 
   excluirHorarioAtendimentoDia(): Promise<true | null> {

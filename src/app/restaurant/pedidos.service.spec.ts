@@ -271,7 +271,7 @@ it('loses nothing, charges and prints once, while counter, kitchen and two tills
     pagar(),
     confirmar(),
     confirmar(),
-    pedidos.itemPedidoProntoRealizado('p', '2'),
+    pedidos.itemPedidoProntoRealizado(aberto, '2'),
     pedidos.salvarPedido({ ...aberto, itens: { ...aberto.itens, 3: item('3') } }, aberto),
     pedidos.atualizarPedido({ id: 'p', emDestaque: true }),
   ]);

@@ -156,13 +156,17 @@ export class PedidosService {
     return this.executar('notificarProfissionaisPedidoInternamente', { id });
   }
 
-  /** Without an item, all those of the area are done. Rejects with the server's reason, as the next two do. */
+  /**
+   * Without an item, all those of the area that `pedido` shows are done. Rejects with the server's reason, as the next two
+   * do.
+   */
   itemPedidoProntoRealizado(
-    pedido: string,
+    { id, itens }: Pick<Pedido, 'id' | 'itens'>,
     item: string | null,
     area?: string | null,
   ): Promise<unknown> {
-    return this.executar('itemPedidoProntoRealizado', { pedido, item, area });
+    const vistos = item ? undefined : Object.keys(itens ?? {});
+    return this.executar('itemPedidoProntoRealizado', { pedido: id, item, area, vistos });
   }
 
   /** @param itens with the new value of one unit */

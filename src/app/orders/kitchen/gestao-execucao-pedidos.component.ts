@@ -14,6 +14,7 @@ import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pi
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { GeoEnderecoComponent } from '../../media/maps/geo-endereco/geo-endereco.component';
+import type { Pedido } from '../../restaurant/pedido.model';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { itensEmOrdem } from '../../restaurant/precos.rules';
 import { DadosPedidosService } from '../dados-pedidos.service';
@@ -71,13 +72,14 @@ export class GestaoExecucaoPedidosComponent {
   }
 
   /** The marks arrive with the order. Without an item, all those of the area are done. */
-  protected async itemPronto(pedido: string, item: string | null, area?: string): Promise<void> {
+  protected async itemPronto(pedido: Pedido, item: string | null, area?: string): Promise<void> {
     const pergunta = item
       ? 'Você confirma que este item foi realizado?'
       : 'Você confirma que todos os itens deste pedido foram realizados?';
     if (!(await this.modais.confirmacao(pergunta))) return;
     await this.comLoading(
       'Atualizando situação do item...',
+      // What was ordered since the press is still to be cooked.
       () => this.pedidos.itemPedidoProntoRealizado(pedido, item, area),
       { limite: 30 },
     );

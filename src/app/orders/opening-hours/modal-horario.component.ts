@@ -116,8 +116,8 @@ export class ModalHorarioComponent {
       reabrir: () => null,
     }[operacao]();
     const salvo = await this.comLoading('Salvando alterações...', () =>
-      this.horarios.salvarHorarioAtendimentoDia(
-        trocarDia(this.guardado(), data, novo, this.hoje()),
+      this.horarios.salvarHorarioAtendimentoDia((guardado) =>
+        trocarDia(guardado, data, novo, this.hoje()),
       ),
     );
     if (!salvo) return;
