@@ -26,6 +26,7 @@ import { CardapioService } from './cardapio.service';
 import { adicionarItem, temProdutos, type NovoItem } from './itens-pedido.rules';
 import { ListasPedidosService } from './listas-pedidos.service';
 import type { Pedido } from './pedido.model';
+import { mudancasCarrinho, type MudancasCarrinho } from './pedido.rules';
 import { atualizarPrecos, atualizarValores } from './precos.rules';
 import { RestaurantesService } from './restaurantes.service';
 
@@ -38,6 +39,8 @@ interface CarrinhoVisitante {
 interface OpcoesCarrinho extends OpcoesGravacao {
   /** It must have arrived there, as before the order is concluded; offline it fails at once. */
   noServidor?: boolean;
+  /** The stored cart that the change began with: other fields may have been changed by another window since. */
+  lido?: Partial<Pedido> | null;
 }
 
 const CHAVE_VISITANTE = 'PEDIDO_ANDAMENTO';
@@ -179,7 +182,7 @@ export class CarrinhoService {
 
   private async salvar(
     dado: Partial<Pedido>,
-    { noServidor, silencioso }: OpcoesCarrinho,
+    { lido, ...opcoes }: OpcoesCarrinho,
   ): Promise<Pedido | null> {
     const [e, usuario, visitante, equipe] = await Promise.all([
       firstValueFrom(this.permissoes.estabelecimento$),
@@ -213,11 +216,29 @@ export class CarrinhoService {
     if (!usuario) {
       return this.guardarVisitante(e, { ...pedido, dataCadastro: this.i18n.obterHorarioAtual() });
     }
-    const datado = { ...pedido, dataCadastro: this.bancoDados.dataServidor() };
-    const gravado = noServidor
-      ? await this.bancoDados.gravarTudo([this.andamento.paraSubstituir(usuario, datado)])
-      : await this.andamento.substituir(usuario, datado, { silencioso });
-    return gravado && pedido;
+    const dataCadastro = this.bancoDados.dataServidor();
+    const gravado = lido?.itens
+      ? await this.gravarMudancas({ ...mudancasCarrinho(pedido, lido), dataCadastro }, opcoes)
+      : await this.gravarInteiro({ ...pedido, dataCadastro }, opcoes);
+    return gravado ? pedido : null;
+  }
+
+  private gravarInteiro(
+    pedido: Pedido,
+    { noServidor, silencioso }: OpcoesCarrinho,
+  ): Promise<unknown> {
+    return noServidor
+      ? this.bancoDados.gravarTudo([this.andamento.paraSubstituir(pedido.id, pedido)])
+      : this.andamento.substituir(pedido.id, pedido, { silencioso });
+  }
+
+  private gravarMudancas(
+    mudancas: MudancasCarrinho,
+    { noServidor, silencioso }: OpcoesCarrinho,
+  ): Promise<unknown> {
+    return noServidor
+      ? this.bancoDados.gravarTudo([this.andamento.paraSalvar(mudancas.id, mudancas)])
+      : this.andamento.salvar(mudancas, { silencioso });
   }
 
   private doVisitante(e: string | null): Observable<Pedido | null> {

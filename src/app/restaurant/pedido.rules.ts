@@ -83,6 +83,26 @@ export function motivoSemMudanca(
     : null;
 }
 
+export type MudancasCarrinho = Partial<Pedido> & Pick<Pedido, 'id'>;
+
+/**
+ * The fields of a cart that differ from the stored one as it was read, undefined for those that it has no more. Its items
+ * are always among them: the cart may have been ordered, and this is all there is of the next one.
+ */
+export function mudancasCarrinho(pedido: Pedido, lido: Partial<Pedido>): MudancasCarrinho {
+  const campos = Object.keys({ ...lido, ...pedido }) as (keyof Pedido)[];
+  const mudados = campos.filter((campo) => !iguais(pedido[campo] ?? null, lido[campo] ?? null));
+  const { id, cliente, itens, areas, valor } = pedido;
+  return {
+    ...Object.fromEntries(mudados.map((campo) => [campo, pedido[campo]])),
+    id,
+    cliente,
+    itens,
+    areas,
+    valor,
+  };
+}
+
 /**
  * What a correction changes of the stored order: only what differs from the order as it was opened, item by item, so that
  * two people may correct it at once. What was paid and done in the meantime stays, and so does an item that was taken off

@@ -74,6 +74,11 @@ it('keeps the cart of who is signed in, at the menu’s prices', async () => {
     mesa: '7',
   });
 
+  // Another window has not heard of the notes yet.
+  const lido = { ...carrinho, observacoes: 'old', formaRetirada: FormaRetirada.Mesa };
+  await pedidos.salvarPedidoAndamento({ ...lido, mesa: '8' }, { lido });
+  expect(await ler(`andamento/${ana.id}`)).toMatchObject({ mesa: '8', observacoes: 'new' });
+
   // What customers can no longer have leaves the cart.
   await semear({ [`${R}/cardapio`]: cardapio(42.5, false) });
   await vi.waitFor(async () =>

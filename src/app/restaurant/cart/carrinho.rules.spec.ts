@@ -53,6 +53,12 @@ describe('the cart', () => {
       valor: 40,
       mesa: 'm2',
     });
+    // The echo of what was typed a moment ago, and what another window has changed or emptied.
+    expect(camposRecebidos({ ...anterior, mesa: null }, anterior, atual)).toEqual({ mesa: null });
+    // The address is still being typed, and known to nobody yet.
+    const antes = { itens, teleEntrega: { opcao: null, endereco: null } };
+    const escolhido = { itens, teleEntrega: { opcao: 'centro', endereco: null } };
+    expect(camposRecebidos(escolhido, antes, antes)).toEqual({ teleEntrega: { opcao: 'centro' } });
   });
 
   it('notices what the menu has changed since the customer looked', () => {

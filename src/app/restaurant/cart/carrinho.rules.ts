@@ -1,6 +1,6 @@
 import { FormaRetirada } from '../../core/enums/pedido';
 import { centavos, somarReais } from '../../core/format/money';
-import { iguais } from '../../core/utils/diff-objetos';
+import { diffObjetos, iguais } from '../../core/utils/diff-objetos';
 import type { ConfigPedidos } from '../config-pedidos.model';
 import type { Pedido } from '../pedido.model';
 import { motivoSemPedidos } from '../pedido.rules';
@@ -40,20 +40,34 @@ export const pontosPedido = (itens: Pedido['itens']): number | null =>
   somarReais(Object.values(itens ?? {}).map(({ fidelizacao }) => fidelizacao?.pontos)) || null;
 
 /**
- * What the form takes over from a stored cart with other items: those, and each field that nobody has changed since the
- * cart before.
+ * What the form takes over from the stored cart: its items, and each field that another window has changed and nobody
+ * here.
  */
 export function camposRecebidos(
   recebido: Partial<Pedido>,
   anterior: Partial<Pedido>,
   atual: Partial<Pedido>,
 ): Partial<Pedido> {
-  const { itens = null, areas = null, valor = 0 } = recebido;
-  const outros = Object.entries(recebido).filter(([campo, novo]) => {
-    const chave = campo as keyof Pedido;
-    return novo && iguais(atual[chave] || null, anterior[chave] || null);
+  const { itens = null, areas = null, valor = 0, teleEntrega, ...outros } = recebido;
+  const entrega = mudadosFora(teleEntrega ?? {}, anterior.teleEntrega, atual.teleEntrega);
+  return {
+    ...mudadosFora(outros, anterior, atual),
+    ...(Object.keys(entrega).length && { teleEntrega: entrega }),
+    ...(diffObjetos(itens, atual.itens) && { itens, areas, valor }),
+  };
+}
+
+function mudadosFora<R extends object>(
+  recebido: R,
+  anterior: Partial<R> | null | undefined,
+  atual: Partial<R> | null | undefined,
+): Partial<R> {
+  const campos = Object.entries(recebido).filter(([campo, novo]) => {
+    const chave = campo as keyof R;
+    const daqui = atual?.[chave] || null;
+    return iguais(daqui, anterior?.[chave] || null) && !iguais(daqui, novo || null);
   });
-  return { ...Object.fromEntries(outros), itens, areas, valor };
+  return Object.fromEntries(campos) as Partial<R>;
 }
 
 export interface AvisoCarrinho {

@@ -20,7 +20,6 @@ import { ClientesService } from '../../clients/clientes.service';
 import { FormaRetirada } from '../../core/enums/pedido';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
-import { diffObjetos } from '../../core/utils/diff-objetos';
 import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { mudanca } from '../../core/utils/mudanca';
@@ -155,7 +154,7 @@ export class DadosCarrinho {
   async salvar(noServidor = false): Promise<Pedido | null> {
     // A cart that has been ordered must not come back.
     await this.conferido;
-    const pedido = this.lerPedido();
+    const [pedido, lido] = [this.lerPedido(), this.anterior];
     if (this.enviando || !Object.keys(pedido.itens ?? {}).length) return null;
     const atual = await firstValueFrom(this.pedidos.estabelecimento$);
     if (atual !== (await this.estabelecimento)) return null;
@@ -163,7 +162,7 @@ export class DadosCarrinho {
     const salvo = await this.pedidos.salvarPedidoAndamento(
       { ...pedido, termosServicos },
       // "Will be sent" would be taken for the order itself.
-      { noServidor, silencioso: !noServidor },
+      { noServidor, silencioso: !noServidor, lido },
     );
     this.mudancaPorDizer = (salvo && mudancaDoCardapio(pedido, salvo)) ?? this.mudancaPorDizer;
     return salvo;
@@ -183,9 +182,11 @@ export class DadosCarrinho {
       this.usarCashback.reset();
     }
     if (!carrinho) return;
-    const atual = this.lerPedido();
-    if (!diffObjetos(carrinho.itens, atual.itens)) return;
-    const { termosServicos: _aceitos, ...campos } = camposRecebidos(carrinho, anterior, atual);
+    const { termosServicos: _aceitos, ...campos } = camposRecebidos(
+      carrinho,
+      anterior,
+      this.lerPedido(),
+    );
     const { nome, telefone } = campos.clienteNaoCadastrado ?? {};
     this.formulario.patchValue({
       ...(campos as object),

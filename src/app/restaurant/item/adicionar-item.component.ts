@@ -29,6 +29,7 @@ import { PrecosItemComponent } from './precos-item.component';
 
 const PAUSA_VISAO = 50;
 const NOVO_PEDIDO: Partial<Pedido> = { areas: [], itens: {} };
+const FORA_DO_PEDIDO = 'Este item não está mais no seu pedido em aberto!';
 const FORA_DO_CARDAPIO = 'Este item não está mais disponível!';
 
 /** A customer puts an item of the menu together for the cart, or changes one that is there already. */
@@ -113,6 +114,8 @@ export class AdicionarItemComponent {
       if (motivo) throw new Error(motivo);
 
       const atual = andamento ?? NOVO_PEDIDO;
+      // Ordered from another window: under its old id it would not be ordered again.
+      if (this.id && !atual.itens?.[this.id]) throw new Error(FORA_DO_PEDIDO);
       const item = this.montagem.produzir(this.montagem.montado()?.valor ?? 0, this.pontos());
       const pedido = await this.pedidos.adicionarItemPedido(atual, item);
       const cardapio = this.montagem.cardapio()!;
@@ -120,7 +123,7 @@ export class AdicionarItemComponent {
       const falta = faltasEstoque(pedido.itens, cardapio).find((uma) => !faltavam.includes(uma));
       if (falta) throw new Error(falta);
 
-      const salvo = await this.pedidos.salvarPedidoAndamento(pedido);
+      const salvo = await this.pedidos.salvarPedidoAndamento(pedido, { lido: andamento });
       if (!salvo) return;
       const novos = Object.keys(pedido.itens ?? {}).filter(
         (id) => id === this.id || !atual.itens?.[id],
@@ -138,7 +141,7 @@ export class AdicionarItemComponent {
     await this.comLoading('Removendo...', async () => {
       const atual = await firstValueFrom(this.pedidos.obterPedidoAndamento());
       const pedido = atual && removerItem(atual, this.id!);
-      if (pedido && !(await this.pedidos.salvarPedidoAndamento(pedido))) return;
+      if (pedido && !(await this.pedidos.salvarPedidoAndamento(pedido, { lido: atual }))) return;
       // The cart has nothing left to show.
       const vazio = !pedido || !temProdutos(pedido);
       const historico = this.store.selectSnapshot(NavegacaoState.historico);
