@@ -6,6 +6,7 @@ import {
   opcaoEtapa,
   opcaoInformativo,
   somarDuracaoServicos,
+  trocarPorEspecializacoes,
 } from './servico.rules';
 
 const servico = (valor: string, agendas: string[], publico = true, filhos?: OpcaoServico[]) => ({
@@ -37,6 +38,17 @@ it.each([
   const antes = structuredClone(arvore);
   expect(resumir(filtrarOpcoesServicos(arvore, filtro))).toBe(esperado);
   expect(arvore).toEqual(antes);
+});
+
+it('puts the specialisations in the place of a chosen service that has some by now', () => {
+  const opcoes = Object.fromEntries(arvore.map((opcao) => [opcao.valor, opcao]));
+  expect(trocarPorEspecializacoes(['barba', 'corte', 'corte-curto', 'extinto'], opcoes)).toEqual([
+    'barba',
+    'corte-curto',
+    'corte-equipe',
+    'extinto',
+  ]);
+  expect(trocarPorEspecializacoes([], opcoes)).toBeNull();
 });
 
 it('sorts services by number, those without one last, then by name', () => {

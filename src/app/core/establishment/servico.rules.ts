@@ -1,6 +1,7 @@
 import { horarioDosMinutos, minutosDoHorario } from '../format/durations';
 import { compararPor, compararTextos } from '../utils/comparar';
 import type { Opcao } from '../utils/opcao.model';
+import { obterTodasOpcoes } from '../utils/opcoes';
 import type {
   EtapaServico,
   ExtrasEtapa,
@@ -44,6 +45,18 @@ export function filtrarOpcoesServicos(
       const filhos = filtrarOpcoesServicos(opcao.filhos, { agendas, todos });
       return { ...opcao, filhos: filhos.length ? filhos : null };
     });
+}
+
+/** Of a chosen service that has specialisations by now, these in its place. */
+export function trocarPorEspecializacoes(
+  ids: string[] | null | undefined,
+  opcoes: Record<string, OpcaoServico>,
+): string[] | null {
+  const trocados = (ids ?? []).flatMap((id) => {
+    const abaixo = obterTodasOpcoes(opcoes[id]?.filhos).filter(({ filhos }) => !filhos);
+    return abaixo.length ? abaixo.map(({ valor }) => valor) : [id];
+  });
+  return trocados.length ? [...new Set(trocados)] : null;
 }
 
 /** On a clock: 23:30 and one hour make 00:30. */

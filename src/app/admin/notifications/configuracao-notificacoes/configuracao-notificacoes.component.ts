@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { format, subMonths } from 'date-fns';
-import { combineLatest, map, switchMap, take, tap, type Observable, of } from 'rxjs';
+import { combineLatest, map, type Observable, of, startWith, switchMap, take, tap } from 'rxjs';
 import { ClientesService } from '../../../clients/clientes.service';
 import {
   MetodoNotificacao,
@@ -13,6 +13,7 @@ import {
 } from '../../../core/enums/notificacao';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
+import { trocarPorEspecializacoes } from '../../../core/establishment/servico.rules';
 import type { Anexo } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { HojeService } from '../../../core/time/hoje.service';
@@ -106,9 +107,7 @@ export class ConfiguracaoNotificacoesComponent extends TelaEdicao<ConfigNotifica
   });
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
-    regra: this.lerRegistro('id', (id) =>
-      this.notificacoes.obterConfiguracaoNotificacoes(id).pipe(map((regra) => regra || null)),
-    ),
+    regra: this.lerRegistro('id', (id) => this.obterRegra(id)),
     clonada: this.clonar(),
     aprova: inject(PermissoesService)
       .possuiPermissaoAdministradorGeral()
@@ -162,6 +161,21 @@ export class ConfiguracaoNotificacoesComponent extends TelaEdicao<ConfigNotifica
     const nomes = vazios.map((campo) => `"${DESTINATARIOS[campo]}"`).join(' e ');
     const pergunta = `Nada está marcado em ${nomes}, assim a regra vale para todos. Deseja salvar assim mesmo?`;
     return !!(await this.modais.confirmacao(pergunta));
+  }
+
+  /** Only services without specialisations can be marked: what was marked before it had some would seem not to be. */
+  private obterRegra(id: string): Observable<ConfigNotificacao | null> {
+    return combineLatest([
+      this.notificacoes.obterConfiguracaoNotificacoes(id),
+      this.estabelecimentos
+        .obterObjetoTodasOpcoesServicos(this.estabelecimento)
+        // Without a connection they may never come.
+        .pipe(startWith({})),
+    ]).pipe(
+      map(([regra, servicos]) =>
+        regra ? { ...regra, servicos: trocarPorEspecializacoes(regra.servicos, servicos) } : null,
+      ),
+    );
   }
 
   /** Begins a new rule with the messages of another one, for other people or by another way. */
