@@ -60,7 +60,8 @@ export function pagamentoAgendamento(agendamento: Agendamento): RegistroPagavel 
 }
 
 export function pagamentoLancamento(lancamento: Lancamento): RegistroPagavel {
-  const { id, cliente, pgto, situacaoPagamento, dataSituacaoPagamento, valor } = lancamento;
+  const { id, cliente, pgto, situacaoPagamento, dataSituacaoPagamento } = lancamento;
+  const { valor, pagamento } = lancamento;
   return {
     tipo: 'lancamento',
     id,
@@ -71,7 +72,7 @@ export function pagamentoLancamento(lancamento: Lancamento): RegistroPagavel {
     excluidas: [SituacoesPagamento.Convenio, SituacoesPagamento.Pacote],
     dePacote: false,
     semDetalhes: [SituacoesPagamento.Pendente],
-    detalhes: { valor, semPontos: true },
+    detalhes: { valor, semPontos: true, valorFixo: !!pagamento },
     semAssociados: 'Nenhum lançamento/entrada associada a este lançamento!',
   };
 }

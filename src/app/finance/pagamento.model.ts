@@ -84,4 +84,6 @@ export type InfoPagamento = Partial<
   data: Timestamp | Date;
   /** An entry brings its client neither points nor cashback. */
   semPontos?: boolean;
+  /** Its amount is the sum of what it pays out. */
+  valorFixo?: boolean;
 };

@@ -150,6 +150,7 @@ export class ModalPagamentoComponent {
         comprovante: { arquivo: pgto?.comprovante?.arquivo ?? null },
       },
     });
+    if (info.valorFixo) campos.valor.disable();
     this.somar();
   }
 
