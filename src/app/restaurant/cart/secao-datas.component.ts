@@ -35,13 +35,19 @@ import type { FormularioCarrinho } from './formulario-carrinho';
             formControlName="data"
             formCampoFormulario
             marcarPrimeiro
+            sempreMarcada
             [opcoes]="datas.opcoes"
           />
         </form-linha>
       }
       @if (dados().horarios; as horarios) {
         <form-linha rotulo="Horário p/ Entrega (apartir das)">
-          <form-campo-marcar formControlName="horario" formCampoFormulario [opcoes]="horarios" />
+          <form-campo-marcar
+            formControlName="horario"
+            formCampoFormulario
+            sempreMarcada
+            [opcoes]="horarios"
+          />
         </form-linha>
       }
     </ng-container>
