@@ -64,15 +64,11 @@ export class ClienteAgendamento {
   );
 
   private dono: string | null = null;
+  private emOutroDia = false;
 
   constructor() {
     effect(() => this.soltarDoAnterior());
-    effect(() => {
-      // Where the day has tabs, the field itself drops one of another day.
-      const { data, comanda } = this.campos;
-      const outroDia = data.value !== this.form.inicial()?.data;
-      if (this.comandas()?.length === 0 && outroDia) untracked(() => comanda.reset());
-    });
+    effect(() => this.acompanharDia());
     effect(() => this.terceiroAberto.set(!!this.form.inicial()?.extras?.nomePessoa));
     effect(() => this.exigirCampos());
   }
@@ -89,6 +85,21 @@ export class ClienteAgendamento {
     const { pet, pacote } = this.campos;
     if (this.dono && this.dono !== id) untracked(() => [pet, pacote].forEach((um) => um.reset()));
     this.dono = id;
+  }
+
+  /** A tab is of one day: a booking that moves to another leaves it, and finds it again when it comes back. */
+  private acompanharDia(): void {
+    const comandas = this.comandas();
+    const inicial = this.form.inicial();
+    if (!comandas || !inicial) return;
+    const { comanda, data } = this.campos;
+    const voltou = this.emOutroDia && data.value === inicial.data;
+    this.emOutroDia = data.value !== inicial.data;
+    untracked(() => {
+      if (voltou) comanda.setValue(inicial.comanda ?? null);
+      // Where the day has tabs, the field itself drops one of another day.
+      else if (this.emOutroDia && !comandas.length) comanda.reset();
+    });
   }
 
   private exigirCampos(): void {

@@ -258,6 +258,16 @@ it('leaves what belongs to a client with him when another one is chosen', async 
   expect([campos.pacote.value, campos.pet.value]).toEqual([null, null]);
 });
 
+it('leaves the tab of its day for another day, and comes back to it', async () => {
+  const { ambiente, campos, modal } = await abrir({ data: amanha, comanda: 'c1' });
+  await semear(ambiente, { [`${E}/comandas/c1`]: { id: 'c1', numero: 1, data: amanha } });
+  await vi.waitFor(() => expect(modal['cliente'].comandas()).toHaveLength(1));
+  campos.data.setValue(depois);
+  await vi.waitFor(() => expect(campos.comanda.value).toBeNull());
+  campos.data.setValue(amanha);
+  await vi.waitFor(() => expect(campos.comanda.value).toBeTruthy());
+});
+
 it('hands back what many bookings are made from, and stores nothing', async () => {
   const { id: _, ...padrao } = guardado;
   const { modal, feitos, fechar } = await abrir(
