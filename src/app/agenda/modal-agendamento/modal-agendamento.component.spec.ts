@@ -244,18 +244,29 @@ it('leaves what belongs to a client with him when another one is chosen', async 
   await semear(ambiente, {
     [`${E}/clientes/ana`]: { usuario: 'ana', nome: 'Ana', email: 'ana@exemplo.com' },
     [`${E}/clientes/bia`]: { usuario: 'bia', nome: 'Bia' },
+    [`${E}/lancamentos/dez`]: {
+      id: 'dez',
+      tipo: 'Pacote',
+      descricao: 'Dez cortes',
+      cliente: 'ana',
+      pacote: { servico: 'corte', sessoes: 10, valorSessao: 33 },
+    },
   });
   await vi.waitUntil(() => !modal['servicos'].carregando());
-  campos.servicos.setValue([
-    { valor: 'corte', label: 'Corte', extras: { agenda: 'a', informativos: [email] } },
-  ] as unknown as typeof campos.servicos.value);
   campos.usuario.setValue('ana');
-  await vi.waitFor(() => expect(campos.informativos.value?.[0].valor).toBe('ana@exemplo.com'));
-  campos.pacote.setValue('dela');
   campos.pet.setValue('rex');
+  campos.pacote.setValue('dez');
+  await vi.waitUntil(() => modal['cliente'].pacote());
+  campos.servicos.setValue([
+    { valor: 'corte', label: 'Corte', extras: { agenda: 'a', valor: 50, informativos: [email] } },
+  ] as unknown as typeof campos.servicos.value);
+  await vi.waitFor(() => expect(campos.informativos.value?.[0].valor).toBe('ana@exemplo.com'));
+  await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 33 }));
+
   campos.usuario.setValue('bia');
   await vi.waitFor(() => expect(campos.informativos.value).toEqual([]));
   expect([campos.pacote.value, campos.pet.value]).toEqual([null, null]);
+  await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 50 }));
 });
 
 it('leaves the tab of its day for another day, and comes back to it', async () => {

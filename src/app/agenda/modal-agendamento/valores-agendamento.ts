@@ -6,6 +6,7 @@ import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import { FidelizacaoService } from '../../finance/fidelizacao.service';
+import type { OpcaoPacote } from '../../finance/lancamento.model';
 import {
   linhasServicos,
   valorAposPontos,
@@ -67,11 +68,13 @@ export class ValoresAgendamento {
     } as Parameters<typeof valorAposPontos>[0]),
   );
 
+  private pacote: OpcaoPacote | null = null;
   /** What the points were last counted from. */
   private contados: Record<string, number | null> | null = null;
 
   constructor() {
     effect(() => this.acompanharServicos());
+    effect(() => this.acompanharPacote());
     effect(() => {
       const pode = this.podeAtualizar() && this.form.podeAlterar();
       this.linhas();
@@ -107,6 +110,18 @@ export class ValoresAgendamento {
         valores.addControl(id, new FormControl<number | null>(valor), { emitEvent: false });
       }
       valores.updateValueAndValidity();
+    });
+  }
+
+  /** The price of its sessions goes with a package, unless somebody has agreed on another one. */
+  private acompanharPacote(): void {
+    const { servico, valorSessao } = this.pacote?.extras ?? {};
+    this.pacote = this.cliente.pacote() ?? null;
+    if (this.pacote || !servico || typeof valorSessao !== 'number') return;
+    untracked(() => {
+      const escolhido = this.servicos.escolhidos().find(({ valor }) => valor === servico);
+      const campo = this.campos.valores.controls[servico];
+      if (campo?.value === valorSessao) campo.setValue(escolhido?.extras?.valor ?? 0);
     });
   }
 
