@@ -26,6 +26,7 @@ const PAUSA_ESCOLHA = 50;
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <ion-segment
+      [attr.aria-label]="ariaLabel()"
       [attr.aria-labelledby]="linha?.idRotulo"
       [disabled]="desabilitado()"
       [value]="chave()"
@@ -42,6 +43,8 @@ const PAUSA_ESCOLHA = 50;
 })
 export class FormCampoSegmentosComponent extends ValueControl<Opcao> {
   readonly opcoes = input<Opcao[] | null>();
+  /** Where no `form-linha` names it. */
+  readonly ariaLabel = input<string | null>(null, { alias: 'aria-label' });
   readonly marcarPrimeiro = input(true, { transform: booleanAttribute });
 
   /** By the JSON text of their value, so that 1 and "1" are two segments. */

@@ -35,7 +35,7 @@ interface Grupo {
         <strong>{{ grupo.label }}</strong>
       }
       <form-campo-segmentos
-        [attr.aria-label]="grupo.label"
+        [aria-label]="grupo.label"
         [class.small]="small()"
         [formControl]="grupo.escolha"
         [opcoes]="grupo.opcoes"
