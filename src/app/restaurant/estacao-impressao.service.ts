@@ -35,6 +35,9 @@ const PAUSA_FILA = 1_000;
 const ESPERA_NUMERO = 10_000;
 const ESPERA_IMPRESSORA = 30_000;
 
+/** A slow answer must not count as an order that is gone: its ticket would never be printed. */
+const ESPERAR = { aguardar: true };
+
 interface ComNome {
   nome?: string | null;
 }
@@ -51,11 +54,11 @@ export class EstacaoImpressaoService {
   private readonly clientes = inject(ClientesService);
 
   private readonly fila = new RecordService<ImpressaoPedido>('restaurante/pedidos/impressao');
-  private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados');
-  private readonly areas = new RecordService<ComNome>('restaurante/areas/todas');
-  private readonly mesas = new RecordService<ComNome>('restaurante/mesas/todas');
-  private readonly locais = new RecordService<ComNome>('restaurante/locaisRetirada/todas');
-  private readonly combos = new RecordService<ComNome>('restaurante/cardapio/combos');
+  private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados', ESPERAR);
+  private readonly areas = new RecordService<ComNome>('restaurante/areas/todas', ESPERAR);
+  private readonly mesas = new RecordService<ComNome>('restaurante/mesas/todas', ESPERAR);
+  private readonly locais = new RecordService<ComNome>('restaurante/locaisRetirada/todas', ESPERAR);
+  private readonly combos = new RecordService<ComNome>('restaurante/cardapio/combos', ESPERAR);
 
   /** Prints while it is subscribed. */
   imprimirFila(): Observable<unknown> {
