@@ -25,7 +25,9 @@ const PAUSA_ESCOLHA = 50;
   imports: [IonLabel, IonSegment, IonSegmentButton],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
+    <!-- Not "scrollable", a finger that moves the bar would change the choice. -->
     <ion-segment
+      scrollable
       [attr.aria-label]="ariaLabel()"
       [attr.aria-labelledby]="linha?.idRotulo"
       [disabled]="desabilitado()"

@@ -42,11 +42,16 @@ import type { ListaGestao } from './listas-gestao.rules';
   `,
   styleUrl: './lista.css',
   styles: `
+    /* Above the page: the orders must not move under the finger when the first touch takes it away. */
     p {
+      position: fixed;
+      inset: auto var(--espaco) calc(var(--espaco) + var(--ion-safe-area-bottom, 0px));
+      z-index: 2;
       display: flex;
       gap: 8px;
       align-items: center;
-      margin: 0 0 8px;
+      justify-content: center;
+      margin: 0;
       padding: 12px var(--espaco);
       color: var(--ion-color-warning-contrast);
       background: var(--ion-color-warning);

@@ -49,14 +49,16 @@ it.each<[TipoNotificacao[], Notificacao['info'], string]>([
   }
 });
 
-it.each([
-  [true, '/e/loja/mensagens/ana'],
-  [true, '/e/loja/mensagens/ana/agendamento/a'],
-  [false, '/e/loja/mensagens/anabela'],
-  [false, '/e/outra/mensagens/ana'],
-  [false, '/e/loja/mensagens'],
-])('a new message of ana is on the screen (%s): %s', (sim, tela) => {
-  const mensagem = { estabelecimento: 'loja', info: { cliente: 'ana' } };
-  expect(estaNaTela({ ...mensagem, tipo: 'NOVA_MENSAGEM_CLIENTE' }, tela)).toBe(sim);
-  expect(estaNaTela({ ...mensagem, tipo: 'NOVO_AGENDAMENTO' }, tela)).toBe(false);
+it.each<[boolean, TipoNotificacao, string]>([
+  [true, 'NOVA_MENSAGEM_CLIENTE', '/e/loja/mensagens/ana'],
+  [true, 'NOVA_MENSAGEM_CLIENTE', '/e/loja/mensagens/ana/agendamento/a'],
+  [false, 'NOVA_MENSAGEM_CLIENTE', '/e/loja/mensagens/anabela'],
+  [false, 'NOVA_MENSAGEM_CLIENTE', '/e/outra/mensagens/ana'],
+  [false, 'NOVA_MENSAGEM_CLIENTE', '/e/loja/mensagens'],
+  [false, 'NOVO_AGENDAMENTO', '/e/loja/mensagens/ana'],
+  [true, 'NOVO_PEDIDO', '/e/loja/r/gestao'],
+  [false, 'NOVO_PEDIDO', '/e/loja/r/pedido/p'],
+  [false, 'NOVO_PEDIDO', '/e/outra/r/gestao'],
+])('is on the screen (%s): %s at %s', (sim, tipo, tela) => {
+  expect(estaNaTela({ tipo, estabelecimento: 'loja', info: { cliente: 'ana' } }, tela)).toBe(sim);
 });

@@ -46,11 +46,17 @@ export function caminhoNotificacao(
   return ['/e', estabelecimento, ...(tela?.(info ?? {}) ?? [])].filter(Boolean).join('/');
 }
 
-/** Whether the screen shows it already: nobody is asked to open the conversation that he is reading. */
+/**
+ * Whether the screen shows it already: nobody is asked to open the conversation that he is reading, nor stopped by each
+ * new order at the desk where all of them come in.
+ */
 export function estaNaTela(
   { tipo, estabelecimento, info }: Pick<Notificacao, 'tipo' | 'estabelecimento' | 'info'>,
   tela: string,
 ): boolean {
-  const conversa = `/e/${estabelecimento}/mensagens/${info?.cliente}/`;
-  return tipo === TipoNotificacao.NovaMensagemCliente && `${tela}/`.startsWith(conversa);
+  const lugar = {
+    [TipoNotificacao.NovaMensagemCliente]: `mensagens/${info?.cliente}`,
+    [TipoNotificacao.NovoPedido]: 'r/gestao',
+  }[tipo as string];
+  return !!lugar && `${tela}/`.startsWith(`/e/${estabelecimento}/${lugar}/`);
 }

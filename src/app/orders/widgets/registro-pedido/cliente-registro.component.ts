@@ -59,6 +59,7 @@ import type { Pedido } from '../../../restaurant/pedido.model';
       display: block;
       color: var(--ion-color-medium);
       font-size: 0.8125rem;
+      white-space: nowrap;
     }
     strong {
       font-size: 1rem;
