@@ -87,7 +87,7 @@ export class UtilsLinhasComponent {
   private readonly topo = linkedSignal({
     source: this.inicio,
     computation: () => 0,
-    equal: (a, b) => Math.abs(a - b) < 100,
+    equal: (a, b) => Math.abs(a - b) < 20,
   });
   /** Rows beyond the visible part follow a moment later: so the first ones are there sooner. */
   private readonly folga = linkedSignal({ source: this.inicio, computation: () => 0 });
