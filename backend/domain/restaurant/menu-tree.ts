@@ -1,7 +1,14 @@
 import { arredondarReais, centavos } from '../../../src/app/core/format/money';
 import { compararPor } from '../../../src/app/core/utils/comparar';
-import { hierarquia, variacoesEfetivas } from '../../../src/app/restaurant/cardapio.rules';
-import type { Variacoes } from '../../../src/app/restaurant/cardapio.model';
+import { isNull } from '../../../src/app/core/utils/opcoes';
+import {
+  hierarquia,
+  linhaCompleta,
+  opcaoIngrediente,
+  variacoesEfetivas,
+  type OpcaoIngrediente,
+} from '../../../src/app/restaurant/cardapio.rules';
+import type { Ingrediente, Variacoes } from '../../../src/app/restaurant/cardapio.model';
 import type {
   NoCardapio,
   NoCategoria,
@@ -37,8 +44,16 @@ const MOST_BYTES = 1_000_000;
 const price = read.number(0, 1e9);
 const quantity = read.number(0, 1e6);
 const picture = read.record({ url: read.text });
+/** A row without a number takes the ingredient's; one that holds null has none. */
+const orNone =
+  <T>(describe: read.Read<T>): read.Read<T | null> =>
+  (value) =>
+    value === null ? null : describe(value);
 const rows = read.listOf(
-  read.whole({ id: read.id }, { min: quantity, max: quantity, valor: price }),
+  read.whole(
+    { id: read.id },
+    { min: orNone(quantity), max: orNone(quantity), valor: orNone(price) },
+  ),
   100,
 );
 const order = { nome: read.text, ordem: read.number() };
@@ -98,7 +113,12 @@ const combo = read.record({
   valor: price,
   ativo: read.flag,
 });
-const ingredient = read.record({ nome: read.text });
+const ingredient = read.record({
+  nome: read.text,
+  qtdMinima: quantity,
+  qtdMaxima: quantity,
+  valor: price,
+});
 const stock = read.record({ saldo: read.number() });
 const variations = read.listOf(
   read.whole({ nome: read.text }, { valor: price, ativa: read.flag }),
@@ -141,7 +161,7 @@ function parents(e: string, db: Documents): Write[] {
 class Menu {
   private readonly categories: Category[];
   private readonly items: Map<string, Item>;
-  private readonly ingredients: Map<string, string>;
+  private readonly ingredients: Map<string, OpcaoIngrediente>;
   private readonly combos: Map<string, NoCombo>;
   private readonly flavours: Map<string | undefined, NoSabor[]>;
   private readonly stock: Map<string, number>;
@@ -162,7 +182,9 @@ class Menu {
     this.items = new Map(items.map((one) => [one.id, one]));
     this.itemsOf = groupBy(items, ({ categoria }) => categoria);
     this.ingredients = new Map(
-      read.all(db, `${path}/ingredientes`, ingredient).map(({ id, nome = '' }) => [id, nome]),
+      read
+        .all(db, `${path}/ingredientes`, ingredient)
+        .map((one) => [one.id, opcaoIngrediente({ nome: '', ...one } as Ingrediente)!]),
     );
     this.stock = new Map(
       read.all(db, `${path}/estoque`, stock).map(({ id, saldo = 0 }) => [id, Math.max(0, saldo)]),
@@ -241,12 +263,13 @@ class Menu {
 
   private itemNodes(of: Category, above: Category[], nomeCategoria: string): NoItem[] {
     const area = above.find((one) => one.area)?.area;
+    const desconto = above.find((one) => one.desconto !== undefined)?.desconto;
     return (this.itemsOf.get(of.id) ?? []).flatMap((one) => {
       const own = variacoesEfetivas(one.variacoes, of.id, this.categories as never);
-      const variacoes = own && offered(own, of.desconto);
+      const variacoes = own && offered(own, desconto);
       // All sizes are out of use: there is no price at which it could be sold.
       if (own && !variacoes) return [];
-      const valor = variacoes ? undefined : discounted(one.valor, of.desconto);
+      const valor = variacoes ? undefined : discounted(one.valor, desconto);
       const sabores = one.sabores || undefined;
       return {
         ...this.option(one),
@@ -283,9 +306,9 @@ class Menu {
   }
 
   private rows(list: Rows): NoIngrediente[] {
-    return (list ?? []).flatMap(({ id, min, max, valor }) => {
-      const nome = this.ingredients.get(id);
-      return nome === undefined ? [] : { id, nome, ...filled({ min, max, valor }) };
+    return (list ?? []).flatMap((row) => {
+      const known = this.ingredients.get(row.id);
+      return known ? { nome: known.label, ...filled(linhaCompleta(row, known)) } : [];
     });
   }
 
@@ -349,8 +372,7 @@ function groupBy<T, K>(list: T[], keyOf: (one: T) => K): Map<K, T[]> {
 /** Without the fields that say nothing: the tree must fit into one document. */
 function filled<T extends object>(fields: T): T {
   const kept = Object.entries(fields).filter(
-    ([, value]) =>
-      value !== undefined && value !== '' && !(Array.isArray(value) && value.length === 0),
+    ([, value]) => !isNull(value) && !(Array.isArray(value) && value.length === 0),
   );
   return Object.fromEntries(kept) as T;
 }

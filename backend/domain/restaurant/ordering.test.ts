@@ -103,6 +103,32 @@ test('the menu is published as customers may order it', async () => {
   expect(options('cardapio')[1]['filhos']).toEqual([]);
 });
 
+test('a row follows its ingredient until it has numbers of its own; a discount holds below its category', async () => {
+  await set({
+    [`${R}/cardapio/ingredientes/bacon`]: { nome: 'Bacon', qtdMinima: 1, qtdMaxima: 3, valor: 4 },
+    [`${R}/cardapio/categorias/queijos`]: { nome: 'Queijos', idCategoriaPai: 'pizzas' },
+    [`${R}/cardapio/itens/brie`]: {
+      nome: 'Brie',
+      categoria: 'queijos',
+      variacoes: [{ nome: 'P', valor: 30 }],
+      ingredientes: [{ id: 'bacon' }, { id: 'borda', min: 0, max: 1, valor: 2 }],
+      upgrades: [{ id: 'bacon', min: null, max: 5, valor: null }],
+    },
+  });
+  const [, { filhos }] = options('cardapio') as { filhos: { filhos: { extras: Data }[] }[] }[];
+  expect(filhos[0].filhos[0].extras).toMatchObject({
+    variacoes: [{ extras: { valor: 27 } }],
+    ingredientes: [
+      { id: 'bacon', nome: 'Bacon', min: 1, max: 3, valor: 4 },
+      { id: 'borda', nome: 'Borda', min: 0, max: 1, valor: 2 },
+    ],
+  });
+  expect(filhos[0].filhos[0].extras['upgrades']).toEqual([{ id: 'bacon', nome: 'Bacon', max: 5 }]);
+  await back.db.commit(
+    ['categorias/queijos', 'itens/brie'].map((one) => ({ delete: `${R}/cardapio/${one}` })),
+  );
+});
+
 test('a menu of 400 items fits into one document, and a change is there at once', async () => {
   const rows = Array.from({ length: 20 }, (_, i) => ({
     id: `ingrediente-numero-${i}`,

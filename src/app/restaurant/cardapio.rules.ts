@@ -1,7 +1,13 @@
 import { compararPor } from '../core/utils/comparar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Imagem } from '../core/files/imagem.model';
-import type { CategoriaCardapio, Ingrediente, ItemCardapio, Variacoes } from './cardapio.model';
+import type {
+  CategoriaCardapio,
+  Ingrediente,
+  ItemCardapio,
+  LinhaIngrediente,
+  Variacoes,
+} from './cardapio.model';
 import type { Cardapio, NoCardapio } from './cardapio-publicado.model';
 
 type Id = string | null | undefined;
@@ -59,12 +65,29 @@ interface ComFoto {
 export const opcaoComFoto = (registro: ComFoto | null): Opcao<string> | null =>
   registro && { valor: registro.id, label: registro.nome, avatar: registro.foto ?? null };
 
-export const opcaoIngrediente = (registro: Ingrediente | null): Opcao<string> | null =>
+export type OpcaoIngrediente = Opcao<string, Omit<LinhaIngrediente, 'id'>>;
+
+export const opcaoIngrediente = (registro: Ingrediente | null): OpcaoIngrediente | null =>
   registro && {
     valor: registro.id,
     label: registro.nome,
     extras: { min: registro.qtdMinima, max: registro.qtdMaxima, valor: registro.valor },
   };
+
+const CAMPOS = ['min', 'max', 'valor'] as const;
+
+/** A row with its numbers: its own where it has them, else those of the ingredient. */
+export function linhaCompleta(
+  linha: LinhaIngrediente,
+  opcao: OpcaoIngrediente | undefined,
+): Required<LinhaIngrediente> {
+  const valores = CAMPOS.map((campo) => [
+    campo,
+    // Null is a value of its own.
+    (campo in linha ? linha[campo] : opcao?.extras?.[campo]) ?? null,
+  ]);
+  return { id: linha.id, ...Object.fromEntries(valores) };
+}
 
 /** What customers see of the published menu; a category without anything to see goes too. */
 export function somentePublicos(nos: readonly NoCardapio[]): NoCardapio[] {

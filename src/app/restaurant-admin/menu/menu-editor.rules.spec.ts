@@ -1,7 +1,7 @@
 import type { LinhaIngrediente, Variacoes } from '../../restaurant/cardapio.model';
+import { linhaCompleta } from '../../restaurant/cardapio.rules';
 import {
   categoriasPai,
-  linhaCompleta,
   linhaGravada,
   saboresObrigatorios,
   variacoesProprias,

@@ -6,7 +6,12 @@ import type {
   Variacao,
   Variacoes,
 } from '../../restaurant/cardapio.model';
-import { hierarquia, temVariacoes } from '../../restaurant/cardapio.rules';
+import {
+  hierarquia,
+  linhaCompleta,
+  type OpcaoIngrediente,
+  temVariacoes,
+} from '../../restaurant/cardapio.rules';
 
 const variacaoCompleta = ({ nome, valor, ativa }: Variacao): Variacao => ({
   nome,
@@ -31,23 +36,6 @@ export function variacoesProprias(
 ): Variacoes | null {
   const proprias = variacoesCompletas(editadas);
   return iguais(proprias, variacoesCompletas(herdadas)) ? null : proprias;
-}
-
-export type OpcaoIngrediente = Opcao<string, Omit<LinhaIngrediente, 'id'>>;
-
-const CAMPOS = ['min', 'max', 'valor'] as const;
-
-/** A row with its numbers: its own where it has them, else those of the ingredient. */
-export function linhaCompleta(
-  linha: LinhaIngrediente,
-  opcao: OpcaoIngrediente | undefined,
-): Required<LinhaIngrediente> {
-  const valores = CAMPOS.map((campo) => [
-    campo,
-    // Null is a value of its own.
-    (campo in linha ? linha[campo] : opcao?.extras?.[campo]) ?? null,
-  ]);
-  return { id: linha.id, ...Object.fromEntries(valores) };
 }
 
 /** A row that says the same as its ingredient is stored as the id alone, and follows the ingredient from then on. */

@@ -7,7 +7,8 @@ import { ModaisService } from '../../../core/dialogs/modais.service';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { ValueControl } from '../../../forms/value-control';
 import type { LinhaIngrediente } from '../../../restaurant/cardapio.model';
-import { linhaCompleta, linhaGravada, type OpcaoIngrediente } from '../menu-editor.rules';
+import { linhaCompleta, type OpcaoIngrediente } from '../../../restaurant/cardapio.rules';
+import { linhaGravada } from '../menu-editor.rules';
 
 /** The ingredients of an item or a flavour, or the extras that one can add, with what may be taken of each. */
 @Component({

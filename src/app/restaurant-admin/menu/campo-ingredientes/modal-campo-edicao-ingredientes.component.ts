@@ -15,7 +15,7 @@ import { FormFormularioDirective } from '../../../forms/form-formulario.directiv
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { ModalLinhas } from '../../../forms/modal-linhas';
 import type { LinhaIngrediente } from '../../../restaurant/cardapio.model';
-import { linhaCompleta, type OpcaoIngrediente } from '../menu-editor.rules';
+import { linhaCompleta, type OpcaoIngrediente } from '../../../restaurant/cardapio.rules';
 
 /** Which ingredients, how few and how many of each, and for how much. */
 @Component({
