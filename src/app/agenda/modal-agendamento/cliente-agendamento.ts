@@ -64,6 +64,8 @@ export class ClienteAgendamento {
   );
 
   private dono: string | null = null;
+  /** How often another client took the place of one. */
+  readonly trocas = signal(0);
   private emOutroDia = false;
 
   constructor() {
@@ -81,9 +83,13 @@ export class ClienteAgendamento {
   /** A pet and a package belong to their client: nobody else's booking is paid by it. */
   private soltarDoAnterior(): void {
     const id = this.id();
-    if (!id) return;
+    // Emptied, the field waits for the next one.
+    if (!id && this.cadastrado()) return;
     const { pet, pacote } = this.campos;
-    if (this.dono && this.dono !== id) untracked(() => [pet, pacote].forEach((um) => um.reset()));
+    if (this.dono && this.dono !== id) {
+      untracked(() => [pet, pacote].forEach((um) => um.reset()));
+      this.trocas.update((vezes) => vezes + 1);
+    }
     this.dono = id;
   }
 

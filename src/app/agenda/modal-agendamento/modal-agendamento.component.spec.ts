@@ -262,11 +262,13 @@ it('leaves what belongs to a client with him when another one is chosen', async 
   ] as unknown as typeof campos.servicos.value);
   await vi.waitFor(() => expect(campos.informativos.value?.[0].valor).toBe('ana@exemplo.com'));
   await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 33 }));
+  campos.fidelizacao.setValue({ pontos: -20 });
 
   campos.usuario.setValue('bia');
   await vi.waitFor(() => expect(campos.informativos.value).toEqual([]));
   expect([campos.pacote.value, campos.pet.value]).toEqual([null, null]);
   await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 50 }));
+  expect(campos.fidelizacao.value).toEqual({ pontos: 5 });
 });
 
 it('leaves the tab of its day for another day, and comes back to it', async () => {

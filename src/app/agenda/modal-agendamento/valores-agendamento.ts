@@ -76,6 +76,9 @@ export class ValoresAgendamento {
     effect(() => this.acompanharServicos());
     effect(() => this.acompanharPacote());
     effect(() => {
+      if (this.cliente.trocas()) untracked(() => this.devolverPontos());
+    });
+    effect(() => {
       const pode = this.podeAtualizar() && this.form.podeAlterar();
       this.linhas();
       untracked(() => {
@@ -123,6 +126,15 @@ export class ValoresAgendamento {
       const campo = this.campos.valores.controls[servico];
       if (campo?.value === valorSessao) campo.setValue(escolhido?.extras?.valor ?? 0);
     });
+  }
+
+  /** What one client spends, the next one may not have. */
+  private devolverPontos(): void {
+    const { pontos } = this.campos.fidelizacao.controls;
+    if ((pontos.value ?? 0) >= 0) return;
+    pontos.reset();
+    this.contados = {};
+    this.pontuar();
   }
 
   /** A stored booking keeps its points until its services or their amounts change. */
