@@ -4,6 +4,7 @@ import { Store } from '@ngxs/store';
 import { filter, firstValueFrom, map, take, type Subscription } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { ErroRequisicao } from '../../core/data/request';
+import { SEM_CONEXAO } from '../../core/data/writes';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { NavegarPara, VoltarParaTelaAnterior } from '../../core/navigation/navegacao.actions';
@@ -63,15 +64,7 @@ export class EnvioCarrinho {
     if (this.perguntando || this.comLoading.ocupado()) return;
     const motivo = motivoSemPedidos(visao.config, visao.foraHorario);
     if (motivo) return this.modais.alerta(motivo);
-    this.perguntando = true;
-    const sim =
-      visao.equipe ||
-      (await this.modais.confirmacao(
-        'Você tem certeza que deseja Concluir este Pedido?',
-        'Atenção',
-      ));
-    this.perguntando = false;
-    if (!sim) return;
+    if (!visao.equipe && !(await this.perguntar())) return;
 
     this.semResposta?.unsubscribe();
     const concluido = await this.comLoading('Concluíndo pedido...', () => this.enviar(visao), {
@@ -79,6 +72,20 @@ export class EnvioCarrinho {
       aoFalhar: (erro) => this.explicarFalha(erro, visao),
     });
     if (concluido) await this.abrirPedidos(visao);
+  }
+
+  private async perguntar(): Promise<boolean> {
+    this.perguntando = true;
+    try {
+      const pergunta = 'Você tem certeza que deseja Concluir este Pedido?';
+      return !!(await this.modais.confirmacao(pergunta, 'Atenção'));
+    } catch {
+      // The first moments of the app, and the network is gone: there are no dialogs yet.
+      this.modais.mostrarErro(new Error(SEM_CONEXAO));
+      return false;
+    } finally {
+      this.perguntando = false;
+    }
   }
 
   /** False when the cart could not be saved; it throws when the customer has to look at it first. */
