@@ -3,6 +3,7 @@ import { first, firstValueFrom, from, of, switchMap, type Observable } from 'rxj
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { ErroRequisicao } from '../core/data/request';
+import { SEM_CONEXAO } from '../core/data/writes';
 import { SituacoesPedido } from '../core/enums/pedido';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { comLimite } from '../core/utils/com-limite';
@@ -14,6 +15,7 @@ import { CarrinhoService } from './carrinho.service';
 import { FilaImpressaoService } from './fila-impressao.service';
 import { removerItem } from './itens-pedido.rules';
 import { ListasPedidosService } from './listas-pedidos.service';
+import type { ConfigImpressao } from './impressao-pedido.model';
 import type { Pedido } from './pedido.model';
 import { corrigirPedido, motivoSemMudanca } from './pedido.rules';
 import { atualizarValores } from './precos.rules';
@@ -21,6 +23,7 @@ import { RestaurantesService } from './restaurantes.service';
 
 /** For the live documents to show what the server did not answer. */
 const ESPERA_CONFERIR = 3_000;
+const ESPERA_CONFIG = 10_000;
 const NAO_EXISTE = 'Este pedido não existe mais!';
 const CANCELADO = 'Outra pessoa cancelou este pedido, nada foi alterado!';
 
@@ -128,15 +131,16 @@ export class PedidosService {
     if (this.permissoes.cache && !confirmar) {
       return this.pedidos.atualizar(id, situacao === vista ? campos : mudancas);
     }
-    const config = await firstValueFrom(this.restaurantes.obterConfigImpressao());
-    return this.bancoDados.conferirEGravar<[Pedido]>(
-      [this.pedidos.caminhoAtual(id)!],
-      ([guardado]) => {
+    const imprime = await firstValueFrom(this.restaurantes.imprime());
+    return this.bancoDados.conferirEGravar<[Pedido, ConfigImpressao]>(
+      [this.pedidos.caminhoAtual(id)!, this.restaurantes.caminhoConfigImpressao()!],
+      ([guardado, configImpressao]) => {
         if (!guardado) return NAO_EXISTE;
         const motivo = motivoSemMudanca(vista, guardado.situacao, situacao);
         if (motivo) return motivo;
         if (guardado.situacao === situacao) return [this.pedidos.paraAtualizar(id, campos)];
         if (!confirmar) return [this.pedidos.paraAtualizar(id, mudancas)];
+        const config = imprime ? configImpressao : null;
         // The print agent looks for the field.
         const agente = !config && { dataImpressao: guardado.dataImpressao ?? null };
         return [
@@ -222,8 +226,10 @@ export class PedidosService {
   private async criar(pedido: Editado<Pedido>): Promise<Editado<Pedido> | null> {
     const [usuarioCadastro, config] = await Promise.all([
       firstValueFrom(this.permissoes.idUsuario$),
-      firstValueFrom(this.restaurantes.obterConfigImpressao()),
+      comLimite(firstValueFrom(this.restaurantes.obterConfigImpressao()), ESPERA_CONFIG, undefined),
     ]);
+    // Nobody knows what it would print.
+    if (config === undefined) throw new Error(SEM_CONEXAO);
     const agora = this.bancoDados.dataServidor();
     const id = this.bancoDados.gerarNovoId();
     const [gravado] = await Promise.all([

@@ -38,7 +38,10 @@ export class RestaurantesService {
   private readonly profissionais = inject(ProfissionaisService);
 
   private readonly config = new RecordService<ConfigPedidos>('restaurante');
-  private readonly configImpressao = new RecordService<ConfigImpressao>('restaurante');
+  /** Taken for missing because the answer is slow, they would cost an order its tickets. */
+  private readonly configImpressao = new RecordService<ConfigImpressao>('restaurante', {
+    aguardar: true,
+  });
 
   obterConfiguracoes(): Observable<ConfigPedidos | null> {
     return this.config.obter('configuracoes');
@@ -107,17 +110,25 @@ export class RestaurantesService {
     );
   }
 
-  /** Null while the establishment prints neither orders nor receipts. */
-  obterConfigImpressao(): Observable<ConfigImpressao | null> {
+  /** Orders, or receipts. */
+  imprime(): Observable<boolean> {
     const { pedidosImpressao, financeiroImpressaoReciboPagamentoClientes } = Funcionalidades;
     return combineLatest([
       this.permissoes.funcionalidadeHabilitada(pedidosImpressao),
       this.permissoes.funcionalidadeHabilitada(financeiroImpressaoReciboPagamentoClientes),
-    ]).pipe(
-      switchMap((ligadas) =>
-        ligadas.some(Boolean) ? this.configImpressao.obter('configImpressao') : of(null),
-      ),
+    ]).pipe(map((ligadas) => ligadas.some(Boolean)));
+  }
+
+  /** Null while the establishment prints nothing. Without a connection it comes only where it was read before. */
+  obterConfigImpressao(): Observable<ConfigImpressao | null> {
+    return this.imprime().pipe(
+      switchMap((imprime) => (imprime ? this.configImpressao.obter('configImpressao') : of(null))),
     );
+  }
+
+  /** For who reads the settings along with what is printed. */
+  caminhoConfigImpressao(): string | null {
+    return this.configImpressao.caminhoAtual('configImpressao');
   }
 
   salvarConfigImpressao(config: Partial<ConfigImpressao>) {

@@ -5,6 +5,7 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { SituacoesPedido } from '../../core/enums/pedido';
 import { TipoImpressao } from '../../core/enums/restaurante';
 import { I18N } from '../../core/tokens';
+import { comLimite } from '../../core/utils/com-limite';
 import { FilaImpressaoService } from '../../restaurant/fila-impressao.service';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { PedidosService } from '../../restaurant/pedidos.service';
@@ -18,6 +19,9 @@ import {
   type EscolhaSituacao,
 } from './situacao-pedido.rules';
 
+/** The menu does not wait longer to know whether it offers vouchers. */
+const ESPERA_CONFIG = 500;
+
 /** Moves an order on: confirmed, on its way, done; and prints its tickets again. */
 @Injectable({ providedIn: 'root' })
 export class SituacaoPedidoService {
@@ -29,7 +33,11 @@ export class SituacaoPedidoService {
 
   /** @param evento the press, beside which the choice opens */
   async atualizarSituacao(evento: Event, pedido: Pedido): Promise<void> {
-    const config = await firstValueFrom(this.restaurantes.obterConfigImpressao());
+    const config = await comLimite(
+      firstValueFrom(this.restaurantes.obterConfigImpressao()),
+      ESPERA_CONFIG,
+      null,
+    );
     const opcoes = opcoesSituacao(pedido, !!config);
     const escolhida = await escolherSituacao(this.modais, evento, opcoes);
     if (!escolhida) return;

@@ -41,7 +41,8 @@ export class FormularioPedido {
   private readonly formatar = inject(FormatarDados);
   private readonly i18n = inject(I18N);
 
-  private readonly formas$ = inject(RestaurantesService)
+  private readonly restaurantes = inject(RestaurantesService);
+  private readonly formas$ = this.restaurantes
     .obterOpcoesRetiradaPedidos()
     .pipe(takeUntilDestroyed());
 
@@ -59,6 +60,11 @@ export class FormularioPedido {
 
   /** What the fields held when it was opened. */
   private base = this.ler();
+
+  constructor() {
+    // Read by now, they are there for an order that is saved without a connection: it has tickets, too.
+    this.restaurantes.obterConfigImpressao().pipe(takeUntilDestroyed()).subscribe();
+  }
 
   abrir(pedido: Partial<Pedido>): void {
     this.inicial.set(pedido);

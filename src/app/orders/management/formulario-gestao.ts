@@ -80,6 +80,8 @@ export class FormularioGestao {
   );
 
   constructor() {
+    // For the cards, whose menus offer what can be printed.
+    this.restaurantes.obterConfigImpressao().pipe(takeUntilDestroyed()).subscribe();
     const { data, area } = this.grupo.controls;
     inject(HojeService)
       .hoje$.pipe(pairwise(), takeUntilDestroyed())
