@@ -6,6 +6,7 @@ import { compartilhar } from '../../core/utils/fluxos';
 import { FidelizacaoService } from '../../finance/fidelizacao.service';
 import type { Pedido } from '../pedido.model';
 import { restoPedido } from '../precos.rules';
+import { valorAtual } from '../widgets/campos-retirada/formulario-retirada';
 import { pontosPedido } from './carrinho.rules';
 import { acompanhar, type FormularioCarrinho } from './formulario-carrinho';
 
@@ -30,7 +31,7 @@ export function observarValores(
   return {
     cashback: cashback$,
     valorPago: combineLatest([cashback$, acompanhar<boolean>(usarCashback)]).pipe(
-      map(([cashback, usar]) => (usar && cashback) || null),
+      map(([cashback]) => (usarCashback.value && cashback) || null),
       tap((valorPago) => campos.valorPago.setValue(valorPago)),
     ),
     pontos: acompanhar<Pedido['itens']>(campos.itens).pipe(
@@ -38,14 +39,17 @@ export function observarValores(
       tap((pontos) => campos.fidelizacao.setValue(pontos ? { pontos } : null)),
     ),
     dinheiro: combineLatest([
-      acompanhar<string>(formaPagamento),
+      acompanhar(formaPagamento),
       valor$,
-      acompanhar<number>(campos.valorPago),
+      acompanhar(campos.valorPago),
     ]).pipe(
-      tap(([forma, valor, valorPago]) => {
-        const emDinheiro = forma === SituacoesPagamento.Dinheiro;
-        const minimo = restoPedido({ valor: valor ?? 0, valorPago });
-        valorDinheiro.setValidators(emDinheiro ? Validators.min(minimo) : null);
+      tap(() => {
+        // Of a cart that has just arrived, the streams tell one field after the other.
+        const emDinheiro = valorAtual(formaPagamento) === SituacoesPagamento.Dinheiro;
+        const [valor, valorPago] = [campos.valor.value ?? 0, campos.valorPago.value];
+        valorDinheiro.setValidators(
+          emDinheiro ? Validators.min(restoPedido({ valor, valorPago })) : null,
+        );
         if (!emDinheiro && valorDinheiro.value) valorDinheiro.setValue(null);
         else valorDinheiro.updateValueAndValidity();
       }),
