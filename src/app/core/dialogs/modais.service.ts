@@ -117,9 +117,8 @@ export class ModaisService {
   /** The alert, once shown; the caller waits for it or closes it. One with a field can be typed into at once. */
   async alertCustom(opcoes: AlertOptions): Promise<HTMLIonAlertElement> {
     const { dialogo } = await this.abrirAlerta(opcoes);
-    const campo = dialogo.querySelector('input');
-    campo?.focus();
-    campo?.addEventListener('keydown', ({ key }) => {
+    dialogo.querySelector<HTMLElement>('input, textarea')?.focus();
+    dialogo.querySelector('input')?.addEventListener('keydown', ({ key }) => {
       if (key === 'Enter') dialogo.querySelector<HTMLElement>('.alert-button:last-child')?.click();
     });
     return dialogo;

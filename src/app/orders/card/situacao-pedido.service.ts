@@ -65,11 +65,11 @@ export class SituacaoPedidoService {
   }
 
   private async cancelar(pedido: Pedido): Promise<void> {
-    const justificativaCancelamento = await this.perguntar('Justificativa Cancelamento', {
-      name: 'motivo',
-      type: 'textarea',
-      placeholder: 'Descreva o motivo...',
-    });
+    const justificativaCancelamento = await this.perguntar(
+      'Justificativa Cancelamento',
+      { name: 'motivo', type: 'textarea', placeholder: 'Descreva o motivo...' },
+      true,
+    );
     if (!justificativaCancelamento) return;
     await this.pedidos.mudarSituacao(pedido, SituacoesPedido.Cancelado, {
       justificativaCancelamento,
@@ -95,17 +95,30 @@ export class SituacaoPedidoService {
     });
   }
 
-  /** The typed text; empty when the question was cancelled. */
-  private async perguntar(header: string, campo: AlertInput & { name: string }): Promise<string> {
+  /** The typed text; empty when the question was cancelled. One that must be answered stays open until it is. */
+  private async perguntar(
+    header: string,
+    campo: AlertInput & { name: string },
+    obrigatoria = false,
+  ): Promise<string> {
+    const digitado = (valores?: Record<string, string>) => valores?.[campo.name]?.trim() ?? '';
     const dialogo = await this.modais.alertCustom({
       header,
       inputs: [campo],
       buttons: [
         { text: 'Cancelar', role: 'cancel' },
-        { text: 'Salvar', role: 'salvar' },
+        {
+          text: 'Salvar',
+          role: 'salvar',
+          handler: (valores) => {
+            if (!obrigatoria || digitado(valores)) return true;
+            dialogo.querySelector('textarea')?.focus();
+            return false;
+          },
+        },
       ],
     });
     const { role, data } = await dialogo.onDidDismiss<{ values?: Record<string, string> }>();
-    return (role === 'salvar' && data?.values?.[campo.name]?.trim()) || '';
+    return role === 'salvar' ? digitado(data?.values) : '';
   }
 }

@@ -50,7 +50,7 @@ export interface ItemAdicionado {
   template: `
     @let item = opcaoItem();
     @let estoque = item.extras.quantidadeEstoque;
-    <button type="button" class="info" (utilsClick)="adicionarItem(true)">
+    <button type="button" class="info" delay="500" (utilsClick)="adicionarItem(true)">
       @if (exibirCategoria()) {
         <em>{{ item.extras.nomeCategoria }}</em>
       }

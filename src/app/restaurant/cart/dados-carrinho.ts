@@ -105,7 +105,7 @@ export class DadosCarrinho {
     {
       escolhas: this.escolhas$,
       carrinho: this.carrinho$,
-      carregado: this.carrinho$.pipe(map(() => true)),
+      carregado: combineLatest([this.carrinho$, this.escolhas$]).pipe(map(() => true)),
       original: acompanhar<string>(this.campos.pedidoOriginal).pipe(
         switchMap((id) => this.pedidos.obterPedido(id)),
       ),
