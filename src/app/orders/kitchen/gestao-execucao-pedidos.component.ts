@@ -5,7 +5,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { checkmark, checkmarkDone } from 'ionicons/icons';
-import { combineLatest, map, startWith, switchMap } from 'rxjs';
+import { combineLatest, interval, map, startWith, switchMap } from 'rxjs';
 import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -13,6 +13,7 @@ import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
+import { FormatarDados } from '../../core/format/formatar-dados';
 import { GeoEnderecoComponent } from '../../media/maps/geo-endereco/geo-endereco.component';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { PedidosService } from '../../restaurant/pedidos.service';
@@ -20,6 +21,8 @@ import { itensEmOrdem } from '../../restaurant/precos.rules';
 import { DadosPedidosService } from '../dados-pedidos.service';
 import type { FiltroGestao } from '../management/filtro-gestao.rules';
 import { ItemPedidoComponent } from '../widgets/item-pedido/item-pedido.component';
+
+const MINUTO = 60_000;
 
 /** What an area, such as the kitchen or the bar, has to prepare. */
 @Component({
@@ -44,6 +47,7 @@ export class GestaoExecucaoPedidosComponent {
   readonly filtro = input.required<FiltroGestao>();
 
   private readonly comLoading = comLoading();
+  private readonly formatar = inject(FormatarDados);
   private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosService);
 
@@ -66,6 +70,18 @@ export class GestaoExecucaoPedidosComponent {
   protected readonly cartoes = computed(() =>
     (this.lista() ?? []).map((pedido) => ({ pedido, itens: itensEmOrdem(pedido.itens) })),
   );
+
+  private readonly minutos = toSignal(interval(MINUTO));
+  /** How soon an order is expected, also on a screen that nobody touches. */
+  protected readonly previsoes = computed(() => {
+    this.minutos();
+    return new Map(
+      (this.lista() ?? []).map(({ id, dataPrevisaoEntrega }) => [
+        id,
+        this.formatar.formatarDistanciaData(dataPrevisaoEntrega),
+      ]),
+    );
+  });
 
   constructor() {
     addIcons({ checkmark, checkmarkDone });

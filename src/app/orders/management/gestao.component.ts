@@ -8,6 +8,7 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { combineLatest, filter } from 'rxjs';
+import { InternetState } from '../../core/device/internet.state';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
@@ -52,6 +53,7 @@ export class GestaoComponent {
   private readonly modais = inject(ModaisService);
   protected readonly formulario = inject(FormularioGestao);
 
+  protected readonly offline = inject(Store).selectSignal(InternetState.offline);
   protected readonly dias = toSignal(inject(PedidosService).consultarDatasComPedidos());
 
   constructor() {
