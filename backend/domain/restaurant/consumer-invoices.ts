@@ -53,7 +53,8 @@ export async function cancelarNfce(params: Data, call: Call): Promise<void> {
   const { db } = call;
   const e = documentId(params['e']);
   checkPermission(e, PermissoesProfissional.restaurantesTelaNFCe, call);
-  const path = `${invoicesOf(e)}/${documentId(params['id'])}`;
+  const id = documentId(params['id']);
+  const path = `${invoicesOf(e)}/${id}`;
   const justificativa = read.text(params['justificativa'])?.trim() ?? '';
   if (justificativa.length < 15 || justificativa.length > 255) {
     throw new ErroNegocio('A justificativa do cancelamento deve ter entre 15 a 255 caractéres!');
@@ -62,7 +63,14 @@ export async function cancelarNfce(params: Data, call: Call): Promise<void> {
     throw new ErroNegocio('Somente uma NFC-e autorizada pode ser cancelada!');
   }
   const value = { situacao: SituacaoNota.Cancelada, justificativa };
-  await db.commit([{ update: path, value }]);
+  await db.commit([
+    { update: path, value },
+    // The sale still needs an invoice, such as one with the right document.
+    ...db.entries(paymentsOf(e), ['nfce', '==', id]).map(([paid]) => ({
+      update: `${paymentsOf(e)}/${paid}`,
+      value: { nfce: null },
+    })),
+  ]);
 }
 
 /** Without a kind of document there is none, whatever else is given. */

@@ -444,6 +444,12 @@ test('a payment is invoiced once, to the buyer who is named', async () => {
   };
   expect(page('a').htmlDanfe).toContain('Consumidor: CPF 529.982.247-25, Ana &#60;b&#62;&#38;');
   expect(page('b').htmlDanfe).not.toContain('Ana');
+  // With the wrong document it is cancelled, and made anew.
+  const { nfce: id } = back.db.get(`${payments}/a`)!;
+  const justificativa = 'O documento era de outra pessoa';
+  expect(await call('boss', 'cancelarNfce', { e: 'e', id, justificativa })).toBe('ok');
+  expect(await emit('b', 'CPF')).toContain('já foi emitida');
+  expect(await emit('a', 'CPF')).toBe('ok');
 });
 
 test('order dates follow the weekly hours, single days and the clock on the wall', async () => {
