@@ -8,8 +8,10 @@ import {
   distinctUntilChanged,
   filter,
   firstValueFrom,
+  fromEvent,
   ignoreElements,
   map,
+  merge,
   of,
   shareReplay,
   switchMap,
@@ -246,12 +248,23 @@ export class CarrinhoService {
       const guardado = await this.localStorage.get<CarrinhoVisitante>(CHAVE_VISITANTE);
       if (!this.visitante$.value) this.visitante$.next(guardado);
     };
+    // Another tab has written there in the meantime: it may have ordered what this one still shows.
+    const reler = async () => {
+      await this.vez;
+      this.visitante$.next(await this.localStorage.get<CarrinhoVisitante>(CHAVE_VISITANTE));
+    };
+    const voltou$ = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
     const pedido$ = this.visitante$.pipe(
       map((guardado) => (guardado && guardado.estabelecimento === e ? guardado.pedido : null)),
     );
     return this.semCadastro$.pipe(
       switchMap((permite) =>
-        permite ? concat(defer(ler).pipe(ignoreElements()), pedido$) : of(null),
+        permite
+          ? concat(
+              defer(ler).pipe(ignoreElements()),
+              merge(pedido$, voltou$.pipe(switchMap(reler), ignoreElements())),
+            )
+          : of(null),
       ),
     );
   }

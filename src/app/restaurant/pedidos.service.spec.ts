@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { catchError, firstValueFrom, skipWhile, switchMap, throwError } from 'rxjs';
 import { onde } from '../core/data/query';
 import { ErroRequisicao } from '../core/data/request';
+import { LocalStorage } from '../core/device/local-storage';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import { FormaRetirada, SituacoesPedido } from '../core/enums/pedido';
@@ -120,6 +121,15 @@ it('keeps a guest’s cart on the device, for one establishment', async () => {
   expect(await atual()).toBeNull();
   mudarCasca({ estabelecimento: 'e' });
   expect(await atual()).toMatchObject({ valor: 10 });
+
+  // Ordered in another tab.
+  const aberta = pedidos.obterPedidoAndamento().subscribe();
+  await TestBed.inject(LocalStorage).clear();
+  document.dispatchEvent(new Event('visibilitychange'));
+  await vi.waitFor(async () => expect(await atual()).toBeNull());
+  aberta.unsubscribe();
+
+  await pedidos.salvarPedidoAndamento(await pedidos.adicionarItemPedido({ itens: {} }, NHOQUE));
   await pedidos.excluirPedidoAndamento();
   expect(await atual()).toBeNull();
 });
