@@ -26,6 +26,14 @@ export const DO_RESTAURANTE = {
     publico: true,
     ativo: true,
   },
+  [`/estabelecimentos/${LOJA}/restaurante/cardapio/itens/suco`]: {
+    id: 'suco',
+    nome: 'Suco',
+    categoria: 'pizzas',
+    variacoes: [{ nome: 'Jarra', valor: 20 }],
+    publico: true,
+    ativo: false,
+  },
 };
 
 const cadastro = (
@@ -95,8 +103,9 @@ export const RESTAURANTE: Tela[] = [
 export const CARDAPIO: Tela[] = [
   // Before the category that follows: what has categories below it sells no items of its own.
   cadastro('cardapio/combos', 'cardapio/combos', {
-    itens: ['mussarela'],
-    variacoes: {},
+    // One of them is out of use at the moment.
+    itens: ['mussarela', 'suco'],
+    variacoes: { suco: 'Jarra' },
     valor: 5,
     ativo: true,
   }),

@@ -92,6 +92,8 @@ export class CampoEdicaoIngredientesComponent extends ValueControl<LinhaIngredie
   }
 
   protected async abrirModal(): Promise<void> {
+    // An ingredient may get another price meanwhile: a row that nobody touched goes on following it.
+    const porId = this.porId();
     const { role, data } = await this.modais.abrirModal<LinhaIngrediente[] | null>(
       () =>
         import('./modal-campo-edicao-ingredientes.component').then(
@@ -101,6 +103,6 @@ export class CampoEdicaoIngredientesComponent extends ValueControl<LinhaIngredie
       { backdropDismiss: false, keyboardClose: false },
     );
     if (role !== 'salvar') return;
-    this.mudar(data?.map((linha) => linhaGravada(linha, this.porId().get(linha.id))) ?? null);
+    this.mudar(data?.map((linha) => linhaGravada(linha, porId.get(linha.id))) ?? null);
   }
 }

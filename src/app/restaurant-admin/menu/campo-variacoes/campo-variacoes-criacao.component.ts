@@ -64,11 +64,13 @@ export class CampoVariacoesCriacaoComponent extends ValueControl<Variacoes> {
   }
 
   protected async abrirModal(): Promise<void> {
+    // The category may change meanwhile: who left its variations as they were goes on inheriting.
+    const pai = this.pai();
     const { role, data } = await this.modais.abrirModal<Variacoes | null>(
       () => import('./campo-variacoes-modal.component').then((m) => m.CampoVariacoesModalComponent),
       { valor: this.mostradas(), valorObrigatorio: this.valorObrigatorio() },
       { backdropDismiss: false, keyboardClose: false },
     );
-    if (role === 'salvar') this.mudar(variacoesProprias(data ?? null, this.pai()));
+    if (role === 'salvar') this.mudar(variacoesProprias(data ?? null, pai));
   }
 }

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { combineLatest, map, startWith, tap } from 'rxjs';
 import type { Imagem } from '../../../core/files/imagem.model';
@@ -47,7 +48,20 @@ export class CombosComponent extends TelaEdicao<Combo> {
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
     combo: this.lerRegistro('combo', (id) => this.cardapio.obterCombo(id)),
-    cardapio: this.cardapio.obterCategoriasCardapio(),
+    cardapio: combineLatest([
+      this.cardapio.obterCategoriasCardapio(),
+      this.cardapio.obterOpcoesCardapio(),
+      this.cardapio.obterOpcoesItem(),
+      toObservable(this.guardado),
+    ]).pipe(
+      // What the combo holds already can be out of use by now, and still belongs to it.
+      map(([cardapio, publicados, itens, combo]) => [
+        ...cardapio,
+        ...itens.filter(
+          ({ valor }) => combo?.itens?.includes(`${valor}`) && !publicados.has(`${valor}`),
+        ),
+      ]),
+    ),
     comVariacoes: combineLatest([
       this.formUtils
         .mudanca<string[] | null>(this.formulario.controls.itens, true, true)
@@ -65,8 +79,10 @@ export class CombosComponent extends TelaEdicao<Combo> {
 
   protected override registro(): Combo {
     const combo = super.registro();
+    // Without a field there is nothing to choose from at the moment: what was chosen stays.
+    const variacoes = { ...this.guardado()?.variacoes, ...combo.variacoes };
     const escolhidas = (combo.itens ?? [])
-      .map((id) => [id, combo.variacoes?.[id]])
+      .map((id) => [id, variacoes[id]])
       .filter(([, variacao]) => variacao);
     return { ...combo, variacoes: Object.fromEntries(escolhidas) };
   }

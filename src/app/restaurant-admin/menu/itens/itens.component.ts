@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { combineLatest, filter, map, of, switchMap, tap } from 'rxjs';
+import { combineLatest, distinctUntilChanged, filter, map, of, switchMap, tap } from 'rxjs';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import type { Imagem } from '../../../core/files/imagem.model';
@@ -13,7 +13,7 @@ import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/f
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
-import { exigir } from '../../../forms/regras-campos';
+import { exigir, permitir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { ItemCardapio, LinhaIngrediente, Variacoes } from '../../../restaurant/cardapio.model';
@@ -97,10 +97,19 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
       this.cardapio.obterItem(id).pipe(map((item) => item && emEdicao(item))),
     ),
     copia: this.duplicar
-      ? this.cardapio.obterItem(this.duplicar).pipe(tap((item) => item && this.duplicarItem(item)))
+      ? this.cardapio.obterItem(this.duplicar).pipe(tap((item) => this.duplicarItem(item)))
       : of(null),
     categorias: this.cardapio.obterOpcoesCategoria(),
-    sabores: this.categoria$.pipe(switchMap((id) => this.cardapio.obterOpcoesSabor(id))),
+    sabores: combineLatest([
+      this.categoria$.pipe(switchMap((id) => this.cardapio.obterOpcoesSabor(id))),
+      this.formUtils.mudanca<number | null>(this.formulario.controls.sabores, true),
+    ]).pipe(
+      // What is not on the screen must not keep anybody from saving.
+      tap(([opcoes, sabores]) =>
+        permitir(this.formulario.controls.saboresObrigatorios, !!opcoes.length && !!sabores),
+      ),
+      map(([opcoes]) => opcoes),
+    ),
     combos: this.cardapio.obterOpcoesCombo(),
     ingredientes: this.ingredientes$,
     upgrades: combineLatest([
@@ -119,25 +128,35 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
       switchMap((id) => this.cardapio.obterVariacoesCategoria(id)),
     ),
     preco: combineLatest([
-      this.cardapio.obterTodasCategorias(),
       this.categoria$,
       this.formUtils.mudanca<Variacoes | null>(this.formulario.controls.variacoes, true, true),
     ]).pipe(
-      // A category that is not known yet says nothing about the price.
-      filter(([categorias, id]) => !id || categorias.some((categoria) => categoria.id === id)),
-      map(([categorias, categoria, variacoes]) =>
-        temPrecoProprio({ categoria: categoria ?? '', variacoes }, categorias),
-      ),
-      tap((comPreco) => this.ajustarValidacaoCampoValor(comPreco)),
+      switchMap(([categoria, variacoes]) => {
+        const antes = this.formulario.controls.valor.value;
+        return this.cardapio.obterTodasCategorias().pipe(
+          // A category that is not known yet says nothing about the price.
+          filter((todas) => !categoria || todas.some(({ id }) => id === categoria)),
+          map((todas) => temPrecoProprio({ categoria: categoria ?? '', variacoes }, todas)),
+          distinctUntilChanged(),
+          tap((comPreco) => this.ajustarValidacaoCampoValor(comPreco, antes)),
+        );
+      }),
     ),
     estoque: this.cardapio.obterEstoque(this.endereco.get('item')).pipe(
       tap((estoque) => {
-        if (estoque && !this.estoque.dirty) this.estoque.setValue(estoque.saldo ?? 0);
+        if (!this.estoque.dirty) this.estoque.setValue(estoque && (estoque.saldo ?? 0));
       }),
     ),
-    nfce: inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.pedidosEmissaoNFCe),
+    nfce: inject(PermissoesService)
+      .funcionalidadeHabilitada(Funcionalidades.pedidosEmissaoNFCe)
+      .pipe(tap((emite) => permitir(this.formulario.controls.nfce, emite))),
     fidelizacao: inject(FidelizacaoService).pontuarCliente(),
   });
+
+  constructor() {
+    super();
+    this.carregando.set(!!this.duplicar);
+  }
 
   override mudanca(): boolean {
     return super.mudanca() || this.estoque.dirty;
@@ -158,16 +177,22 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
     });
   }
 
-  protected ajustarValidacaoCampoValor(comPreco: boolean): void {
+  /**
+   * @param antes the price when category and variations were chosen. What the device remembers of a category may be out
+   * of date: once the server says otherwise, the price is there again.
+   */
+  protected ajustarValidacaoCampoValor(comPreco: boolean, antes: number | null): void {
     const { valor } = this.formulario.controls;
     this.comPreco.set(comPreco);
     if (!comPreco && valor.value !== null) this.derivar({ valor: null });
+    if (comPreco && valor.value === null && antes !== null) this.derivar({ valor: antes });
     exigir(valor, comPreco);
   }
 
   /** Begins a new item with all that another has, but its name. */
-  private duplicarItem(item: ItemCardapio): void {
-    if (!this.mudanca()) this.copiar({ ...emEdicao(item), nome: '' });
+  private duplicarItem(item: ItemCardapio | null): void {
+    if (item && !this.mudanca()) this.copiar({ ...emEdicao(item), nome: '' });
+    this.carregando.set(false);
   }
 
   /** Only what somebody typed: orders have moved it meanwhile. */
