@@ -1,13 +1,17 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { Store } from '@ngxs/store';
-import { firstValueFrom } from 'rxjs';
+import { EMPTY, firstValueFrom, switchMap, timer } from 'rxjs';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
+import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { SetarGrupoItens } from '../../states/estabelecimentos.actions';
 import { corDoGrupo, type Grupo } from '../diretorio.rules';
 import { EstabelecimentoItemComponent } from '../estabelecimento-item/estabelecimento-item.component';
 
 const VISIVEIS = 4;
+/** What the directory itself shows comes first. */
+const ESPERA_LEITURA = 2_500;
 
 /** The card of a group: its first establishments on the category's colours. */
 @Component({
@@ -46,6 +50,21 @@ export class GrupoItensComponent {
   /** Then there is one line for each name. */
   protected readonly cheio = computed(() => this.visiveis().length === VISIVEIS);
   protected readonly cor = computed(() => corDoGrupo(this.categoria()));
+
+  constructor() {
+    // A card of one establishment leads straight there: it opens at once, also in a slow network.
+    const ler = inject(EstabelecimentosService);
+    toObservable(this.estabelecimentos)
+      .pipe(
+        switchMap(([unico, outro]) =>
+          outro
+            ? EMPTY
+            : timer(ESPERA_LEITURA).pipe(switchMap(() => ler.obterEstabelecimento(unico.valor))),
+        ),
+        takeUntilDestroyed(),
+      )
+      .subscribe({ error: () => undefined });
+  }
 
   protected async abrirGrupo(): Promise<void> {
     const estabelecimentos = this.estabelecimentos();
