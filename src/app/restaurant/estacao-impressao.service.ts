@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { Store } from '@ngxs/store';
 import {
+  catchError,
   concat,
   concatMap,
   debounceTime,
@@ -16,6 +17,7 @@ import {
   timer,
 } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
+import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, ordenar } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
@@ -45,6 +47,7 @@ interface ComNome {
 /** Takes the tickets that wait to be printed, oldest first, and prints them on this phone's printer. */
 @Injectable({ providedIn: 'root' })
 export class EstacaoImpressaoService {
+  private readonly bancoDados = inject(BancoDadosService);
   private readonly store = inject(Store);
   private readonly i18n = inject(I18N);
   private readonly formatar = inject(FormatarDados);
@@ -81,6 +84,11 @@ export class EstacaoImpressaoService {
   private realizar(trabalho: ImpressaoPedido, estabelecimento: string): Observable<unknown> {
     return concat(
       defer(() => this.compor(trabalho, estabelecimento)).pipe(
+        // A damaged order has no ticket; the others do not wait for it.
+        catchError((erro) => {
+          this.bancoDados.reportarErro(`compor ${trabalho.pedido}`, erro);
+          return of([]);
+        }),
         concatMap((documentos) => documentos),
         concatMap((documento) => this.imprimir(documento)),
       ),

@@ -24,7 +24,7 @@ const pedido = (id: string, numero: number) => ({
   itens: { 1: { id: '1', nome: 'Suco', valor: 10 } },
 });
 
-/** A phone of the restaurant's staff, with two tickets in the queue. */
+/** A phone of the restaurant's staff, with two tickets in the queue, behind one of a damaged order. */
 async function montar(imprimir: (titulo: string) => Promise<void>) {
   vi.spyOn(Capacitor, 'getPlatform').mockReturnValue('android');
   vi.spyOn(console, 'log').mockImplementation(() => undefined);
@@ -54,7 +54,9 @@ async function montar(imprimir: (titulo: string) => Promise<void>) {
     [E]: { nome: 'Cantina da Serra', funcionalidades: ['Pedidos - Impressão (Bluetooth)'] },
     [`${E}/restaurante/pedidos/realizados/a`]: pedido('a', 1),
     [`${E}/restaurante/pedidos/realizados/b`]: pedido('b', 2),
+    [`${E}/restaurante/pedidos/realizados/c`]: { ...pedido('c', 3), itens: { 1: null } },
     [`${FILA}/a`]: trabalho('a', 5),
+    [`${FILA}/c`]: trabalho('c', 3),
     [`${FILA}/b`]: trabalho('b', 4),
   });
   await nucleo.entrar({ estabelecimentos: { cantina: { profissional: true } } });
@@ -63,6 +65,7 @@ async function montar(imprimir: (titulo: string) => Promise<void>) {
 }
 
 it('prints the queue, oldest first, and empties it', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const { banco, impressos, estacao } = await montar(async () => undefined);
   await vi.waitFor(() => expect(impressos).toEqual(['Pedido: 2', 'Pedido: 1']));
   let fila: unknown;
