@@ -11,6 +11,8 @@ import { combineLatest, filter } from 'rxjs';
 import { InternetState } from '../../core/device/internet.state';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { SituacoesPagamentoIcones } from '../../core/enums/financeiro';
+import { SituacoesIcones } from '../../core/enums/pedido';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
@@ -24,6 +26,8 @@ import { GestaoCaixaComponent } from '../panel/gestao-caixa.component';
 import { GestaoPainelComponent } from '../panel/gestao-painel.component';
 import { GestaoPagamentoComponent } from '../payment/gestao-pagamento.component';
 import { FormularioGestao } from './formulario-gestao';
+
+const { Pago, Pendente } = SituacoesPagamentoIcones;
 
 /** The staff's desk for the orders of a day: counter, kitchen and till. */
 @Component({
@@ -53,6 +57,7 @@ export class GestaoComponent {
   private readonly modais = inject(ModaisService);
   protected readonly formulario = inject(FormularioGestao);
 
+  protected readonly icones = [...Object.values(SituacoesIcones), Pago, Pendente];
   protected readonly offline = inject(Store).selectSignal(InternetState.offline);
   protected readonly dias = toSignal(inject(PedidosService).consultarDatasComPedidos());
 
