@@ -156,7 +156,7 @@ export class CamposRetiradaComponent {
 
   constructor() {
     aoMudar(
-      () => ({ forma: this.forma(), oferta: this.oferta() }),
+      () => ({ forma: this.forma(), oferta: this.oferta(), pagamento: this.formasPagamento() }),
       () => this.escolher(),
     );
     aoMudar(
@@ -181,7 +181,7 @@ export class CamposRetiradaComponent {
     exigir(mesa, exigido.mesa);
     exigir(localRetirada, exigido.localRetirada);
     exigir(opcao, exigido.opcao);
-    exigir(formaPagamento, entrega);
+    exigir(formaPagamento, entrega && !!this.formasPagamento()?.length);
     exigir(endereco, entrega, this.exigirEndereco() ? [ValidadoresGeo.enderecoObrigatorio] : []);
 
     const campos = { mesa, localRetirada, opcao };
