@@ -36,6 +36,7 @@ let ultimoId = 0;
       margin-bottom: 4px;
       font-weight: 600;
       font-size: 0.9375rem;
+      overflow-wrap: anywhere;
     }
     .dica {
       margin-bottom: 6px;
