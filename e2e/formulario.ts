@@ -16,3 +16,26 @@ export async function salvarDialogo(page: Page): Promise<void> {
   await page.locator('ion-modal').last().getByRole('button', { name: 'Salvar' }).click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
 }
+
+/** A new record of one of the dashboard's lists, or of one category in it. They stay open afterwards. */
+export async function adicionar(page: Page, ...listas: string[]): Promise<void> {
+  let dentro = page.locator('app-detalhe');
+  for (const titulo of listas) {
+    const cabecalho = page.getByRole('button', {
+      name: new RegExp(`^${titulo}( \\d+)?( Visualizar)?$`),
+    });
+    dentro = dentro.locator('app-lista-registros').filter({ has: cabecalho }).last();
+    const botao = dentro.locator(cabecalho).last();
+    if ((await botao.getAttribute('aria-expanded')) === 'false') await botao.click();
+  }
+  await dentro.getByRole('link', { name: 'Adicionar', exact: true }).click();
+}
+
+/** A choice that only shows what is chosen, and the rest in a dialog. */
+export async function marcarEmTodas(page: Page, linha: string, opcao: string): Promise<void> {
+  await page
+    .locator('form-linha', { hasText: linha })
+    .getByRole('button', { name: 'Veja todas' })
+    .click();
+  await page.locator('ion-modal').getByRole('button', { name: opcao }).click();
+}

@@ -2,7 +2,7 @@ import { expect, type Browser, type Page } from '@playwright/test';
 import { abrirApp } from './abrir-app';
 import { semear } from './dados';
 import { CODIGO, abrirAppLogado } from './entrar-com-telefone';
-import { botao, salvar } from './formulario';
+import { adicionar, botao, marcarEmTodas, salvar } from './formulario';
 import { falharComErros, test } from './journey';
 
 const ADMINISTRADORA_GERAL = '51999000001';
@@ -204,27 +204,7 @@ async function configurar(page: Page): Promise<void> {
   await salvar(page);
 }
 
-/** A new record of one of the dashboard's lists, which stays open afterwards. */
-async function adicionar(page: Page, lista: string): Promise<void> {
-  const cabecalho = page.getByRole('button', { name: new RegExp(`^${lista}`) }).last();
-  if ((await cabecalho.getAttribute('aria-expanded')) === 'false') await cabecalho.click();
-  await page
-    .locator('app-lista-registros')
-    .filter({ has: cabecalho })
-    .getByRole('link', { name: 'Adicionar', exact: true })
-    .click();
-}
-
 async function escolherPessoa(page: Page, nome: string): Promise<void> {
   await botao(page, /Buscar cliente/).click();
   await page.locator('ion-modal').getByRole('button', { name: nome }).click();
-}
-
-/** A choice that only shows what is chosen, and the rest in a dialog. */
-async function marcarEmTodas(page: Page, linha: string, opcao: string): Promise<void> {
-  await page
-    .locator('form-linha', { hasText: linha })
-    .getByRole('button', { name: 'Veja todas' })
-    .click();
-  await page.locator('ion-modal').getByRole('button', { name: opcao }).click();
 }

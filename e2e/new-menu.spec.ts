@@ -1,0 +1,147 @@
+import { expect, type Page } from '@playwright/test';
+import { criarPessoa, semear } from './dados';
+import { entrarComTelefone } from './entrar-com-telefone';
+import { adicionar, botao, marcarEmTodas, salvar, salvarDialogo } from './formulario';
+import { falharComErros, test } from './journey';
+
+const LOJA = 'fornoNovo';
+
+test('a menu from nothing, and the first order from it', async ({ page, browser }) => {
+  test.setTimeout(400_000);
+  const dona = await criarPessoa(page, '51988180001', 'Dona Pizza');
+  await semear(page, {
+    [`/estabelecimentos/${LOJA}`]: {
+      id: LOJA,
+      nome: 'Forno Novo',
+      funcionalidades: ['Restaurantes - Cardápio / Pedidos'],
+    },
+    [`/estabelecimentos/${LOJA}/administradores/${dona}`]: { usuario: dona },
+  });
+  await page.goto(`/e/${LOJA}/r/inicio`);
+  await botao(page, 'Login').click();
+  await entrarComTelefone(page, '51988180001');
+  await expect(botao(page, 'Gestão Pedidos')).toBeVisible();
+  await page.goto(`/admin/e/${LOJA}`);
+
+  await test.step('where and how it serves', async () => {
+    await botao(page, 'Configurações Pedidos / Delivery').click();
+    for (const opcao of ['Entregue na Mesa', 'Tele Entrega']) {
+      await linha(page, 'Opções p/ Retirada Pedidos (Cliente)')
+        .getByRole('button', { name: opcao })
+        .click();
+    }
+    await salvar(page);
+    await novo(page, 'Mesas', 'Mesa 1');
+    await adicionar(page, 'Opções p/ Tele Entrega');
+    await preencher(page, { Nome: 'Centro', Valor: '600' });
+    await salvar(page);
+  });
+
+  await test.step('what it sells', async () => {
+    await novo(page, 'Categorias', 'Bebidas');
+    await adicionar(page, 'ITENS do Catálogo / Cardápio', 'Bebidas');
+    await preencher(page, { Nome: 'Guaraná', Valor: '700' });
+    await salvar(page);
+
+    await novo(page, 'Categorias', 'Cozinha');
+    await page
+      .locator('app-linha-categoria', { hasText: 'Cozinha' })
+      .getByRole('link', { name: 'Adicionar categoria filha' })
+      .click();
+    await preencher(page, { Nome: 'Pizzas' });
+    await linha(page, 'Variações').getByRole('button', { name: 'Adicionar / Editar' }).click();
+    const dialogo = page.locator('ion-modal');
+    for (const [n, [nome, valor]] of [
+      ['Média', '4500'],
+      ['Grande', '6200'],
+    ].entries()) {
+      await dialogo.getByRole('button', { name: 'Adicionar Item' }).click();
+      await dialogo.getByRole('textbox', { name: 'Nome' }).nth(n).fill(nome);
+      await dialogo.getByRole('textbox', { name: 'Valor' }).nth(n).fill(valor);
+    }
+    await salvarDialogo(page);
+    await salvar(page);
+
+    for (const [ingrediente, preco] of [
+      ['Cebola', '0'],
+      ['Borda Recheada', '900'],
+    ]) {
+      await adicionar(page, 'Ingredientes', PIZZAS);
+      await preencher(page, { Nome: ingrediente, 'Valor Adicional': preco });
+      await salvar(page);
+    }
+    for (const [sabor, preco] of [
+      ['Calabresa', '0'],
+      ['Camarão', '1250'],
+    ]) {
+      await adicionar(page, 'Sabores', PIZZAS);
+      await preencher(page, { Nome: sabor, Valor: preco });
+      await salvar(page);
+    }
+    await adicionar(page, 'Combos');
+    await preencher(page, { Nome: 'Com Guaraná', 'Valor Adicional': '500' });
+    await linha(page, 'Itens').getByRole('button', { name: 'Veja todas' }).click();
+    await page.getByRole('treeitem', { name: 'Guaraná' }).click();
+    await botao(page, 'Concluir').click();
+    await salvar(page);
+
+    await adicionar(page, 'ITENS do Catálogo / Cardápio', PIZZAS);
+    await preencher(page, { Nome: 'Pizza Meio a Meio', 'Quantidade de Sabores': '2' });
+    await preencher(page, { 'Quantidade de Sabores (Obrigatórios)': '2' });
+    await linha(page, 'Upgrades').getByRole('button', { name: 'Adicionar / Editar' }).click();
+    await botao(page, 'Borda Recheada').click();
+    await salvarDialogo(page);
+    await marcarEmTodas(page, 'Combos', 'Com Guaraná');
+    await salvar(page);
+  });
+
+  await test.step('a customer orders from it', async () => {
+    const cliente = await (await browser.newContext()).newPage();
+    falharComErros(cliente.context());
+    await criarPessoa(page, '51988180002', 'Fome de Pizza');
+    await cliente.goto(`/e/${LOJA}/r/inicio`);
+    await botao(cliente, 'Login').click();
+    await entrarComTelefone(cliente, '51988180002');
+    await botao(cliente, 'Cardápio').click();
+    await cliente.locator('ion-segment-button', { hasText: 'Cozinha' }).click();
+    await botao(cliente, /^Pizza Meio a Meio/).click();
+    await cliente.locator('ion-segment-button', { hasText: 'Grande' }).click();
+    await botao(cliente, /^Calabresa/).click();
+    await botao(cliente, /^Camarão/).click();
+    await botao(cliente, 'Adicionar Upgrades').click();
+    await botao(cliente, 'Mais Borda Recheada').click();
+    await botao(cliente, /^Com Guaraná/).click();
+    await expect(cliente.getByRole('group', { name: 'Preço' })).toContainText('R$ 88,50');
+    await cliente.getByRole('button', { name: 'Adicionar', exact: true }).first().click();
+    await expect(cliente).toHaveURL(/\/r\/pedido$/);
+    await cliente.locator('ion-segment-button', { hasText: 'Tele Entrega' }).click();
+    await botao(cliente, 'Centro').click();
+    await expect(cliente.getByText('R$ 94,50').last()).toBeVisible();
+    await cliente
+      .getByRole('textbox', { name: 'Endereço Completo' })
+      .first()
+      .fill('Rua das Hortênsias, 40');
+    await botao(cliente, 'Concluir').click();
+    await botao(cliente, 'Sim').click();
+    await expect(cliente).toHaveURL(/\/r\/pedidos$/);
+    await expect(cliente.locator('app-cartao-pedido')).toContainText('R$ 94,50');
+  });
+});
+
+const PIZZAS = 'Cozinha - Pizzas';
+
+const linha = (page: Page, rotulo: string) =>
+  page.locator('form-linha', { hasText: rotulo }).last();
+
+/** Amounts are typed in cents. */
+async function preencher(page: Page, campos: Record<string, string>): Promise<void> {
+  for (const [name, texto] of Object.entries(campos)) {
+    await page.getByRole('textbox', { name, exact: true }).last().fill(texto);
+  }
+}
+
+async function novo(page: Page, lista: string, nome: string): Promise<void> {
+  await adicionar(page, lista);
+  await preencher(page, { Nome: nome });
+  await salvar(page);
+}
