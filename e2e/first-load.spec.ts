@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import { id } from '../backend/demo/demo';
 import { abrirApp } from './abrir-app';
 import { abrirAppLogado, entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
@@ -67,15 +68,17 @@ test('a later visit shows what the device keeps while the server does not answer
   await page.route(SERVIDOR, () => undefined);
   await page.reload();
   await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible({ timeout: 5_000 });
-  await page.getByRole('searchbox').fill('cantina');
-  const nuncaAberto = page.getByRole('link', { name: 'Cantina da Serra' });
+
+  // A card that leads straight to an establishment has read it beforehand.
+  await page.getByRole('button', { name: 'Restaurantes' }).click();
+  await expect(page.getByRole('heading', { name: 'Cantina da Serra' })).toBeVisible();
 
   // What the device does not keep is waited for under a sign, and not for ever.
-  await nuncaAberto.click();
+  await page.goto(`/e/${id('operadora')}`);
   await expect(page.getByRole('progressbar', { name: 'Carregando' })).toBeVisible();
   await expect(page.getByText('Sem conexão com o servidor')).toBeVisible({ timeout: 20_000 });
   await page.getByRole('button', { name: 'Fechar' }).click();
-  await expect(nuncaAberto).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
 });
 
 test("an establishment's own app opens from what the device keeps", async ({
