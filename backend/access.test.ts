@@ -72,6 +72,7 @@ beforeAll(async () => {
     { set: `${E}/agendamentos/b`, value: { usuario: 'client' } },
     { set: `${E}/restaurante/pedidos/realizados/open`, value: ORDER },
     { set: `${E}/restaurante/pedidos/realizados/done`, value: { ...ORDER, situacao: 'Realizado' } },
+    { set: `${E}/restaurante/cardapio/categorias/below`, value: { idCategoriaPai: 'top' } },
     { set: `${E}/comandas/tab`, value: { data: '2027-01-10', situacao: 'Aberta' } },
     { set: '/anexos/receipt', value: RECEIPT },
     { set: `${E}/clientes/client/mensagens/m`, value: { usuario: 'staff' } },
@@ -284,6 +285,8 @@ test.each<[string, Data | null, string]>([
     'general',
   ],
   [`${E}/formasPagamento/pix`, { nome: 'Pix' }, 'admin general'],
+  [`${E}/restaurante/cardapio/categorias/below`, { idCategoriaPai: 'new' }, `staff ${ADMIN}`],
+  [`${E}/restaurante/cardapio/categorias/top`, { idCategoriaPai: 'below' }, ''],
   // What a member of the staff needs a permission for.
   [`${E}/agenda/a/excecoes/x`, { data: '2026-01-01' }, 'staff admin general'],
   [`${E}/agendamentos/b`, { usuario: 'client', situacao: 'Cancelado' }, 'staff admin general'],

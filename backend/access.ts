@@ -244,6 +244,19 @@ const fileRecord = both(
 );
 const editsMenu = staffWith(PermissoesProfissional.restaurantesPodeEditarConfiguracoes);
 
+/** Two people may put two categories below each other at one moment: nobody would find either of them again. */
+const notBelowItself: Who = ({ keys: { e, id }, change, db }) => {
+  const passed = new Set<unknown>();
+  let above = change?.after?.['idCategoriaPai'];
+  while (above && !passed.has(above)) {
+    passed.add(above);
+    above = db.get(`/estabelecimentos/${e}/restaurante/cardapio/categorias/${above}`)?.[
+      'idCategoriaPai'
+    ];
+  }
+  return !passed.has(id);
+};
+
 /** Settings of an establishment that only the platform's own people change. */
 const PLATFORM_SETTINGS = [
   ...['funcionalidades', 'categorias', 'cidades', 'informativos', 'fusoHorario', 'admin'],
@@ -447,7 +460,11 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [`${E}/restaurante/mesas`, anybody, nobody],
   [`${E}/restaurante/locaisRetirada`, anybody, nobody],
   [`${E}/restaurante/teleEntregas`, anybody, nobody],
-  [`${E}/restaurante/cardapio/categorias/{id}`, either(staff, offered), editsMenu],
+  [
+    `${E}/restaurante/cardapio/categorias/{id}`,
+    either(staff, offered),
+    both(editsMenu, either(keeping('idCategoriaPai'), notBelowItself)),
+  ],
   [`${E}/restaurante/cardapio/combos/{id}`, either(staff, oneByOne), editsMenu],
   [`${E}/restaurante/horarios/data/{id}`, staff, staff],
   [`${E}/restaurante/{...}`, staff, editsMenu],

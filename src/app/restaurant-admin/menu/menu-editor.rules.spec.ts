@@ -3,6 +3,7 @@ import { linhaCompleta } from '../../restaurant/cardapio.rules';
 import {
   categoriasPai,
   linhaGravada,
+  nomeRepetido,
   saboresObrigatorios,
   variacoesProprias,
 } from './menu-editor.rules';
@@ -31,6 +32,17 @@ it.each<[string, Variacoes | null, Variacoes | null, Variacoes | null]>([
   ],
 ])('a set of variations is kept only where it differs: %s', (_, editadas, herdadas, guardadas) => {
   expect(variacoesProprias(editadas, herdadas)).toEqual(guardadas);
+});
+
+it.each<[string | null, Variacoes | null]>([
+  [null, null],
+  [null, [P, G, { ...P, ativa: false }]],
+  ['P', [P, G, { ...P, valor: 30 }]],
+  [null, { 0: { label: 'Massa', variacoes: [P] }, 1: { label: 'Molho', variacoes: [P] } }],
+  ['Massa', { 0: { label: 'Massa', variacoes: [P] }, 1: { label: 'Massa', variacoes: [G] } }],
+  ['G', { 0: { label: 'Massa', variacoes: [P] }, 1: { label: 'Molho', variacoes: [G, G] } }],
+])('the name that two variations in use share: %s', (nome, variacoes) => {
+  expect(nomeRepetido(variacoes)).toBe(nome);
 });
 
 it('a row follows its ingredient until it differs; an empty number is a difference', () => {

@@ -29,6 +29,22 @@ export function variacoesCompletas(variacoes: Variacoes | null | undefined): Var
   return Object.fromEntries(grupos.entries());
 }
 
+/** Orders know a variation, and a group, by its name: of two alike everybody would pay the first. */
+export function nomeRepetido(variacoes: Variacoes | null): string | null {
+  const grupos = Array.isArray(variacoes)
+    ? [{ label: '', variacoes }]
+    : Object.values(variacoes ?? {});
+  const listas = [
+    grupos.map(({ label }) => label),
+    ...grupos.map((grupo) =>
+      grupo.variacoes.filter(({ ativa }) => ativa !== false).map(({ nome }) => nome),
+    ),
+  ];
+  return (
+    listas.flatMap((nomes) => nomes.filter((nome, i) => nomes.indexOf(nome) !== i)).at(0) ?? null
+  );
+}
+
 /** What a record keeps of an edited set: nothing when it says the same as the one that it inherits. */
 export function variacoesProprias(
   editadas: Variacoes | null,

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, input, signal } from '@angular/core';
-import { FormControl, FormGroup } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
@@ -97,7 +97,7 @@ export class ModalCampoEdicaoIngredientesComponent extends ModalLinhas<LinhaIngr
       id: new FormControl(id),
       min: new FormControl(min),
       max: new FormControl(max),
-      valor: new FormControl(valor),
+      valor: new FormControl(valor, Validators.min(0)),
     });
   }
 }

@@ -12,7 +12,7 @@ import { FormCampoSegmentosComponent } from '../../../forms/form-campo-segmentos
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import type { Variacoes } from '../../../restaurant/cardapio.model';
-import { variacoesCompletas } from '../menu-editor.rules';
+import { nomeRepetido, variacoesCompletas } from '../menu-editor.rules';
 import {
   criarLinhaVariacao,
   LinhasVariacoesComponent,
@@ -112,7 +112,10 @@ export class CampoVariacoesModalComponent implements OnInit {
   }
 
   protected salvar(): void {
-    void this.fechar()({ role: 'salvar', data: this.editadas() });
+    const data = this.editadas();
+    const repetido = nomeRepetido(data);
+    if (repetido) this.modais.mostrarErro(new Error(`O nome "${repetido}" está repetido!`));
+    else void this.fechar()({ role: 'salvar', data });
   }
 
   private editadas(): Variacoes | null {

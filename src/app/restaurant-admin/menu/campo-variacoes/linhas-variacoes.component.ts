@@ -29,7 +29,10 @@ export function criarLinhaVariacao(
 ): LinhaVariacao {
   return new FormGroup({
     nome: new FormControl(nome, { nonNullable: true, validators: Validators.required }),
-    valor: new FormControl(valor, valorObrigatorio ? Validators.required : null),
+    valor: new FormControl(valor, [
+      Validators.min(0),
+      ...(valorObrigatorio ? [Validators.required] : []),
+    ]),
     ativa: new FormControl(ativa, { nonNullable: true }),
   });
 }

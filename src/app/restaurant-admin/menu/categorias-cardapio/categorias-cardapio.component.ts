@@ -75,7 +75,7 @@ export class CategoriasCardapioComponent extends TelaEdicao<CategoriaCardapio> {
     upgrades: new FormControl<LinhaIngrediente[] | null>(null),
     combos: escolha<string[]>(),
     horasAntecedencia: new FormControl<number | null>(null),
-    desconto: new FormControl<number | null>(null, Validators.max(100)),
+    desconto: new FormControl<number | null>(null, [Validators.min(0), Validators.max(100)]),
     quantidadeMinimaItens: new FormControl<number | null>(null, Validators.min(2)),
     exibirBotaoTelaInicial: escolha<boolean>(false),
     exibirCampoObservacoes: escolha<boolean>(true),

@@ -41,7 +41,7 @@ export class CombosComponent extends TelaEdicao<Combo> {
     foto: new FormControl<Imagem | null>(null),
     itens: escolha<string[]>(null, Validators.required),
     variacoes: this.variacoes,
-    valor: new FormControl<number | null>(null, Validators.required),
+    valor: new FormControl<number | null>(null, [Validators.required, Validators.min(0)]),
     ativo: escolha<boolean>(true, Validators.required),
     ordem: new FormControl<number | null>(null),
   });

@@ -31,7 +31,7 @@ export class IngredientesComponent extends TelaEdicao<Ingrediente> {
     nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
     qtdMinima: new FormControl<number | null>(1, Validators.required),
     qtdMaxima: new FormControl<number | null>(1, Validators.required),
-    valor: new FormControl<number | null>(null),
+    valor: new FormControl<number | null>(null, Validators.min(0)),
     ordem: new FormControl<number | null>(null),
   });
 

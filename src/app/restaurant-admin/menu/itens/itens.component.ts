@@ -13,7 +13,7 @@ import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/f
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
-import { exigir, permitir } from '../../../forms/regras-campos';
+import { permitir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { ItemCardapio, LinhaIngrediente, Variacoes } from '../../../restaurant/cardapio.model';
@@ -66,7 +66,7 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
     sabores: new FormControl<number | null>(null),
     saboresObrigatorios: new FormControl<number | null>(1, Validators.min(1)),
     combos: escolha<string[]>(),
-    valor: new FormControl<number | null>(null, Validators.required),
+    valor: new FormControl<number | null>(null, [Validators.required, Validators.min(0)]),
     fidelizacao: new FormGroup({ pontos: new FormControl<number | null>(null) }),
     nfce: new FormGroup({
       codigoProduto: new FormControl<string | null>(null),
@@ -186,7 +186,7 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
     this.comPreco.set(comPreco);
     if (!comPreco && valor.value !== null) this.derivar({ valor: null });
     if (comPreco && valor.value === null && antes !== null) this.derivar({ valor: antes });
-    exigir(valor, comPreco);
+    permitir(valor, comPreco);
   }
 
   /** Begins a new item with all that another has, but its name. */

@@ -37,7 +37,7 @@ export class SaboresComponent extends TelaEdicao<Sabor> {
     nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
     foto: new FormControl<Imagem | null>(null),
     ingredientes: new FormControl<LinhaIngrediente[] | null>(null),
-    valor: new FormControl<number | null>(null, Validators.required),
+    valor: new FormControl<number | null>(null, [Validators.required, Validators.min(0)]),
     somarOcorrencias: escolha<boolean>(true, Validators.required),
     ativo: escolha<boolean>(true, Validators.required),
     ordem: new FormControl<number | null>(null),
