@@ -119,9 +119,11 @@ export function abrirCancelamentoNfce(
 export async function escolherSituacao(
   modais: ModaisService,
   evento: Event,
+  { numero }: Pedido,
   opcoes: readonly Opcao<EscolhaSituacao>[],
 ): Promise<EscolhaSituacao | null> {
   const resultado = await modais.abrirPopover<EscolhaSituacao>(evento, await carregarSituacoes(), {
+    numero,
     opcoes,
   });
   return resultado?.role === 'situacao' ? (resultado.data ?? null) : null;

@@ -39,7 +39,7 @@ export class SituacaoPedidoService {
       null,
     );
     const opcoes = opcoesSituacao(pedido, !!config);
-    const escolhida = await escolherSituacao(this.modais, evento, opcoes);
+    const escolhida = await escolherSituacao(this.modais, evento, pedido, opcoes);
     if (!escolhida) return;
 
     const { id } = pedido;
