@@ -25,10 +25,10 @@ import {
   take,
   takeUntil,
   tap,
-  throttleTime,
   timer,
 } from 'rxjs';
 import { ModaisService } from '../core/dialogs/modais.service';
+import { JanelaToques } from '../core/display/janela-toques';
 import { traduzirNomes } from '../core/display/traduzir-nomes';
 import { desfocar, focar } from './focus';
 
@@ -45,7 +45,8 @@ const DURACAO_AVISO = 3_000;
 export type CampoElemento = HTMLElement & { formTabIndex?: number };
 
 /**
- * Every form of the app. It leads to the first wrong field or emits `formSubmit`, at most once in 3 s.
+ * Every form of the app. It leads to the first wrong field or emits `formSubmit`, at most once in 3 s
+ * unless a question was answered meanwhile.
  *
  *     <form formFormulario [formGroup]="formulario" (formSubmit)="salvar()">
  */
@@ -62,6 +63,7 @@ export class FormFormularioDirective implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
 
   private readonly inicio = Date.now();
+  private readonly janela = new JanelaToques();
 
   /**
    * Submits from the first moments are left over from the screen before, unless something was already entered here. A
@@ -96,7 +98,7 @@ export class FormFormularioDirective implements OnInit {
         switchMap(() => this.trabalhos.pipe(first((emCurso) => !emCurso))),
         // Not "valid": a group whose fields are all disabled is neither, and may be sent.
         filter(() => !this.formGroup().invalid || this.recusar()),
-        throttleTime(JANELA_SUBMIT),
+        filter(() => this.janela.primeiro(JANELA_SUBMIT)),
         takeUntilDestroyed(this.destroyRef),
       )
       .subscribe(() => this.formSubmit.emit());

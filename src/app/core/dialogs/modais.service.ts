@@ -13,6 +13,7 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { BehaviorSubject, filter, firstValueFrom, Subscription, take, type Observable } from 'rxjs';
 import { close } from '../display/first-icons';
+import { alertaRespondido } from '../display/janela-toques';
 import { ModalAdicionado, ModalRemovido } from '../navigation/navegacao.actions';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import { outraVersaoPublicada } from '../version/outra-versao';
@@ -333,10 +334,12 @@ export class ModaisService {
     }
   }
 
-  private abrirAlerta(opcoes: AlertOptions) {
-    return this.abrir(async () =>
+  private async abrirAlerta(opcoes: AlertOptions) {
+    const aberto = await this.abrir(async () =>
       (await this.carregarControladores()).alerta.create({ mode: 'ios', ...opcoes }),
     );
+    void aberto.fechado.then(alertaRespondido, alertaRespondido);
+    return aberto;
   }
 
   /**

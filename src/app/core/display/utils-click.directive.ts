@@ -1,4 +1,5 @@
 import { Directive, input, numberAttribute, output } from '@angular/core';
+import { JanelaToques } from './janela-toques';
 
 /** A click that cannot run its action twice from a double tap: only the first one of a window is passed on. */
 @Directive({
@@ -10,13 +11,11 @@ export class UtilsClickDirective {
   readonly delay = input(2000, { transform: numberAttribute });
   readonly utilsClick = output<Event>();
 
-  private fimDaJanela = 0;
+  private readonly janela = new JanelaToques();
   private ficouAqui = false;
 
   protected clicar(evento: Event): void {
-    const agora = performance.now();
-    if (agora >= this.fimDaJanela) {
-      this.fimDaJanela = agora + this.delay();
+    if (this.janela.primeiro(this.delay())) {
       this.utilsClick.emit(evento);
       this.ficouAqui = evento.cancelBubble;
     } else if (this.ficouAqui) {
