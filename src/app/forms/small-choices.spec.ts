@@ -107,9 +107,9 @@ describe('Small choices', () => {
     const barra = (linha: number) =>
       elemento.querySelectorAll<HTMLElement>('form-botoes-ordem-campos')[linha];
     const botoes = (linha: number) =>
-      [...barra(linha).querySelectorAll('ion-icon')].map(({ name }) => name);
-    const clicar = async (linha: number, icone: string) => {
-      barra(linha).querySelector<HTMLElement>(`[name="${icone}"]`)!.click();
+      [...barra(linha).querySelectorAll('ion-button')].map(({ title }) => title);
+    const clicar = async (linha: number, nome: string) => {
+      barra(linha).querySelector<HTMLElement>(`[title="${nome}"]`)!.click();
       await vi.advanceTimersByTimeAsync(250);
     };
     const levar = async (linha: number, posicao: string) => {
@@ -121,8 +121,8 @@ describe('Small choices', () => {
       await vi.advanceTimersByTimeAsync(250);
       return tela.linhas.value.join('');
     };
-    expect(botoes(0)).toEqual(['arrow-down', 'close']);
-    expect(botoes(3)).toEqual(['arrow-up', 'close']);
+    expect(botoes(0)).toEqual(['Mover para baixo', 'Remover']);
+    expect(botoes(3)).toEqual(['Mover para cima', 'Remover']);
 
     expect(await levar(3, '2.7')).toBe('adbc');
     expect(await levar(1, '')).toBe('adbc');
@@ -135,12 +135,12 @@ describe('Small choices', () => {
       '4',
     ]);
 
-    await clicar(0, 'arrow-down');
-    await clicar(2, 'arrow-up');
+    await clicar(0, 'Mover para baixo');
+    await clicar(2, 'Mover para cima');
     // Ready for the next press, though the row has moved.
     expect(barra(1).contains(document.activeElement)).toBe(true);
     expect(tela.linhas.value.join('')).toBe('dcab');
-    for (let i = 0; i < 3; i++) await clicar(0, 'close');
-    expect(botoes(0)).toEqual(['close']);
+    for (let i = 0; i < 3; i++) await clicar(0, 'Remover');
+    expect(botoes(0)).toEqual(['Remover']);
   });
 });

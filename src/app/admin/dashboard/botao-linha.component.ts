@@ -1,18 +1,14 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 
 /** What can be done with one record of a list, as an icon at the end of its row. */
 @Component({
   selector: 'app-botao-linha',
-  imports: [IonButton, IonIcon, NavLinkDirective],
+  imports: [BotaoIconeDirective, IonButton, NavLinkDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: `
-    <ion-button fill="clear" [attr.aria-label]="nome()" [title]="nome()" [navLink]="caminho()">
-      <ion-icon slot="icon-only" aria-hidden="true" [name]="icone()" />
-    </ion-button>
-  `,
+  template: `<ion-button [icone]="icone()" [nome]="nome()" [navLink]="caminho()" />`,
   styles: `
     ion-button {
       --padding-start: 0;

@@ -28,6 +28,7 @@ import { onde } from '../../core/data/query';
 import { RecordService } from '../../core/data/record-service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import {
@@ -65,6 +66,7 @@ import { chaveSessao, DIAS_SEMANA, type SessaoRepeticao } from './sessoes.rules'
   selector: 'app-agendamentos-replicar',
   imports: [
     AsyncPipe,
+    BotaoIconeDirective,
     CamposSessaoComponent,
     FormCampoDataComponent,
     FormCampoMarcarComponent,

@@ -10,7 +10,6 @@ import {
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { removeCircleOutline } from 'ionicons/icons';
@@ -19,6 +18,7 @@ import { ClientesService } from '../../clients/clientes.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
@@ -49,6 +49,7 @@ const OPCOES_CADASTRO = [
 @Component({
   selector: 'app-cadastro',
   imports: [
+    BotaoIconeDirective,
     FormCampoAutocompleteComponent,
     FormCampoDataComponent,
     FormCampoMarcarComponent,
@@ -57,7 +58,6 @@ const OPCOES_CADASTRO = [
     FormCampoTextoComponent,
     IMPORTS_FORMULARIO,
     IonButton,
-    IonIcon,
     IonInput,
     NavModalComponent,
     UtilsClickDirective,

@@ -2,11 +2,11 @@ import { booleanAttribute, ChangeDetectionStrategy, Component, inject, input } f
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type FormControl, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addDays, format, parseISO } from 'date-fns';
 import { addIcons } from 'ionicons';
 import { chevronBack, chevronForward } from 'ionicons/icons';
 import { pairwise, startWith, switchMap } from 'rxjs';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { HojeService } from '../../core/time/hoje.service';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
@@ -22,11 +22,11 @@ import { GestaoComandasService } from '../gestao-comandas.service';
 @Component({
   selector: 'app-filtro-agendas',
   imports: [
+    BotaoIconeDirective,
     FormCampoDataComponent,
     FormCampoMarcarComponent,
     FormOpcaoAvatarComponent,
     IonButton,
-    IonIcon,
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -9,6 +9,7 @@ import { abrirReceitaAgendamento } from '../../agenda/modals';
 import type { ReceitaAgendamento } from '../../agenda/receita-agendamento.model';
 import { ClientesService } from '../../clients/clientes.service';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
@@ -27,6 +28,7 @@ type Receitas = ReceitaAgendamento[];
 @Component({
   selector: 'app-campo-receita-servicos',
   imports: [
+    BotaoIconeDirective,
     InfoAgendasComponent,
     InfoFidelizacaoComponent,
     InfoInformativosAgendamentoComponent,

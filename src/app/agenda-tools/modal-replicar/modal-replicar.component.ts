@@ -21,6 +21,7 @@ import { SEM_CONEXAO } from '../../core/data/writes';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { FrequenciaAgendamento, LabelsFrequenciaAgendamento } from '../../core/enums/agendamento';
@@ -54,6 +55,7 @@ const ESPERA_SINCRONIZAR = 15_000;
 @Component({
   selector: 'app-modal-replicar',
   imports: [
+    BotaoIconeDirective,
     CamposSessaoComponent,
     IMPORTS_FORMULARIO,
     IonButton,

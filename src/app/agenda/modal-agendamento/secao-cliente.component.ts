@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { trashOutline } from 'ionicons/icons';
 import { CampoClienteComponent } from '../../clients/widgets/campo-cliente.component';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
@@ -20,11 +20,11 @@ const OPCOES_CADASTRO_CLIENTE = [
 @Component({
   selector: 'app-secao-cliente',
   imports: [
+    BotaoIconeDirective,
     CampoClienteComponent,
     FormCampoMarcarComponent,
     IMPORTS_FORMULARIO,
     IonButton,
-    IonIcon,
     IonInput,
     UtilsFormatarValorPipe,
   ],

@@ -14,7 +14,6 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { createOutline, trashOutline } from 'ionicons/icons';
@@ -22,6 +21,7 @@ import { firstValueFrom, of, switchMap } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { AgendasService } from '../../core/establishment/agendas.service';
@@ -72,12 +72,12 @@ const horario = () =>
 @Component({
   selector: 'app-modal-excecao',
   imports: [
+    BotaoIconeDirective,
     FormCampoDataComponent,
     FormCampoMarcarComponent,
     FormMascaraDirective,
     IMPORTS_FORMULARIO,
     IonButton,
-    IonIcon,
     IonInput,
     NavModalComponent,
     UtilsClickDirective,

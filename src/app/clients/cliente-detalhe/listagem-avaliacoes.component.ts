@@ -5,6 +5,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add, pencil } from 'ionicons/icons';
 import { combineLatest, switchMap } from 'rxjs';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsObjToArrayPipe } from '../../core/display/utils-obj-to-array.pipe';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
@@ -21,6 +22,7 @@ import { RegistrosPorMesComponent } from './registros-por-mes.component';
 @Component({
   selector: 'app-listagem-avaliacoes',
   imports: [
+    BotaoIconeDirective,
     ExibirTextoLinksComponent,
     ImagemComponent,
     InfoAvaliacaoComponent,
@@ -54,9 +56,7 @@ import { RegistrosPorMesComponent } from './registros-por-mes.component';
                 <div>{{ avaliacao.dataAvaliacao | utilsFormatarData: 'dd/MM/yyyy HH:mm' }}</div>
                 <strong><app-info-profissional [profissional]="avaliacao.profissional" /></strong>
               </div>
-              <ion-button fill="clear" aria-label="Editar" [navLink]="url() + '/avaliacoes/' + id">
-                <ion-icon slot="icon-only" name="pencil" aria-hidden="true" />
-              </ion-button>
+              <ion-button icone="pencil" nome="Editar" [navLink]="url() + '/avaliacoes/' + id" />
             </div>
             <div><app-exibir-texto-links [texto]="avaliacao.diagnostico" /></div>
             <div class="fotos">

@@ -1,12 +1,12 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { pencil } from 'ionicons/icons';
 import { combineLatest, switchMap } from 'rxjs';
 import { abrirProntuario } from '../../agenda/modals';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsObjToArrayPipe } from '../../core/display/utils-obj-to-array.pipe';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
@@ -22,12 +22,12 @@ import { RegistrosPorMesComponent } from './registros-por-mes.component';
 @Component({
   selector: 'app-listagem-prontuarios',
   imports: [
+    BotaoIconeDirective,
     ExibirTextoLinksComponent,
     ImagemComponent,
     InfoAgendamentosComponent,
     InfoProntuarioAtendimentoComponent,
     IonButton,
-    IonIcon,
     RegistrosPorMesComponent,
     UtilsClickDirective,
     UtilsObjToArrayPipe,
@@ -49,9 +49,7 @@ import { RegistrosPorMesComponent } from './registros-por-mes.component';
               <div (utilsClick)="editar(id)">
                 <app-info-agendamentos label="" [agendamentos]="[id]" [mostrarValor]="false" />
               </div>
-              <ion-button fill="clear" aria-label="Editar" (utilsClick)="editar(id)">
-                <ion-icon slot="icon-only" name="pencil" aria-hidden="true" />
-              </ion-button>
+              <ion-button icone="pencil" nome="Editar" (utilsClick)="editar(id)" />
             </div>
             <div><app-exibir-texto-links [texto]="prontuario.descricao" /></div>
             <div class="fotos">

@@ -12,11 +12,11 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { printOutline, refreshOutline } from 'ionicons/icons';
 import { switchMap } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
@@ -30,9 +30,9 @@ import { mesesAbertos, type MesRegistros, type RegistrosPorMes } from '../regist
 @Component({
   selector: 'app-registros-por-mes',
   imports: [
+    BotaoIconeDirective,
     ConteudoAccordionComponent,
     IonButton,
-    IonIcon,
     NgTemplateOutlet,
     UtilsFormatarDataPipe,
   ],
@@ -48,12 +48,8 @@ import { mesesAbertos, type MesRegistros, type RegistrosPorMes } from '../regist
       >
       <ng-template #accBotao>
         <ng-content select="[botao]" />
-        <ion-button fill="clear" aria-label="Atualizar" (click)="atualizar.emit()">
-          <ion-icon slot="icon-only" name="refresh-outline" aria-hidden="true" />
-        </ion-button>
-        <ion-button fill="clear" aria-label="Imprimir" (click)="imprimir(host)">
-          <ion-icon slot="icon-only" name="print-outline" aria-hidden="true" />
-        </ion-button>
+        <ion-button icone="refresh-outline" nome="Atualizar" (click)="atualizar.emit()" />
+        <ion-button icone="print-outline" nome="Imprimir" (click)="imprimir(host)" />
       </ng-template>
       <ng-template #accExtraStart>
         @if (visivelAoCliente()) {
@@ -72,9 +68,7 @@ import { mesesAbertos, type MesRegistros, type RegistrosPorMes } from '../regist
               <strong>{{ mes.mes | utilsFormatarData: 'MMM / yyyy' }}</strong>
             </ng-template>
             <ng-template #accBotao>
-              <ion-button fill="clear" aria-label="Imprimir o mês" (click)="imprimir(bloco)">
-                <ion-icon slot="icon-only" name="print-outline" aria-hidden="true" />
-              </ion-button>
+              <ion-button icone="print-outline" nome="Imprimir o mês" (click)="imprimir(bloco)" />
             </ng-template>
             <ng-template #accItem let-id="item">
               <ng-container *ngTemplateOutlet="registro(); context: { $implicit: id }" />

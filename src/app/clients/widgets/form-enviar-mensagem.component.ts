@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, input, output, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { addIcons } from 'ionicons';
 import { send } from 'ionicons/icons';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 
 const MINIMO = 2;
 
@@ -13,7 +13,7 @@ const MINIMO = 2;
  */
 @Component({
   selector: 'app-form-enviar-mensagem',
-  imports: [IonButton, IonIcon, IonTextarea],
+  imports: [BotaoIconeDirective, IonButton, IonTextarea],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <ion-textarea
@@ -25,13 +25,13 @@ const MINIMO = 2;
       (ionInput)="mensagem.set($event.detail.value ?? '')"
     />
     <ion-button
+      icone="send"
+      nome="Enviar"
+      fill="solid"
       color="secondary"
-      aria-label="Enviar"
       [disabled]="!podeEnviar()"
       (click)="salvarMensagem()"
-    >
-      <ion-icon slot="icon-only" name="send" aria-hidden="true" />
-    </ion-button>
+    />
   `,
   styles: `
     :host {
@@ -53,9 +53,7 @@ const MINIMO = 2;
       --border-radius: 50%;
       --padding-start: 0;
       --padding-end: 0;
-    }
-    ion-icon {
-      font-size: 1.25rem;
+      font-size: 0.78rem;
     }
   `,
 })

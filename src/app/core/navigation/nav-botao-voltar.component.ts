@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
+import { BotaoIconeDirective } from '../display/botao-icone.directive';
 import { arrowBack } from '../display/first-icons';
 import { UtilsClickDirective } from '../display/utils-click.directive';
 import { VoltarParaTelaAnterior } from './navegacao.actions';
@@ -11,13 +11,11 @@ import { NavegacaoState } from './navegacao.state';
 /** Back to the previous screen; there only while there is one. */
 @Component({
   selector: 'nav-botao-voltar',
-  imports: [IonButton, IonIcon, UtilsClickDirective],
+  imports: [BotaoIconeDirective, IonButton, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @if (podeVoltar()) {
-      <ion-button fill="clear" aria-label="Voltar" (utilsClick)="voltar()">
-        <ion-icon slot="icon-only" name="arrow-back" aria-hidden="true" />
-      </ion-button>
+      <ion-button icone="arrow-back" nome="Voltar" (utilsClick)="voltar()" />
     }
   `,
   styles: `

@@ -22,6 +22,7 @@ import { map } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import type { Cartao } from '../../core/identity/cadastro.model';
 import { I18N } from '../../core/tokens';
@@ -40,8 +41,9 @@ const obrigatorio = (validador: typeof Validadores.cartao) =>
 @Component({
   selector: 'app-modal-cartoes',
   imports: [
-    IMPORTS_FORMULARIO,
+    BotaoIconeDirective,
     FormMascaraDirective,
+    IMPORTS_FORMULARIO,
     IonButton,
     IonIcon,
     IonInput,

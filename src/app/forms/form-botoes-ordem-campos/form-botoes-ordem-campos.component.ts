@@ -11,10 +11,10 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import type { FormArray } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { arrowDown, arrowUp, close } from 'ionicons/icons';
 import { debounceTime, switchMap } from 'rxjs';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { focar } from '../focus';
 
 const PAUSA_LISTA = 200;
@@ -22,28 +22,26 @@ const PAUSA_LISTA = 200;
 /** Under each row of an editable list: moves the row by one place, or to a typed one, or removes it. */
 @Component({
   selector: 'form-botoes-ordem-campos',
-  imports: [IonButton, IonIcon],
+  imports: [BotaoIconeDirective, IonButton],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @if (mostrarMoverCima()) {
       <ion-button
+        icone="arrow-up"
+        nome="Mover para cima"
         size="small"
         fill="outline"
-        aria-label="Mover para cima"
         (click)="moverCima($event)"
-      >
-        <ion-icon slot="icon-only" name="arrow-up" aria-hidden="true" />
-      </ion-button>
+      />
     }
     @if (mostrarMoverBaixo()) {
       <ion-button
+        icone="arrow-down"
+        nome="Mover para baixo"
         size="small"
         fill="outline"
-        aria-label="Mover para baixo"
         (click)="moverBaixo($event)"
-      >
-        <ion-icon slot="icon-only" name="arrow-down" aria-hidden="true" />
-      </ion-button>
+      />
     }
     @if (mostrarMoverCima() || mostrarMoverBaixo()) {
       <input
@@ -58,14 +56,13 @@ const PAUSA_LISTA = 200;
       />
     }
     <ion-button
+      icone="close"
+      nome="Remover"
       size="small"
       fill="outline"
       color="danger"
-      aria-label="Remover"
       (click)="formArray().removeAt(index())"
-    >
-      <ion-icon slot="icon-only" name="close" aria-hidden="true" />
-    </ion-button>
+    />
   `,
   styleUrls: ['../native-input.css', './form-botoes-ordem-campos.component.css'],
 })

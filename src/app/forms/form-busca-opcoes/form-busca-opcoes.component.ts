@@ -22,12 +22,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { arrowBack } from 'ionicons/icons';
 import { catchError, delay, EMPTY, type Observable, of, Subject, switchMap, timer } from 'rxjs';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { traduzirNomes } from '../../core/display/traduzir-nomes';
 import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.component';
@@ -48,6 +48,7 @@ const ALTURA_LINHA = 66;
 @Component({
   selector: 'form-busca-opcoes',
   imports: [
+    BotaoIconeDirective,
     CdkVirtualForOf,
     CdkVirtualScrollViewport,
     FormOpcaoLinhaComponent,
@@ -55,7 +56,6 @@ const ALTURA_LINHA = 66;
     IonButtons,
     IonContent,
     IonHeader,
-    IonIcon,
     IonSearchbar,
     IonToolbar,
   ],

@@ -6,6 +6,7 @@ import { addIcons } from 'ionicons';
 import { search, trashOutline } from 'ionicons/icons';
 import { catchError, combineLatest, EMPTY, map, switchMap, take } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { isNull, isOp, obterLabelExtra } from '../../core/utils/opcoes';
@@ -19,7 +20,7 @@ import { ValueControl } from '../value-control';
  */
 @Component({
   selector: 'form-campo-autocomplete',
-  imports: [IonButton, IonIcon, UtilsClickDirective],
+  imports: [BotaoIconeDirective, IonButton, IonIcon, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <button
@@ -35,13 +36,12 @@ import { ValueControl } from '../value-control';
     </button>
     @if (valor()) {
       <ion-button
+        icone="trash-outline"
+        nome="Limpar"
         fill="outline"
-        aria-label="Limpar"
         [disabled]="desabilitado()"
         (click)="selecionar(null)"
-      >
-        <ion-icon slot="icon-only" name="trash-outline" aria-hidden="true" />
-      </ion-button>
+      />
     }
   `,
   styleUrls: ['../field-button.css', './form-campo-autocomplete.component.css'],

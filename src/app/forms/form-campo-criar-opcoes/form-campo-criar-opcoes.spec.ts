@@ -29,14 +29,9 @@ describe('The dialog that writes options', () => {
     fixture.autoDetectChanges();
     const elemento: HTMLElement = fixture.nativeElement;
     const esperar = () => vi.advanceTimersByTimeAsync(1_500);
-    /** By its text, or by the name of its icon. */
     const clicar = async (nome: string) => {
       [...elemento.querySelectorAll<HTMLElement>('ion-button')]
-        .find(
-          (botao) =>
-            (botao.textContent!.trim() || botao.querySelector('ion-icon')!.getAttribute('name')) ===
-            nome,
-        )!
+        .find((botao) => (botao.textContent!.trim() || botao.title) === nome)!
         .click();
       await esperar();
     };
@@ -53,7 +48,7 @@ describe('The dialog that writes options', () => {
 
   it('saves the rows in their new order, and nothing while a text is missing', async () => {
     const { clicar, escrever } = await montar({ valor: FILIAIS });
-    await clicar('arrow-down');
+    await clicar('Mover para baixo');
     await clicar('Adicionar opção');
     await escrever(4, 'e3');
     await clicar('Salvar');
@@ -74,7 +69,7 @@ describe('The dialog that writes options', () => {
     expect(fechar).toHaveBeenLastCalledWith({ role: 'salvar', data });
 
     await vi.advanceTimersByTimeAsync(3_000);
-    await clicar('close');
+    await clicar('Remover');
     await clicar('Salvar');
     expect(fechar).toHaveBeenLastCalledWith({ role: 'salvar', data: null });
   });

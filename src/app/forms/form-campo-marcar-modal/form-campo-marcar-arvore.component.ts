@@ -8,6 +8,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { arrowBack, checkmark } from 'ionicons/icons';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormCampoTreeviewComponent } from '../form-campo-treeview/form-campo-treeview.component';
 
@@ -15,6 +16,7 @@ import { FormCampoTreeviewComponent } from '../form-campo-treeview/form-campo-tr
 @Component({
   selector: 'form-campo-marcar-arvore',
   imports: [
+    BotaoIconeDirective,
     FormCampoTreeviewComponent,
     IonButton,
     IonButtons,
@@ -29,9 +31,7 @@ import { FormCampoTreeviewComponent } from '../form-campo-treeview/form-campo-tr
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start">
-          <ion-button aria-label="Voltar" (click)="voltar.emit()">
-            <ion-icon slot="icon-only" name="arrow-back" aria-hidden="true" />
-          </ion-button>
+          <ion-button icone="arrow-back" nome="Voltar" (click)="voltar.emit()" />
         </ion-buttons>
         <ion-buttons slot="end">
           <ion-button color="primary" (click)="concluir.emit(cCampoTreeview.value)">

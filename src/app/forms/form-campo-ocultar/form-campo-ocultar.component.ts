@@ -8,9 +8,9 @@ import {
   type TemplateRef,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { eyeOffOutline, eyeOutline } from 'ionicons/icons';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { LINHA_FORMULARIO, type LinhaFormulario } from '../form-linha/linha-formulario';
 
 let ultimoId = 0;
@@ -25,7 +25,7 @@ let ultimoId = 0;
  */
 @Component({
   selector: 'form-campo-ocultar',
-  imports: [IonButton, IonIcon, NgTemplateOutlet],
+  imports: [BotaoIconeDirective, IonButton, NgTemplateOutlet],
   changeDetection: ChangeDetectionStrategy.OnPush,
   providers: [{ provide: LINHA_FORMULARIO, useExisting: FormCampoOcultarComponent }],
   host: { '[class.ocultar]': 'ocultar()' },
@@ -37,16 +37,11 @@ let ultimoId = 0;
     <ion-button
       fill="outline"
       size="small"
-      [attr.aria-label]="ocultar() ? 'Mostrar campo' : 'Ocultar campo'"
+      [icone]="ocultar() ? 'eye-outline' : 'eye-off-outline'"
+      [nome]="ocultar() ? 'Mostrar campo' : 'Ocultar campo'"
       [attr.aria-expanded]="!ocultar()"
       (click)="atualizarVisibilidade(!ocultar())"
-    >
-      <ion-icon
-        slot="icon-only"
-        aria-hidden="true"
-        [name]="ocultar() ? 'eye-outline' : 'eye-off-outline'"
-      />
-    </ion-button>
+    />
   `,
   styles: `
     :host {

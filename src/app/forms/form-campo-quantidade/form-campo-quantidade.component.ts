@@ -11,10 +11,10 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add, remove } from 'ionicons/icons';
 import { debounceTime, filter, Subject } from 'rxjs';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { formatarValorSys } from '../../core/format/numbers';
 import { ValueControl } from '../value-control';
@@ -24,20 +24,19 @@ const PAUSA_DIGITACAO = 150;
 /** A whole number with minus and plus. It also works without a form, by `valorInicial` and `mudanca`. */
 @Component({
   selector: 'form-campo-quantidade',
-  imports: [IonButton, IonIcon, UtilsClickDirective],
+  imports: [BotaoIconeDirective, IonButton, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @if (exibirBotoes()) {
       <ion-button
+        icone="remove"
+        nome="Diminuir"
         class="menos"
         fill="outline"
-        aria-label="Diminuir"
         delay="100"
         [disabled]="desabilitado() || noMinimo()"
         (utilsClick)="decrementar()"
-      >
-        <ion-icon slot="icon-only" name="remove" aria-hidden="true" />
-      </ion-button>
+      />
     }
     <input
       #campo
@@ -53,15 +52,14 @@ const PAUSA_DIGITACAO = 150;
     />
     @if (exibirBotoes()) {
       <ion-button
+        icone="add"
+        nome="Aumentar"
         class="mais"
         fill="outline"
-        aria-label="Aumentar"
         delay="100"
         [disabled]="desabilitado() || noMaximo()"
         (utilsClick)="incrementar()"
-      >
-        <ion-icon slot="icon-only" name="add" aria-hidden="true" />
-      </ion-button>
+      />
     }
   `,
   styleUrls: ['../native-input.css', './form-campo-quantidade.component.css'],

@@ -16,6 +16,7 @@ import { closeCircleOutline, copyOutline, eyeOutline } from 'ionicons/icons';
 import { combineLatest, of, switchMap } from 'rxjs';
 import { LocalStorage } from '../../core/device/local-storage';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
@@ -35,7 +36,7 @@ const COPIAR = 'Copiar o código de barras';
 /** Reminds an establishment's administrators of what it owes the platform. */
 @Component({
   selector: 'app-vencimento-boleto',
-  imports: [IonButton, IonIcon, NavLinkDirective],
+  imports: [BotaoIconeDirective, IonButton, IonIcon, NavLinkDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './vencimento-boleto.component.html',
   styleUrl: './vencimento-boleto.component.css',

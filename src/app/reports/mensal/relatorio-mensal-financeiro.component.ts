@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { refresh } from 'ionicons/icons';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { FinanceiroService } from '../../finance/financeiro.service';
@@ -16,10 +16,10 @@ import { TotaisFinanceiroComponent } from './financeiro/totais-financeiro.compon
 @Component({
   selector: 'app-relatorio-mensal-financeiro',
   imports: [
+    BotaoIconeDirective,
     ConteudoAccordionComponent,
     GrupoFinanceiroComponent,
     IonButton,
-    IonIcon,
     TotaisFinanceiroComponent,
     UtilsClickDirective,
     UtilsListaComponent,
@@ -37,9 +37,12 @@ import { TotaisFinanceiroComponent } from './financeiro/totais-financeiro.compon
       @if (relatorio) {
         <div class="totais">
           <app-totais-financeiro [grupo]="relatorio" [caixa]="caixa()" />
-          <ion-button fill="outline" aria-label="Atualizar o relatório" (utilsClick)="atualizar()">
-            <ion-icon slot="icon-only" name="refresh" aria-hidden="true" />
-          </ion-button>
+          <ion-button
+            icone="refresh"
+            nome="Atualizar o relatório"
+            fill="outline"
+            (utilsClick)="atualizar()"
+          />
         </div>
         @for (semana of relatorio.semanas; track semana.semana) {
           <app-grupo-financeiro [titulo]="semana.semana" [grupo]="semana" [caixa]="caixa()" />

@@ -14,6 +14,7 @@ import { addIcons } from 'ionicons';
 import { chevronDown, chevronUp, peopleOutline, personOutline, refresh } from 'ionicons/icons';
 import { map, of, switchMap } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
@@ -58,6 +59,7 @@ const CAIXA: { rotulo: string; campo: keyof TotalizadoresTipos; cor?: string }[]
 @Component({
   selector: 'app-agenda-totalizador-diario',
   imports: [
+    BotaoIconeDirective,
     ConteudoAccordionComponent,
     IonButton,
     IonIcon,

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { personCircleOutline, settingsOutline } from '../../core/display/first-icons';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
@@ -11,7 +11,7 @@ import { CadastroState } from '../states/cadastro.state';
 /** In every page header: the signed-in person's profile, or the way in. */
 @Component({
   selector: 'app-btn-cadastro',
-  imports: [ImagemComponent, IonButton, IonIcon],
+  imports: [BotaoIconeDirective, ImagemComponent, IonButton],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @if (!carregando()) {
@@ -25,9 +25,7 @@ import { CadastroState } from '../states/cadastro.state';
           />
         </ion-button>
       } @else {
-        <ion-button aria-label="Login" (click)="abrirCadastro(null)">
-          <ion-icon slot="icon-only" aria-hidden="true" name="person-circle-outline" />
-        </ion-button>
+        <ion-button icone="person-circle-outline" nome="Login" (click)="abrirCadastro(null)" />
       }
     }
   `,

@@ -8,8 +8,8 @@ import {
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { of, switchMap } from 'rxjs';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import { noEstabelecimentoAtual } from '../../../core/display/info-card';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
@@ -22,11 +22,11 @@ import { BotaoLinhaComponent } from '../botao-linha.component';
 @Component({
   selector: 'app-linha-servico',
   imports: [
+    BotaoIconeDirective,
     BotaoLinhaComponent,
     InfoAgendasComponent,
     InfoFidelizacaoComponent,
     IonButton,
-    IonIcon,
     UtilsFormatarValorPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -42,18 +42,12 @@ import { BotaoLinhaComponent } from '../botao-linha.component';
       <div class="acoes">
         @if (s.possuiEspecializacaoAdmin) {
           <ion-button
-            fill="clear"
             color="dark"
+            [icone]="aberto() ? 'eye-off-outline' : 'eye-outline'"
+            [nome]="'Especializações de ' + s.nome"
             [attr.aria-expanded]="aberto()"
-            [attr.aria-label]="'Especializações de ' + s.nome"
             (click)="mostrarOcultar()"
-          >
-            <ion-icon
-              slot="icon-only"
-              aria-hidden="true"
-              [name]="aberto() ? 'eye-off-outline' : 'eye-outline'"
-            />
-          </ion-button>
+          />
         }
         <app-botao-linha
           icone="git-branch-outline"

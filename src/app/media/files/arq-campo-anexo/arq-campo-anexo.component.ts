@@ -4,6 +4,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { Store } from '@ngxs/store';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import { AbrirEnderecoUrl } from '../../../core/navigation/navegacao.actions';
 import { CampoArquivos, type ItemArquivo } from '../campo-arquivos';
 import { EnderecoImagemPipe } from '../endereco-imagem.pipe';
@@ -18,7 +19,7 @@ const ICONES: Record<string, string> = {
 /** Files of any kind that the app takes, from the file picker. */
 @Component({
   selector: 'arq-campo-anexo',
-  imports: [AsyncPipe, EnderecoImagemPipe, IonButton, IonIcon, IonSpinner],
+  imports: [AsyncPipe, BotaoIconeDirective, EnderecoImagemPipe, IonButton, IonIcon, IonSpinner],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: '../campo-arquivos.html',
   styleUrl: '../campo-arquivos.css',

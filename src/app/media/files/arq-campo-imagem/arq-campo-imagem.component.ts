@@ -3,6 +3,7 @@ import { booleanAttribute, ChangeDetectionStrategy, Component, inject, input } f
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import type { Arquivo } from '../../../core/files/arquivo.model';
 import type { PedidoRotacao } from '../arquivos';
 import { CameraService } from '../camera.service';
@@ -20,7 +21,7 @@ const ROTACOES: Record<string, PedidoRotacao['angulo']> = {
 /** Pictures from the camera, the photo library or the browser's file picker. */
 @Component({
   selector: 'arq-campo-imagem',
-  imports: [AsyncPipe, EnderecoImagemPipe, IonButton, IonIcon, IonSpinner],
+  imports: [AsyncPipe, BotaoIconeDirective, EnderecoImagemPipe, IonButton, IonIcon, IonSpinner],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: '../campo-arquivos.html',
   styleUrl: '../campo-arquivos.css',

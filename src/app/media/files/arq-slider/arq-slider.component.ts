@@ -8,9 +8,9 @@ import {
   signal,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { arrowBackCircleOutline, arrowForwardCircleOutline } from 'ionicons/icons';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
 
 /**
@@ -19,19 +19,25 @@ import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
  */
 @Component({
   selector: 'arq-slider',
-  imports: [ArqZoomDirective, IonButton, IonIcon],
+  imports: [ArqZoomDirective, BotaoIconeDirective, IonButton],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <div class="principal">
       @if (imagens()?.[index()]?.url; as url) {
         <img arqZoom alt="" [src]="url" />
       }
-      <ion-button class="anterior" fill="clear" aria-label="Anterior" (click)="proximaImagem(-1)">
-        <ion-icon slot="icon-only" name="arrow-back-circle-outline" aria-hidden="true" />
-      </ion-button>
-      <ion-button class="proxima" fill="clear" aria-label="Próxima" (click)="proximaImagem(1)">
-        <ion-icon slot="icon-only" name="arrow-forward-circle-outline" aria-hidden="true" />
-      </ion-button>
+      <ion-button
+        icone="arrow-back-circle-outline"
+        nome="Anterior"
+        class="anterior"
+        (click)="proximaImagem(-1)"
+      />
+      <ion-button
+        icone="arrow-forward-circle-outline"
+        nome="Próxima"
+        class="proxima"
+        (click)="proximaImagem(1)"
+      />
     </div>
     <div class="miniaturas">
       @for (imagem of imagens(); track imagem.url ?? $index) {

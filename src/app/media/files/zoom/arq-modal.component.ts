@@ -11,13 +11,13 @@ import {
   ViewEncapsulation,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { addCircleOutline, removeCircleOutline } from 'ionicons/icons';
 import Swiper from 'swiper';
 import { Zoom } from 'swiper/modules';
 import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 
 /** The viewer measures the picture, which has to stand still. */
 const ESPERA_ABERTURA = 300;
@@ -27,7 +27,7 @@ const PASSO_BOTAO = 1.5;
 /** One picture on the whole screen: pinch, double tap, wheel and buttons zoom it. */
 @Component({
   selector: 'arq-modal',
-  imports: [IonButton, IonIcon, NavModalComponent],
+  imports: [BotaoIconeDirective, IonButton, NavModalComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="Foto" fixo (sair)="fechar()()">
@@ -42,12 +42,20 @@ const PASSO_BOTAO = 1.5;
       </div>
       @if (visualizador()) {
         <div slot="fixed" class="botoes">
-          <ion-button shape="round" aria-label="Ampliar" (click)="multiplicar(passo)">
-            <ion-icon slot="icon-only" name="add-circle-outline" aria-hidden="true" />
-          </ion-button>
-          <ion-button shape="round" aria-label="Reduzir" (click)="multiplicar(1 / passo)">
-            <ion-icon slot="icon-only" name="remove-circle-outline" aria-hidden="true" />
-          </ion-button>
+          <ion-button
+            icone="add-circle-outline"
+            nome="Ampliar"
+            fill="solid"
+            shape="round"
+            (click)="multiplicar(passo)"
+          />
+          <ion-button
+            icone="remove-circle-outline"
+            nome="Reduzir"
+            fill="solid"
+            shape="round"
+            (click)="multiplicar(1 / passo)"
+          />
         </div>
       }
     </nav-modal>

@@ -17,6 +17,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add, close, pencilOutline, person, trashOutline } from 'ionicons/icons';
 import { combineLatest, debounceTime, distinctUntilChanged, filter, map, startWith } from 'rxjs';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import type { OpcaoAgenda } from '../../../core/establishment/agenda.model';
@@ -41,6 +42,7 @@ const ESPERA_OPCOES = 100;
 @Component({
   selector: 'app-campo-servicos-agendamento',
   imports: [
+    BotaoIconeDirective,
     FormCampoMarcarComponent,
     FormLinhaComponent,
     FormOpcaoAvatarComponent,

@@ -12,6 +12,7 @@ import { IonFabButton } from '@ionic/angular/ion-fab-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import { notificationsOutline } from '../../../core/display/first-icons';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NotificacoesState } from '../../states/notificacoes.state';
@@ -19,7 +20,7 @@ import { NotificacoesState } from '../../states/notificacoes.state';
 /** The bell with the number of unseen notifications; leads to the inbox. */
 @Component({
   selector: 'app-btn-notificacoes',
-  imports: [IonBadge, IonButton, IonFabButton, IonIcon],
+  imports: [BotaoIconeDirective, IonBadge, IonButton, IonFabButton, IonIcon],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './btn-notificacoes.component.html',
   styleUrl: './btn-notificacoes.component.css',
