@@ -102,6 +102,11 @@ export class NotificacoesState {
       const tela = this.injector.get(Store).selectSnapshot(NavegacaoState.telaAtual);
       if (estaNaTela(notificacao, tela)) {
         ctx.patchState({ visualizar: { ...notificacao, navegacao: false } });
+        // The list of new orders may be behind another tab of that screen.
+        if (notificacao.tipo === TipoNotificacao.NovoPedido) {
+          const message = `${notificacao.titulo}: ${notificacao.conteudo}`;
+          await this.modais.mostrarToast({ message, duration: 4_000, position: 'top' });
+        }
         return;
       }
 
