@@ -21,6 +21,7 @@ interface Servico {
   ordem?: number | null;
   duracao?: string | null;
   avisos?: Opcao<string>[] | null;
+  nota?: { codigo: string | null; tipo: string | null } | null;
 }
 
 let armazenado$: Subject<Servico | null>;
@@ -119,6 +120,18 @@ function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteCompone
     fixture,
   };
 }
+
+it('two people may change different fields of one group', async () => {
+  const { tela, form, tocar } = montar('s1');
+  const nota = new FormGroup({ codigo: new FormControl(''), tipo: new FormControl('') });
+  (form as FormGroup).addControl('nota', nota);
+  armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo: '1', tipo: 'a' } });
+  tocar();
+  nota.patchValue({ codigo: '2' });
+  armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo: '1', tipo: 'b' } });
+  await tela.salvar();
+  expect(tela.salvos[0].nota).toEqual({ codigo: '2', tipo: 'b' });
+});
 
 const ana = { valor: 'a1', label: 'Ana' };
 

@@ -1,5 +1,5 @@
 import { Directive, ElementRef, inject, signal } from '@angular/core';
-import type { FormGroup } from '@angular/forms';
+import { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile, tap } from 'rxjs';
@@ -59,6 +59,8 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   private readonly bloqueados = new Set<string>();
   /** Of the stored record, or of the one that this screen has saved. */
   private id: string | null = null;
+  /** The stored record as it is by now, whether or not the form took it. */
+  private lido: T | null = null;
   /** What the form holds for fields that a record doesn't have. */
   private iniciais: Campos | null = null;
   /**
@@ -135,6 +137,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
       ),
       takeWhile(() => !this.copia),
       tap((registro) => {
+        this.lido = registro;
         if (registro) {
           this.id = id;
           this.preencher(registro);
@@ -178,7 +181,22 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
             { valor: valoresSimples(guardado[campo] ?? null) },
           )),
     );
-    return { ...Object.fromEntries(campos), ...(this.id && { id: this.id }) } as Partial<T>;
+    const valores = campos.map(([campo, valor]) => [campo, this.comOutrasMudancas(campo, valor)]);
+    return { ...Object.fromEntries(valores), ...(this.id && { id: this.id }) } as Partial<T>;
+  }
+
+  /** A group of fields is stored as one: those that only somebody else has changed meanwhile go with it as they are now. */
+  private comOutrasMudancas(campo: string, valor: unknown): unknown {
+    const antes = (this.guardado() as Campos | null)?.[campo];
+    const agora = (this.lido as Campos | null)?.[campo];
+    const grupo = this.formulario.get(campo) instanceof FormGroup;
+    if (!grupo || !ehRegistro(valor) || !ehRegistro(antes) || !ehRegistro(agora)) return valor;
+    const intactos = Object.keys(valor).filter(
+      (um) =>
+        um in agora &&
+        !diffObjetos({ valor: valoresSimples(valor[um]) }, { valor: valoresSimples(antes[um]) }),
+    );
+    return { ...valor, ...Object.fromEntries(intactos.map((um) => [um, agora[um]])) };
   }
 
   /**
@@ -284,6 +302,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     // A screen that stays open goes on with the record that it has made.
     this.id ??= (salvo as { id?: string } | undefined)?.id ?? null;
     this.guardado.update((guardado) => ({ ...guardado, ...alteracoes }) as T);
+    this.lido = this.guardado();
     this.valorAtual = null;
     this.submit = true;
     this.sair();

@@ -25,7 +25,10 @@ export function variacoesCompletas(variacoes: Variacoes | null | undefined): Var
   if (Array.isArray(variacoes)) return variacoes.map(variacaoCompleta);
   const grupos = Object.entries(variacoes)
     .sort(([a], [b]) => Number(a) - Number(b))
-    .map(([, { label, variacoes }]) => ({ label, variacoes: variacoes.map(variacaoCompleta) }));
+    .map(([, { label, variacoes }]) => ({
+      label,
+      variacoes: (variacoes ?? []).map(variacaoCompleta),
+    }));
   return Object.fromEntries(grupos.entries());
 }
 
