@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { ReactiveFormsModule } from '@angular/forms';
@@ -11,6 +12,7 @@ import { combineLatest, filter } from 'rxjs';
 import { InternetState } from '../../core/device/internet.state';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { SituacoesPagamentoIcones } from '../../core/enums/financeiro';
 import { SituacoesIcones } from '../../core/enums/pedido';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
@@ -29,6 +31,15 @@ import { FormularioGestao } from './formulario-gestao';
 
 const { Pago, Pendente } = SituacoesPagamentoIcones;
 
+/** Fetched in time: a view that is opened without a connection, or after the app was replaced, would stay away. */
+const TELAS = [
+  () => import('../panel/gestao-painel.component'),
+  () => import('../kitchen/gestao-execucao-pedidos.component'),
+  () => import('../payment/gestao-pagamento.component'),
+  () => import('../panel/gestao-caixa.component'),
+  () => import('../invoices/gestao-nfce.component'),
+];
+
 /** The staff's desk for the orders of a day: counter, kitchen and till. */
 @Component({
   selector: 'app-gestao',
@@ -44,8 +55,10 @@ const { Pago, Pendente } = SituacoesPagamentoIcones;
     IonContent,
     IonIcon,
     NavCabecalhoComponent,
+    NgTemplateOutlet,
     ReactiveFormsModule,
     UtilsClickDirective,
+    UtilsListaComponent,
     VencimentoBoletoComponent,
   ],
   providers: [FormularioGestao],
@@ -63,7 +76,7 @@ export class GestaoComponent {
 
   constructor() {
     addIcons({ add });
-    void prepararDialogos(this.modais);
+    void prepararDialogos(this.modais).then(() => this.modais.preparar(...TELAS));
 
     // An order that was handed over to be paid.
     combineLatest([
@@ -75,6 +88,10 @@ export class GestaoComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.formulario.irParaPagamento());
+  }
+
+  protected recarregar(): void {
+    location.reload();
   }
 
   protected novoPedido(): void {
