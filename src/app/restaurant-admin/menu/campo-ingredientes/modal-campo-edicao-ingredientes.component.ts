@@ -43,6 +43,7 @@ import { linhaCompleta, type OpcaoIngrediente } from '../../../restaurant/cardap
       border-bottom: 1px solid var(--ion-border-color);
     }
     legend {
+      padding: 0;
       margin-bottom: 8px;
       font-weight: 600;
     }
@@ -51,8 +52,13 @@ import { linhaCompleta, type OpcaoIngrediente } from '../../../restaurant/cardap
       grid-template-columns: 1fr 1fr 2fr;
       gap: 8px;
     }
+    section {
+      max-width: var(--largura);
+      margin: 0 auto;
+      padding: 0 var(--espaco) var(--espaco);
+    }
     h2 {
-      margin: 24px 0 8px;
+      margin: 8px 0;
       font-size: 1.0625rem;
       font-weight: 600;
     }

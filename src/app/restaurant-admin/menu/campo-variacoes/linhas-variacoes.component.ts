@@ -51,14 +51,16 @@ export function criarLinhaVariacao(
   template: `
     @for (linha of linhas(); track linha) {
       <div class="linha" [formGroup]="linha">
-        <ion-checkbox formControlName="ativa" aria-label="Ativa" />
         <form-linha rotulo="Nome">
           <ion-input formControlName="nome" formCampoFormulario autocapitalize="words" clearInput />
         </form-linha>
         <form-linha rotulo="Valor">
           <form-campo-numerico formControlName="valor" formCampoFormulario tipo="valor" />
         </form-linha>
-        <form-botoes-ordem-campos class="small" [formArray]="lista()" [index]="$index" />
+        <div class="uso">
+          <ion-checkbox formControlName="ativa" labelPlacement="end">Ativa</ion-checkbox>
+          <form-botoes-ordem-campos class="small" [formArray]="lista()" [index]="$index" />
+        </div>
       </div>
     }
     <ion-button fill="outline" (click)="adicionar()">
@@ -69,13 +71,15 @@ export function criarLinhaVariacao(
   styles: `
     .linha {
       display: grid;
-      grid-template-columns: auto 3fr 2fr;
+      grid-template-columns: 1fr 112px;
       gap: 0 8px;
-      align-items: center;
       margin-bottom: var(--espaco);
     }
-    form-botoes-ordem-campos {
+    .uso {
+      display: flex;
       grid-column: 1 / -1;
+      align-items: center;
+      justify-content: space-between;
     }
     form-linha {
       min-width: 0;
@@ -83,7 +87,6 @@ export function criarLinhaVariacao(
     }
     ion-checkbox {
       --size: 24px;
-      min-width: 44px;
       min-height: 44px;
     }
   `,
