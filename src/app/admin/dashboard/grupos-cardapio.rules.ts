@@ -10,18 +10,24 @@ export interface GrupoCardapio {
   desconto?: number | null;
   publica?: boolean;
   ativa?: boolean;
+  /** It has got categories below it since: the menu shows those, and no items of its own. */
+  comFilhas?: boolean;
 }
 
-/** The groups of the menu in the order in which it shows them. */
-export function montarGrupos(categorias: CategoriaCardapio[]): GrupoCardapio[] {
+/** The groups of the menu in the order in which it shows them, with the given ones that only hold categories now. */
+export function montarGrupos(
+  categorias: CategoriaCardapio[],
+  comItens: readonly string[] = [],
+): GrupoCardapio[] {
   const abaixoDe = (pai: string | null) =>
     categorias.filter(({ idCategoriaPai }) => (idCategoriaPai || null) === pai);
   const descer = (pai: string | null, prefixo: string, herdado?: number | null): GrupoCardapio[] =>
     abaixoDe(pai).flatMap(({ id, nome, publica, ativa, ...categoria }) => {
       const desconto = categoria.desconto ?? herdado;
-      return abaixoDe(id).length
-        ? descer(id, `${nome} - `, desconto)
-        : { valor: id, label: prefixo + nome, desconto, publica, ativa };
+      const grupo = { valor: id, label: prefixo + nome, desconto, publica, ativa };
+      if (!abaixoDe(id).length) return grupo;
+      const filhas = descer(id, `${nome} - `, desconto);
+      return comItens.includes(id) ? [{ ...grupo, comFilhas: true }, ...filhas] : filhas;
     });
   return descer(null, '');
 }

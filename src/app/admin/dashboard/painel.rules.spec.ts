@@ -10,7 +10,7 @@ const categoria = (id: string, idCategoriaPai: string | null, resto = {}): Categ
 });
 
 it('groups the menu by the categories that hold items', () => {
-  const grupos = montarGrupos([
+  const categorias = [
     categoria('a', null, { desconto: 10 }),
     categoria('b', 'a', { desconto: null }),
     categoria('c', 'b', { ativa: false }),
@@ -18,13 +18,19 @@ it('groups the menu by the categories that hold items', () => {
     categoria('e', null),
     categoria('x', 'y'),
     categoria('y', 'x'),
-  ]);
+  ];
+  const grupos = montarGrupos(categorias);
   expect(grupos.map(({ label, desconto }) => [label, desconto])).toEqual([
     ['B - C', 10],
     ['B - D', 5],
     ['E', undefined],
   ]);
   expect(grupos[0].ativa).toBe(false);
+
+  // Items that were there before the categories below them are not lost.
+  const [antigo, ...demais] = montarGrupos(categorias, ['b', 'e']);
+  expect(antigo).toMatchObject({ valor: 'b', label: 'A - B', comFilhas: true });
+  expect(demais).toEqual(grupos);
 });
 
 it('names the ingredients that there still are', () => {

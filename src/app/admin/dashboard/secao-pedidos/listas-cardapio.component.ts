@@ -1,7 +1,16 @@
 import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { combineLatest, debounceTime, map, type Observable } from 'rxjs';
+import {
+  combineLatest,
+  debounceTime,
+  defaultIfEmpty,
+  distinctUntilChanged,
+  map,
+  type Observable,
+  switchMap,
+} from 'rxjs';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
+import { iguais } from '../../../core/utils/diff-objetos';
 import { Memoizar } from '../../../core/utils/memoizar';
 import { InfoFidelizacaoComponent } from '../../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
 import { ImagemComponent } from '../../../media/files/imagem/imagem.component';
@@ -37,7 +46,11 @@ export class ListasCardapioComponent extends Secao {
   protected readonly caminho = computed(() => `${this.url()}/r/cardapio`);
   protected readonly categorias$ = this.cardapio.obterCategorias();
   protected readonly combos$ = this.cardapio.obterCombos();
-  protected readonly grupos$ = this.cardapio.obterTodasCategorias().pipe(map(montarGrupos));
+  private readonly todas$ = this.cardapio.obterTodasCategorias();
+  protected readonly grupos$ = this.todas$.pipe(map((todas) => montarGrupos(todas)));
+  protected readonly gruposItens$ = combineLatest([this.todas$, this.lerPaisComItens()]).pipe(
+    map(([todas, pais]) => montarGrupos(todas, pais)),
+  );
   /** How much there is, by item. */
   protected readonly estoque = toSignal(
     this.cardapio
@@ -57,6 +70,20 @@ export class ListasCardapioComponent extends Secao {
 
   protected ingredientes(categoria: string) {
     return this.cardapio.obterIngredientes(categoria);
+  }
+
+  /** Ids of the categories that hold other categories, and still items of their own. */
+  private lerPaisComItens(): Observable<string[]> {
+    return this.todas$.pipe(
+      map((todas) => [...new Set(todas.flatMap(({ idCategoriaPai }) => idCategoriaPai || []))]),
+      distinctUntilChanged<string[]>(iguais),
+      switchMap((pais) =>
+        combineLatest(pais.map((id) => this.cardapio.obterItens(id))).pipe(
+          defaultIfEmpty<ItemCardapio[][], ItemCardapio[][]>([]),
+          map((itens) => pais.filter((_, i) => itens[i].length)),
+        ),
+      ),
+    );
   }
 
   private comIngredientes<T extends { ingredientes?: LinhaIngrediente[] | null }>(

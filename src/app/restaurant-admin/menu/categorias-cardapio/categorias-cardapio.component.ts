@@ -85,6 +85,12 @@ export class CategoriasCardapioComponent extends TelaEdicao<CategoriaCardapio> {
     ordem: new FormControl<number | null>(null),
   });
 
+  private readonly pai$ = this.formUtils.mudanca<string | null>(
+    this.formulario.controls.idCategoriaPai,
+    true,
+    true,
+  );
+
   protected readonly dados$ = this.formUtils.combineLatestObj({
     registro: this.filha
       ? of(null)
@@ -100,9 +106,10 @@ export class CategoriasCardapioComponent extends TelaEdicao<CategoriaCardapio> {
     areas: inject(AreasService).obterOpcoesArea(),
     ingredientes: this.cardapio.obterOpcoesIngrediente(this.categoria),
     combos: this.cardapio.obterOpcoesCombo(),
-    variacoesPai: this.formUtils
-      .mudanca<string | null>(this.formulario.controls.idCategoriaPai, true, true)
-      .pipe(switchMap((pai) => (pai ? this.cardapio.obterVariacoesCategoria(pai) : of(null)))),
+    variacoesPai: this.pai$.pipe(
+      switchMap((pai) => (pai ? this.cardapio.obterVariacoesCategoria(pai) : of(null))),
+    ),
+    itensPai: this.pai$.pipe(switchMap((pai) => (pai ? this.cardapio.obterItens(pai) : of([])))),
   });
 
   protected salvar() {

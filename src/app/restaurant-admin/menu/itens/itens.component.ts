@@ -100,6 +100,9 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
       ? this.cardapio.obterItem(this.duplicar).pipe(tap((item) => this.duplicarItem(item)))
       : of(null),
     categorias: this.cardapio.obterOpcoesCategoria(),
+    comFilhas: combineLatest([this.cardapio.obterTodasCategorias(), this.categoria$]).pipe(
+      map(([todas, id]) => !!id && todas.some(({ idCategoriaPai }) => idCategoriaPai === id)),
+    ),
     sabores: combineLatest([
       this.categoria$.pipe(switchMap((id) => this.cardapio.obterOpcoesSabor(id))),
       this.formUtils.mudanca<number | null>(this.formulario.controls.sabores, true),
