@@ -89,15 +89,23 @@ export function linhaCompleta(
   return { id: linha.id, ...Object.fromEntries(valores) };
 }
 
-/** What customers see of the published menu; a category without anything to see goes too. */
-export function somentePublicos(nos: readonly NoCardapio[]): NoCardapio[] {
-  return nos.flatMap((no) => {
-    if (no.extras.tipo === 'item') return no.extras.publico === true ? [no] : [];
-    if (no.extras.publica !== true) return [];
-    const filhos = somentePublicos(no.filhos ?? []);
+/** Only what is wanted of the published menu; a category in which nothing is left goes too. */
+export function filtrarCardapio(
+  nos: readonly NoCardapio[],
+  manter: (no: NoCardapio) => boolean = () => true,
+): NoCardapio[] {
+  return nos.filter(manter).flatMap((no) => {
+    if (no.extras.tipo === 'item') return [no];
+    const filhos = filtrarCardapio(no.filhos ?? [], manter);
     return filhos.length ? [{ ...no, filhos } as NoCardapio] : [];
   });
 }
+
+/** What customers see. */
+export const somentePublicos = (nos: readonly NoCardapio[]): NoCardapio[] =>
+  filtrarCardapio(nos, ({ extras }) =>
+    extras.tipo === 'item' ? extras.publico === true : extras.publica === true,
+  );
 
 /** Every category and item of the published menu. */
 export function porId(nos: readonly NoCardapio[]): Cardapio {

@@ -87,7 +87,7 @@ export function criarLinhaVariacao(
     }
     ion-checkbox {
       --size: 24px;
-      min-height: 44px;
+      height: 44px;
     }
   `,
 })

@@ -11,6 +11,7 @@ import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { Combo, VariacaoEscolhida } from '../../../restaurant/cardapio.model';
 import type { NoItem } from '../../../restaurant/cardapio-publicado.model';
+import { filtrarCardapio } from '../../../restaurant/cardapio.rules';
 import { CardapioService } from '../../../restaurant/cardapio.service';
 import { obterItem } from '../../../restaurant/precos.rules';
 import { CampoVariacoesComponent } from '../../../restaurant/widgets/campo-variacoes.component';
@@ -56,7 +57,8 @@ export class CombosComponent extends TelaEdicao<Combo> {
     ]).pipe(
       // What the combo holds already can be out of use by now, and still belongs to it.
       map(([cardapio, publicados, itens, combo]) => [
-        ...cardapio,
+        // An empty category would be taken for an item.
+        ...filtrarCardapio(cardapio),
         ...itens.filter(
           ({ valor }) => combo?.itens?.includes(`${valor}`) && !publicados.has(`${valor}`),
         ),
