@@ -158,7 +158,7 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
 
   constructor() {
     super();
-    this.carregando.set(!!this.duplicar);
+    if (this.duplicar) this.carregando.set(true);
   }
 
   override mudanca(): boolean {
