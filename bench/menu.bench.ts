@@ -1,10 +1,7 @@
 /** A menu of 400 items with pictures, in the running app, on a phone that is four times slower than this machine. */
-import { spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { createInterface } from 'node:readline';
-import { chromium } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { DEFAULT_PROJECT } from '../backend/server';
+import { address, openBrowser, stopApp } from './running-app';
 
 const SLOWNESS = 4;
 const FIRST_ITEMS_MS = 300;
@@ -17,18 +14,6 @@ const CATEGORIES = 4;
 const ITEMS = 100;
 const RESTAURANT = `/estabelecimentos/${id('restaurante')}/restaurante`;
 const MENU = `${RESTAURANT}/cardapio`;
-
-const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
-  stdio: ['pipe', 'pipe', 'inherit'],
-  // It takes records past the app's rights then.
-  env: { ...process.env, NODE_ENV: 'test' },
-});
-const address = await new Promise<string>((found) => {
-  createInterface(server.stdout).on('line', (line) => {
-    const port = /http:\S+:(\d+)/.exec(line)?.[1];
-    if (port) found(`http://localhost:${port}`);
-  });
-});
 
 type Stored = Record<string, unknown>;
 
@@ -90,9 +75,7 @@ interface Result {
 }
 
 async function visit(): Promise<Result> {
-  const browser = await chromium.launch({
-    executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium',
-  });
+  const browser = await openBrowser();
   const page = await browser.newPage({ viewport: { width: 390, height: 844 }, locale: 'pt-BR' });
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Network.enable');
@@ -167,6 +150,5 @@ try {
   console.log(`  published menu: ${size.toFixed(0)} KiB (limit ${TREE_KIB} KiB)`);
   if (first > FIRST_ITEMS_MS || task > TASK_MS || size > TREE_KIB) process.exitCode = 1;
 } finally {
-  server.stdin.end();
-  await once(server, 'exit');
+  await stopApp();
 }

@@ -3,13 +3,10 @@
  * task blocks the screen, and what is left in memory after ten such rounds. Only the first round keeps the real pace;
  * the others come ten times as fast.
  */
-import { spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { createInterface } from 'node:readline';
-import { chromium, type Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
-import { criarPessoa, semear } from '../e2e/dados';
-import { entrarComTelefone } from '../e2e/entrar-com-telefone';
+import { semear } from '../e2e/dados';
+import { address, enterAsAdministrator, openBrowser, stopApp } from './running-app';
 
 const ORDERS = Number(process.env.ORDERS ?? 300);
 const ROUNDS = Number(process.env.ROUNDS ?? 10);
@@ -63,19 +60,7 @@ async function clear(page: Page): Promise<void> {
   await page.waitForFunction(() => !document.body.innerText.includes('Cliente 1'));
 }
 
-const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
-  stdio: ['pipe', 'pipe', 'inherit'],
-  env: { ...process.env, NODE_ENV: 'test' },
-});
-const address = await new Promise<string>((found) => {
-  createInterface(server.stdout).on('line', (line) => {
-    const port = /http:\S+:(\d+)/.exec(line)?.[1];
-    if (port) found(`http://localhost:${port}`);
-  });
-});
-const browser = await chromium.launch({
-  executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium',
-});
+const browser = await openBrowser();
 
 try {
   const context = await browser.newContext({
@@ -84,11 +69,7 @@ try {
     locale: 'pt-BR',
   });
   const page = await context.newPage();
-  const usuario = await criarPessoa(page, PHONE, 'Teste');
-  await semear(page, { [`${E}/administradores/${usuario}`]: { usuario } });
-  await page.goto('/cadastro/login');
-  await entrarComTelefone(page, PHONE);
-  await page.waitForURL((url) => !url.pathname.includes('login'));
+  await enterAsAdministrator(page, id('restaurante'), PHONE);
   await page.addInitScript({ path: 'bench/order-panel.page.js' });
   const panel = page.getByText('Aguardando Confirmação');
   // The first visit of its staff binds the app to the establishment, which starts it again.
@@ -143,6 +124,5 @@ try {
   }
 } finally {
   await browser.close();
-  server.stdin.end();
-  await once(server, 'exit');
+  await stopApp();
 }

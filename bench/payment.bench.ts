@@ -2,13 +2,10 @@
  * A reception far away from the server, 300 ms a round trip: how soon a client's open visits and entries are paid after
  * the press on "Confirmar". Beside it the same without the distance.
  */
-import { spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { createInterface } from 'node:readline';
-import { chromium, type Browser } from '@playwright/test';
+import type { Browser } from '@playwright/test';
 import { id } from '../backend/demo/demo';
-import { criarPessoa, ler, semear } from '../e2e/dados';
-import { entrarComTelefone } from '../e2e/entrar-com-telefone';
+import { ler, semear } from '../e2e/dados';
+import { address, enterAsAdministrator, openBrowser, stopApp } from './running-app';
 
 const LATENCY = 300;
 /** Records that are paid together, and the milliseconds that it may take. */
@@ -36,14 +33,8 @@ async function pay(browser: Browser, records: number, latency: number): Promise<
   const client = `cliente-${records}-${latency}`;
   const context = await browser.newContext({ baseURL: address, locale: 'pt-BR' });
   const page = await context.newPage();
-  const usuario = await criarPessoa(page, phone, 'Teste');
-  await semear(page, {
-    [`${E}/administradores/${usuario}`]: { usuario },
-    ...debts(client, records),
-  });
-  await page.goto('/cadastro/login');
-  await entrarComTelefone(page, phone);
-  await page.waitForURL((url) => !url.pathname.includes('login'));
+  await semear(page, debts(client, records));
+  await enterAsAdministrator(page, id('barbearia'), phone);
   await page.goto(`/e/${id('barbearia')}/clientes/${client}/financeiro`);
   await page.getByRole('button', { name: 'Efetuar Pag./Rec.' }).click();
   const dialog = page.locator('ion-modal').last();
@@ -73,19 +64,7 @@ async function pay(browser: Browser, records: number, latency: number): Promise<
   return stored;
 }
 
-const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
-  stdio: ['pipe', 'pipe', 'inherit'],
-  env: { ...process.env, NODE_ENV: 'test' },
-});
-const address = await new Promise<string>((found) => {
-  createInterface(server.stdout).on('line', (line) => {
-    const port = /http:\S+:(\d+)/.exec(line)?.[1];
-    if (port) found(`http://localhost:${port}`);
-  });
-});
-const browser = await chromium.launch({
-  executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium',
-});
+const browser = await openBrowser();
 
 try {
   for (const [records, goal] of GOALS) {
@@ -99,6 +78,5 @@ try {
   }
 } finally {
   await browser.close();
-  server.stdin.end();
-  await once(server, 'exit');
+  await stopApp();
 }

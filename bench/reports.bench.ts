@@ -2,11 +2,10 @@
  * A year of a large house: 50,000 bookings, 50,000 entries, 10,000 clients. How long each report takes, each time right
  * after somebody wrote, and how long everybody else waits meanwhile. Beside them an empty request.
  */
-import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { request, type IncomingMessage } from 'node:http';
-import { createInterface } from 'node:readline';
 import { DEFAULT_PROJECT } from '../backend/server';
+import { address, stopApp } from './running-app';
 import { median } from './timing';
 
 const BOOKINGS = 50_000;
@@ -87,17 +86,6 @@ function entry(number: number): Data {
   }
   return { ...common, tipo: kind === 7 ? 'Saída' : 'Entrada', descricao: `Lançamento ${number}` };
 }
-
-const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
-  stdio: ['pipe', 'pipe', 'inherit'],
-  env: { ...process.env, NODE_ENV: 'test' },
-});
-const address = await new Promise<string>((found) => {
-  createInterface(server.stdout).on('line', (line) => {
-    const [url] = /http:\S+:\d+/.exec(line) ?? [];
-    if (url) found(url);
-  });
-});
 
 async function post(path: string, body: Data): Promise<ArrayBuffer> {
   const answer = await fetch(address + path, { method: 'POST', body: JSON.stringify(body) });
@@ -247,7 +235,6 @@ try {
     );
   }
 } finally {
-  server.stdin.end();
-  await once(server, 'exit');
+  await stopApp();
 }
 if (!held) process.exitCode = 1;

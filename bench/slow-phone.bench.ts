@@ -2,10 +2,8 @@
  * How long a customer waits on a slow phone in a slow network, and how far what stands on a screen jumps meanwhile. Beside
  * it the same road without either: what remains there is animations and the machine itself.
  */
-import { spawn } from 'node:child_process';
-import { once } from 'node:events';
-import { createInterface } from 'node:readline';
-import { chromium, type BrowserContext, type Page } from '@playwright/test';
+import type { BrowserContext, Page } from '@playwright/test';
+import { address, openBrowser, stopApp } from './running-app';
 
 interface Conditions {
   /** Milliseconds that a round trip takes. */
@@ -66,9 +64,7 @@ async function open(context: BrowserContext, address: string, conditions: Condit
 }
 
 async function visitTwice(address: string, conditions: Conditions): Promise<Result> {
-  const browser = await chromium.launch({
-    executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium',
-  });
+  const browser = await openBrowser();
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     locale: 'pt-BR',
@@ -96,17 +92,6 @@ async function visitTwice(address: string, conditions: Conditions): Promise<Resu
   return Object.fromEntries(Object.keys(GOALS).map((name, i) => [name, values[i]])) as Result;
 }
 
-const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
-  stdio: ['pipe', 'pipe', 'inherit'],
-});
-const lines = createInterface(server.stdout);
-const address = await new Promise<string>((found) => {
-  lines.on('line', (line) => {
-    const port = /http:\S+:(\d+)/.exec(line)?.[1];
-    if (port) found(`http://localhost:${port}`);
-  });
-});
-
 try {
   const slow: Result[] = [];
   for (let run = 0; run < RUNS; run++) slow.push(await visitTwice(address, SLOW));
@@ -121,6 +106,5 @@ try {
     );
   }
 } finally {
-  server.stdin.end();
-  await once(server, 'exit');
+  await stopApp();
 }

@@ -1,0 +1,37 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { createInterface } from 'node:readline';
+import { chromium, type Page } from '@playwright/test';
+import { criarPessoa, semear } from '../e2e/dados';
+import { entrarComTelefone } from '../e2e/entrar-com-telefone';
+
+const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
+  stdio: ['pipe', 'pipe', 'inherit'],
+  // It takes records past the app's rights then.
+  env: { ...process.env, NODE_ENV: 'test' },
+});
+
+/** Where the built app runs, with demo data that go with it. */
+export const address = await new Promise<string>((found) => {
+  createInterface(server.stdout).on('line', (line) => {
+    const port = /http:\S+:(\d+)/.exec(line)?.[1];
+    if (port) found(`http://localhost:${port}`);
+  });
+});
+
+export async function stopApp(): Promise<void> {
+  server.stdin.end();
+  await once(server, 'exit');
+}
+
+export const openBrowser = () =>
+  chromium.launch({ executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium' });
+
+/** Signs a new person in as an administrator of the establishment with that id. */
+export async function enterAsAdministrator(page: Page, e: string, phone: string): Promise<void> {
+  const usuario = await criarPessoa(page, phone, 'Teste');
+  await semear(page, { [`/estabelecimentos/${e}/administradores/${usuario}`]: { usuario } });
+  await page.goto('/cadastro/login');
+  await entrarComTelefone(page, phone);
+  await page.waitForURL((url) => !url.pathname.includes('login'));
+}
