@@ -77,7 +77,7 @@ export interface ItemCardapio {
   valor?: number | null;
   /** For the tax invoice. */
   nfce?: {
-    codigoProduto?: string | null;
+    codigoProduto?: number | null;
     nrCFOP?: string | null;
     nrNCM?: string | null;
   } | null;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { LINHA_FORMULARIO, type LinhaFormulario } from './linha-formulario';
 
 let ultimoId = 0;
@@ -20,7 +20,15 @@ let ultimoId = 0;
       <ng-content select="[formLinhaExtra]" />
     </div>
     @if (dica()) {
-      <div class="dica" [id]="idDica">{{ dica() }}</div>
+      <div class="dica" [id]="idDica">
+        @for (texto of textos(); track $index) {
+          <div [class.alerta]="$odd">
+            @for (parte of texto; track $index) {
+              <span [class.forte]="$odd">{{ parte }}</span>
+            }
+          </div>
+        }
+      </div>
     }
     <ng-content />
   `,
@@ -44,11 +52,24 @@ let ultimoId = 0;
       font-size: 0.8125rem;
       white-space: pre-line;
     }
+    .alerta {
+      color: var(--ion-color-danger);
+    }
+    .forte {
+      font-weight: 600;
+    }
   `,
 })
 export class FormLinhaComponent implements LinhaFormulario {
   readonly rotulo = input.required<string>();
+  /** With "**" around what is bold. */
   readonly dica = input<string | null>();
+  /** What comes after the hint, for those who would not read it. */
+  readonly alerta = input<string | null>();
+
+  protected readonly textos = computed(() =>
+    [this.dica(), this.alerta()].map((texto) => texto?.split('**') ?? []),
+  );
 
   readonly idRotulo = `form-linha-${++ultimoId}`;
   get idDica(): string | null {

@@ -133,7 +133,7 @@ export const CAMPOS_PEDIDOS: CampoConfig<ConfigPedidos>[] = [
   {
     campo: 'horasAntecedencia',
     rotulo: 'Horas de antecedência',
-    dica: 'Quantidade de horas de antecêdencia para que o pedido possa ser realizado antes do término do horário de atendimento.\nex: Estabelecimento fecha as 23:00, permite que os pedidos possam ser realizados até as 22:00, nesta situação informe o valor 1 hora de antecedência.',
+    dica: 'Quantidade de horas de antecêdencia para que o pedido possa ser realizado antes do término do horário de atendimento.\n**ex:** Estabelecimento fecha as 23:00, permite que os pedidos possam ser realizados até as 22:00, nesta situação informe o valor 1 hora de antecedência.',
     tipo: 'valor',
     inicial: 1,
   },
@@ -146,7 +146,9 @@ export const CAMPOS_PEDIDOS: CampoConfig<ConfigPedidos>[] = [
   {
     campo: 'quantidadeOpcoesProximosDias',
     rotulo: 'Quantidade de opções p/ datas de entrega',
-    dica: 'Caso você permita que os pedidos possam ser realizados para datas posteriores, informe o número de opções de datas que devem ser mostradas aos usuários que estiverem realizando pedidos.\nATENÇÃO: Caso a realização dos pedidos e a data para entrega deva respeitar seus horarios e dias de atendimento, nunca deixe este campo em BRANCO!',
+    dica: 'Caso você permita que os pedidos possam ser realizados para datas posteriores, informe o número de opções de datas que devem ser mostradas aos usuários que estiverem realizando pedidos.',
+    alerta:
+      '**ATENÇÃO:** Caso a realização dos pedidos e a data para entrega deva respeitar seus horarios e dias de atendimento, nunca deixe este campo em **BRANCO**!',
     tipo: 'inteiro',
     validador: Validators.min(1),
   },
@@ -198,7 +200,7 @@ export const CAMPOS_PEDIDOS: CampoConfig<ConfigPedidos>[] = [
   {
     campo: 'numeracaoPedidos',
     rotulo: 'Formato Numeração Pedidos',
-    dica: 'Define o formato em que a numeração dos pedidos é gerada:\nDiária (1, 2, 3, 4, ...),\nÚnica (220706-001, 220706-002, 220706-003)',
+    dica: 'Define o formato em que a numeração dos pedidos é gerada:\n**Diária** (1, 2, 3, 4, ...),\n**Única** (220706-001, 220706-002, 220706-003)',
     tipo: 'uma',
     opcoes: OpcoesNumeracaoPedidos,
     inicial: NumeracaoPedidos.Diaria,

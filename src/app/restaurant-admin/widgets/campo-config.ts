@@ -9,6 +9,7 @@ export interface CampoConfig<T> {
   campo: keyof T & string;
   rotulo: string;
   dica?: string;
+  alerta?: string;
   /** Without options: one line, several lines, a number, a time. */
   tipo: 'linha' | 'texto' | 'valor' | 'inteiro' | 'hora' | 'uma' | 'varias';
   opcoes?: readonly Opcao[];

@@ -26,7 +26,7 @@ import type { CampoConfig } from './campo-config';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @let linha = campo();
-    <form-linha [rotulo]="linha.rotulo" [dica]="linha.dica">
+    <form-linha [rotulo]="linha.rotulo" [dica]="linha.dica" [alerta]="linha.alerta">
       @switch (linha.tipo) {
         @case ('linha') {
           <ion-input
@@ -53,7 +53,7 @@ import type { CampoConfig } from './campo-config';
           <form-campo-numerico formCampoFormulario tipo="valor" [formControl]="controle()" />
         }
         @case ('inteiro') {
-          <form-campo-numerico formCampoFormulario tipo="inteiro" [formControl]="controle()" />
+          <form-campo-numerico formCampoFormulario tipo="inteiro-sf" [formControl]="controle()" />
         }
         @default {
           <form-campo-marcar

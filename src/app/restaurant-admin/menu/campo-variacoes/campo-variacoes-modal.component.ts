@@ -35,6 +35,11 @@ type Grupo = FormGroup<{ label: FormControl<string>; variacoes: FormArray<LinhaV
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './campo-variacoes-modal.component.html',
   styles: `
+    h2 {
+      margin: 0 0 8px;
+      font-size: 1.0625rem;
+      font-weight: 600;
+    }
     fieldset {
       margin: 0 0 var(--espaco);
       padding: 12px;

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/cor
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { combineLatest, distinctUntilChanged, filter, map, of, switchMap, tap } from 'rxjs';
+import { BancoDadosService } from '../../../core/data/banco-dados.service';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import type { Imagem } from '../../../core/files/imagem.model';
@@ -15,6 +16,7 @@ import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { permitir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
+import { valoresSimples } from '../../../forms/valores-simples';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { ItemCardapio, LinhaIngrediente, Variacoes } from '../../../restaurant/cardapio.model';
 import { temPrecoProprio } from '../../../restaurant/cardapio.rules';
@@ -52,6 +54,8 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
   private readonly cardapio = inject(CardapioService);
   private readonly endereco = inject(ActivatedRoute).snapshot.paramMap;
   private readonly duplicar = this.endereco.get('duplicar');
+  /** One for every attempt to save a new item: its stock may be refused after it. */
+  private readonly idNovo = inject(BancoDadosService).gerarNovoId();
 
   readonly formulario = new FormGroup({
     categoria: escolha<string>(this.endereco.get('categoria'), Validators.required),
@@ -69,7 +73,7 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
     valor: new FormControl<number | null>(null, [Validators.required, Validators.min(0)]),
     fidelizacao: new FormGroup({ pontos: new FormControl<number | null>(null) }),
     nfce: new FormGroup({
-      codigoProduto: new FormControl<string | null>(null),
+      codigoProduto: new FormControl<number | null>(null),
       nrCFOP: new FormControl<string | null>(null, Validators.maxLength(4)),
       nrNCM: new FormControl<string | null>(null, Validators.maxLength(8)),
     }),
@@ -167,12 +171,17 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
 
   protected override registro(): ItemEditavel {
     const { saboresObrigatorios: obrigatorios, ...item } = super.registro();
-    return { ...item, ...saboresObrigatorios(item.sabores, obrigatorios) };
+    return {
+      ...item,
+      ...saboresObrigatorios(item.sabores, obrigatorios),
+      nfce: valoresSimples(item.nfce) as ItemCardapio['nfce'],
+    };
   }
 
   protected salvar() {
     return this.salvarRegistro(async ({ imagens, ...item }) => {
       const salvo = await this.cardapio.salvarItem({
+        id: this.idNovo,
         ...item,
         ...(imagens !== undefined && { imagens: Object.fromEntries((imagens ?? []).entries()) }),
       });
