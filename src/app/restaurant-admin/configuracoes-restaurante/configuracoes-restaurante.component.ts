@@ -25,11 +25,10 @@ import { CAMPOS_PEDIDOS } from './campos-pedidos';
       @if (dados$ | async; as dados) {
         @for (campo of campos; track campo.campo) {
           @if (campo.campo !== 'informativos') {
-            <app-linha-config [campo]="campo" [formulario]="formulario" />
+            <app-linha-config [campo]="campo" />
           } @else if (dados.informativos?.length) {
             <app-linha-config
               [campo]="campo"
-              [formulario]="formulario"
               [labelsExtras]="['tipo']"
               [opcoes]="dados.informativos"
             />

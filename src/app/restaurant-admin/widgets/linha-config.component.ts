@@ -1,5 +1,5 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
-import { type FormControl, type FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { ControlContainer, ReactiveFormsModule } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
@@ -24,6 +24,9 @@ import type { CampoConfig } from './campo-config';
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
+  viewProviders: [
+    { provide: ControlContainer, useFactory: () => inject(ControlContainer, { skipSelf: true }) },
+  ],
   template: `
     @let linha = campo();
     <form-linha [rotulo]="linha.rotulo" [dica]="linha.dica" [alerta]="linha.alerta">
@@ -33,11 +36,11 @@ import type { CampoConfig } from './campo-config';
             formCampoFormulario
             autocapitalize="words"
             clearInput
-            [formControl]="controle()"
+            [formControlName]="linha.campo"
           />
         }
         @case ('texto') {
-          <form-campo-texto formCampoFormulario [formControl]="controle()" />
+          <form-campo-texto formCampoFormulario [formControlName]="linha.campo" />
         }
         @case ('hora') {
           <ion-input
@@ -46,19 +49,23 @@ import type { CampoConfig } from './campo-config';
             type="tel"
             placeholder="00:00"
             clearInput
-            [formControl]="controle()"
+            [formControlName]="linha.campo"
           />
         }
         @case ('valor') {
-          <form-campo-numerico formCampoFormulario tipo="valor" [formControl]="controle()" />
+          <form-campo-numerico formCampoFormulario tipo="valor" [formControlName]="linha.campo" />
         }
         @case ('inteiro') {
-          <form-campo-numerico formCampoFormulario tipo="inteiro-sf" [formControl]="controle()" />
+          <form-campo-numerico
+            formCampoFormulario
+            tipo="inteiro-sf"
+            [formControlName]="linha.campo"
+          />
         }
         @default {
           <form-campo-marcar
             formCampoFormulario
-            [formControl]="controle()"
+            [formControlName]="linha.campo"
             [marcarSomenteUm]="linha.tipo === 'uma'"
             [numeroMaximoItens]="linha.mostra ?? null"
             [labelsExtras]="labelsExtras()"
@@ -72,12 +79,7 @@ import type { CampoConfig } from './campo-config';
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- templates cannot name the kind of settings
 export class LinhaConfigComponent<T = any> {
   readonly campo = input.required<CampoConfig<T>>();
-  readonly formulario = input.required<FormGroup>();
   /** Where they come with the data. */
   readonly opcoes = input<readonly Opcao[] | null>();
   readonly labelsExtras = input<string[] | null>(null);
-
-  protected readonly controle = computed(
-    () => this.formulario().get(this.campo().campo) as FormControl,
-  );
 }
