@@ -35,6 +35,9 @@ test('an order is confirmed with a forecast, cooked, delivered and paid', async 
     },
   });
   await administrar(page, '51988000081', cartao(page, 'Aguardando Confirmação'));
+  await mudarSituacao(page, 'Aguardando Confirmação', 'Confirmado (Outra previsão)');
+  await page.locator('ion-alert').getByRole('button', { name: 'Cancelar' }).click();
+  await expect(page.locator('ion-alert')).toHaveCount(0);
   await mudarSituacao(page, 'Aguardando Confirmação', 'Confirmado (Previsão 30 min)');
   await expect(cartao(page, 'Fila de Pedidos')).toContainText('Suco da jornada & Vinho da jornada');
   await expect(cartao(page, 'Aguardando Confirmação')).toHaveCount(0);

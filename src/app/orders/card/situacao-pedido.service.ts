@@ -81,13 +81,15 @@ export class SituacaoPedidoService {
     situacao: SituacoesPedido,
     previsao: EscolhaSituacao['previsao'],
   ): Promise<void> {
-    const minutos =
-      previsao === OUTRA_PREVISAO
-        ? parseInt(
-            await this.perguntar('Previsão em minutos', { name: 'previsao', type: 'number' }),
-            10,
-          )
-        : previsao;
+    let minutos = previsao;
+    if (previsao === OUTRA_PREVISAO) {
+      const digitados = await this.perguntar('Previsão em minutos', {
+        name: 'previsao',
+        type: 'number',
+      });
+      if (digitados === null) return;
+      minutos = parseInt(digitados, 10);
+    }
     const dataPrevisaoEntrega = dataPrevista(minutos, this.i18n.obterHorarioAtual());
     await this.pedidos.mudarSituacao(pedido, situacao, {
       justificativaCancelamento: null,
@@ -95,12 +97,12 @@ export class SituacaoPedidoService {
     });
   }
 
-  /** The typed text; empty when the question was cancelled. One that must be answered stays open until it is. */
+  /** The typed text; null when the question was cancelled. One that must be answered stays open until it is. */
   private async perguntar(
     header: string,
     campo: AlertInput & { name: string },
     obrigatoria = false,
-  ): Promise<string> {
+  ): Promise<string | null> {
     const digitado = (valores?: Record<string, string>) => valores?.[campo.name]?.trim() ?? '';
     const dialogo = await this.modais.alertCustom({
       header,
@@ -119,6 +121,6 @@ export class SituacaoPedidoService {
       ],
     });
     const { role, data } = await dialogo.onDidDismiss<{ values?: Record<string, string> }>();
-    return role === 'salvar' ? digitado(data?.values) : '';
+    return role === 'salvar' ? digitado(data?.values) : null;
   }
 }
