@@ -205,6 +205,8 @@ const ENTREGAS = [
   { nome: 'Hotel parceiro', valor: null, publica: false },
 ];
 
+const AREAS = ['Bar', 'Cozinha', 'Forno'];
+
 const { Mesa, Local, TeleEntrega, Imediata } = FormaRetirada;
 const { Dinheiro, Pix, CartaoDebito, CartaoCredito } = SituacoesPagamento;
 
@@ -265,6 +267,7 @@ export async function demoMenu(
       value: {
         padraoImpressao: TipoImpressao.Completa,
         impressoraPrincipal: area('Cozinha'),
+        impressoras: AREAS.map((nome) => ({ valor: area(nome), label: nome.toUpperCase() })),
         imprimeTelefone: true,
         rodape: 'Obrigado!|Volte sempre',
       },
