@@ -1,8 +1,12 @@
 import {
+  afterNextRender,
   booleanAttribute,
   ChangeDetectionStrategy,
   Component,
   effect,
+  ElementRef,
+  inject,
+  Injector,
   input,
   signal,
 } from '@angular/core';
@@ -12,6 +16,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { startWith } from 'rxjs';
+import { focar } from '../../../forms/focus';
 import { FormBotoesOrdemCamposComponent } from '../../../forms/form-botoes-ordem-campos/form-botoes-ordem-campos.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
@@ -96,6 +101,8 @@ export class LinhasVariacoesComponent {
   readonly valorObrigatorio = input(false, { transform: booleanAttribute });
 
   protected readonly linhas = signal<LinhaVariacao[]>([]);
+  private readonly elemento = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly injector = inject(Injector);
 
   constructor() {
     addIcons({ add });
@@ -110,5 +117,13 @@ export class LinhasVariacoesComponent {
 
   protected adicionar(): void {
     this.lista().push(criarLinhaVariacao(this.valorObrigatorio()));
+    // Who adds one goes on typing.
+    afterNextRender(
+      () => {
+        const nome = this.elemento.querySelector<HTMLElement>('.linha:last-of-type ion-input');
+        if (nome) void focar(nome);
+      },
+      { injector: this.injector },
+    );
   }
 }
