@@ -35,4 +35,11 @@ export class TeleEntregaComponent extends TelaEdicao<TeleEntrega> {
   protected salvar() {
     return this.salvarRegistro((entrega) => this.entregas.salvarTeleEntrega(entrega));
   }
+
+  protected inativar() {
+    return this.excluirRegistro(
+      'Você tem certeza que deseja inativar/excluir esta opção de Tele Entrega?',
+      (id) => this.entregas.inativarTeleEntrega(id),
+    );
+  }
 }
