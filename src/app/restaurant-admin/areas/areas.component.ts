@@ -24,14 +24,16 @@ import type { Area } from '../../restaurant/restaurante.model';
         <form-linha rotulo="Nome">
           <ion-input formControlName="nome" formCampoFormulario autocapitalize="words" clearInput />
         </form-linha>
-        <form-linha rotulo="Profissionais">
-          <form-campo-marcar
-            formControlName="profissionais"
-            formCampoFormulario
-            [marcarSomenteUm]="false"
-            [opcoes]="dados.profissionais"
-          />
-        </form-linha>
+        @if (dados.profissionais?.length) {
+          <form-linha rotulo="Profissionais">
+            <form-campo-marcar
+              formControlName="profissionais"
+              formCampoFormulario
+              [marcarSomenteUm]="false"
+              [opcoes]="dados.profissionais"
+            />
+          </form-linha>
+        }
       }
     </form-tela>
   `,
