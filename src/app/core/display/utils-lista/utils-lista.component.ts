@@ -73,6 +73,8 @@ export class UtilsListaComponent {
   readonly escolha = input<unknown>();
   /** What the list would hold. */
   readonly vazio = input('Nenhum registro encontrado!');
+  /** What a search without a match says, where the list has words of its own for it. */
+  readonly semResultado = input<string>();
   readonly falhou = input(false, { transform: booleanAttribute });
   readonly mensagemFalha = input('Não foi possível carregar a lista!');
   /** Offered after a failure. A list that only has not come yet is asked for again by itself. */

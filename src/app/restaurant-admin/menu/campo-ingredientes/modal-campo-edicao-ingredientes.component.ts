@@ -71,6 +71,8 @@ export class ModalCampoEdicaoIngredientesComponent extends ModalLinhas<LinhaIngr
   readonly opcoes = input<readonly OpcaoIngrediente[]>([]);
 
   protected readonly busca = signal('');
+  protected readonly semIngrediente =
+    'Nenhum ingrediente econtrado para o critério de busca informado!';
   private readonly porId = computed(
     () => new Map(this.opcoes().map((opcao) => [opcao.valor, opcao])),
   );
