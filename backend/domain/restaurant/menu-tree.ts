@@ -1,3 +1,4 @@
+import { TipoNotificacao } from '../../../src/app/core/enums/notificacao';
 import { arredondarReais, centavos } from '../../../src/app/core/format/money';
 import { compararPor } from '../../../src/app/core/utils/comparar';
 import { isNull } from '../../../src/app/core/utils/opcoes';
@@ -21,6 +22,7 @@ import type {
 } from '../../../src/app/restaurant/cardapio-publicado.model';
 import { faixaVariacoes } from '../../../src/app/restaurant/precos.rules';
 import type { Change, Documents, Write } from '../../types';
+import { notify } from '../notifications';
 import { on } from '../on';
 import * as read from '../reading';
 
@@ -30,7 +32,7 @@ const MENU = '/estabelecimentos/{e}/restaurante/cardapio';
 export const triggers = [
   on(
     ['categorias', 'itens', 'combos', 'sabores', 'ingredientes'].map((kind) => `${MENU}/${kind}`),
-    ({ e }, _, db) => [...parents(e, db), ...publishMenu(e, db)],
+    ({ e }, _, db) => [...parents(e, db), ...publishMenu(e, db, tellAdministrators)],
   ),
   // Every open phone reads the menu again: while there is enough of everything that can wait a minute.
   on(`${MENU}/estoque`, ({ e }, changes, db) =>
@@ -131,16 +133,35 @@ type Item = ReturnType<typeof item> & { id: string; variacoes?: Variacoes };
 type Rows = ReturnType<typeof rows>;
 
 /** To be called every minute too: stock that only went down is published then. */
-export function publishMenu(e: string, db: Documents): Write[] {
+export function publishMenu(
+  e: string,
+  db: Documents,
+  tooLarge: (e: string, db: Documents) => Write[] = () => [],
+): Write[] {
   const path = MENU.replace('{e}', e);
   const opcoes = JSON.stringify(new Menu(path, db).tree());
   if (opcoes === db.get(path)?.['opcoes']) return [];
-  if (Buffer.byteLength(opcoes) > MOST_BYTES) {
-    console.error(`The menu of ${e} does not fit into one document: the last one stays published.`);
-    return [];
-  }
+  // The last one that fitted stays published.
+  if (Buffer.byteLength(opcoes) > MOST_BYTES) return tooLarge(e, db);
   return [{ set: path, value: { opcoes } }];
 }
+
+/** Whoever changes the menu would not notice that customers go on seeing the old one. */
+const tellAdministrators = (e: string, db: Documents): Write[] =>
+  db.ids(`/estabelecimentos/${e}/administradores`).map((member) =>
+    notify(
+      member,
+      {
+        tipo: TipoNotificacao.CardapioNaoPublicado,
+        titulo: 'Cardápio grande demais',
+        conteudo:
+          'As últimas alterações ainda não aparecem para os clientes. Inative o que não é mais vendido ou encurte descrições!',
+        estabelecimento: e,
+        info: {},
+      },
+      db,
+    ),
+  );
 
 /** An item is sold out, there is some again, or it is no longer counted. */
 const changesOffer = ({ before, after }: Change): boolean => {

@@ -160,6 +160,22 @@ test('a menu of 400 items fits into one document, and a change is there at once'
   await back.db.commit(Object.keys(many).map((path) => ({ delete: path })));
 });
 
+test('a menu that does not fit leaves the last one in place, and the administrators know', async () => {
+  const before = back.db.get(`${R}/cardapio`);
+  const descricao = 'x'.repeat(2000);
+  const many = Array.from({ length: 600 }, (_, i) => `${R}/cardapio/itens/grande${i}`);
+  const item = { nome: 'Grande', categoria: 'bebidas', valor: 1, descricao };
+  await set(Object.fromEntries(many.map((path) => [path, item])));
+  expect(back.db.get(`${R}/cardapio`)).toEqual(before);
+  const told = back.db.list('/notificacoes/metodos/aplicativo', [
+    'usuario',
+    '==',
+    people['boss'].id,
+  ]);
+  expect(told).toContainEqual(expect.objectContaining({ tipo: 'CARDAPIO_NAO_PUBLICADO' }));
+  await back.db.commit(many.map((path) => ({ delete: path })));
+});
+
 test('an order is priced from the menu, and made once', async () => {
   const pizza = { ...PIZZA, combo: 'trio', upgrades: [{ id: 'borda', quantidade: 1, valor: -50 }] };
   await set({

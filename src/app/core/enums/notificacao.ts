@@ -30,6 +30,7 @@ export const TipoNotificacao = {
   AgendamentoCancelado: 'AGENDAMENTO_CANCELADO',
   NovaMensagemClienteWhatsapp: 'NOVA_MENSAGEM_CLIENTE_WHATSAPP',
   NovoComprovantePagamento: 'NOVO_COMPROVANTE_PAGAMENTO',
+  CardapioNaoPublicado: 'CARDAPIO_NAO_PUBLICADO',
   ...TipoNotificacaoCliente,
 } as const;
 export type TipoNotificacao = (typeof TipoNotificacao)[keyof typeof TipoNotificacao];
