@@ -167,13 +167,10 @@ test('a menu that does not fit leaves the last one in place, and the administrat
   const item = { nome: 'Grande', categoria: 'bebidas', valor: 1, descricao };
   await set(Object.fromEntries(many.map((path) => [path, item])));
   expect(back.db.get(`${R}/cardapio`)).toEqual(before);
-  const told = back.db.list('/notificacoes/metodos/aplicativo', [
-    'usuario',
-    '==',
-    people['boss'].id,
-  ]);
-  expect(told).toContainEqual(expect.objectContaining({ tipo: 'CARDAPIO_NAO_PUBLICADO' }));
-  await back.db.commit(many.map((path) => ({ delete: path })));
+  const inbox = '/notificacoes/metodos/aplicativo';
+  const told = back.db.entries(inbox, ['usuario', '==', people['boss'].id]);
+  expect(told).toMatchObject([[expect.any(String), { tipo: 'CARDAPIO_NAO_PUBLICADO' }]]);
+  await back.db.commit([...many, `${inbox}/${told[0][0]}`].map((path) => ({ delete: path })));
 });
 
 test('an order is priced from the menu, and made once', async () => {
