@@ -132,7 +132,7 @@ export class FormCampoFormularioDirective implements AfterViewInit {
   private mostrarCampoOculto(): void {
     const { controle, ocultar } = this;
     const form = this.host.closest('form');
-    if (!ocultar || !form) return;
+    if (!ocultar || ocultar.fechado() || !form) return;
     merge(of(null), controle.valueChanges)
       .pipe(
         takeUntil(merge(fromEvent(form, 'pointerdown'), fromEvent(form, 'keydown'))),

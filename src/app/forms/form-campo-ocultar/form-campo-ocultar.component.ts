@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
+  booleanAttribute,
   ChangeDetectionStrategy,
   Component,
   contentChild,
@@ -74,6 +75,8 @@ let ultimoId = 0;
 export class FormCampoOcultarComponent implements LinhaFormulario {
   readonly idRotulo = `form-campo-ocultar-${++ultimoId}`;
   readonly valorPadrao = input<unknown>(null);
+  /** Only a press opens it: for what is better left alone. */
+  readonly fechado = input(false, { transform: booleanAttribute });
   readonly ocultar = signal(true);
 
   protected readonly formLabel = contentChild<TemplateRef<unknown>>('formLabel');
