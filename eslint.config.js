@@ -88,6 +88,10 @@ export default defineConfig(
   {
     files: ['**/*.html'],
     extends: [angular.configs.templateRecommended, angular.configs.templateAccessibility],
+    rules: {
+      // The name of an icon button says what it does.
+      '@angular-eslint/template/elements-content': ['error', { allowList: ['nome'] }],
+    },
   },
   fence(['src/**/*.ts'], []),
   ...FLOORS.map((floor, i) =>

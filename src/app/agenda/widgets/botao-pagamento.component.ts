@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { receipt } from 'ionicons/icons';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { OpcoesSituacoesPagamento } from '../../core/enums/financeiro';
 import { comprovanteAguardando, type RegistroPagavel } from '../situacao-pagamento.rules';
@@ -12,19 +13,17 @@ addIcons({ receipt });
 /** How a booking or an entry is paid; a press changes it. */
 @Component({
   selector: 'app-botao-pagamento',
-  imports: [IonIcon, UtilsClickDirective],
+  imports: [BotaoIconeDirective, IonIcon, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @if (situacao(); as situacao) {
       <button
-        type="button"
         [class]="'acao ion-color-' + situacao.extras?.['cor']"
-        [attr.aria-label]="'Pagamento: ' + situacao.label"
-        [title]="'Pagamento: ' + situacao.label"
+        [icone]="situacao.extras?.['icone']"
+        [nome]="'Pagamento: ' + situacao.label"
         [disabled]="desabilitado()"
         (utilsClick)="servico.atualizarSituacaoPagamento($event, registro(), pode())"
       >
-        <ion-icon aria-hidden="true" [src]="situacao.extras?.['icone']" />
         @if (aguardando()) {
           <ion-icon class="aviso" name="receipt" aria-label="Comprovante aguardando validação" />
         }

@@ -10,6 +10,7 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { add, cashOutline, chatbubblesOutline } from 'ionicons/icons';
 import { combineLatest, map, of, shareReplay, switchMap } from 'rxjs';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
@@ -41,6 +42,7 @@ import { SecaoAgendamentosFuturosComponent } from './secao-agendamentos-futuros.
   selector: 'app-detalhe',
   imports: [
     AsyncPipe,
+    BotaoIconeDirective,
     BtnFidelizacaoPontosComponent,
     CamposPreenchidosComponent,
     ConteudoAccordionComponent,

@@ -14,7 +14,7 @@ import { defineCustomElement } from 'ionicons/components/ion-icon.js';
   host: { type: 'button', fill: 'clear', '[attr.aria-label]': 'nome()', '[title]': 'nome()' },
 })
 export class BotaoIconeDirective implements OnChanges {
-  readonly icone = input.required<string>();
+  readonly icone = input.required<string | undefined>();
   readonly nome = input.required<string>();
 
   private readonly desenho = document.createElement('ion-icon');

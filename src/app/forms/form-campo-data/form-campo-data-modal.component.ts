@@ -7,34 +7,35 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { close, trash } from 'ionicons/icons';
 import { filter } from 'rxjs';
 import type { FecharModal } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { FormCampoCalendarioComponent } from '../form-campo-calendario/form-campo-calendario.component';
 
 /** The calendar of a date field. The first day picked closes it. */
 @Component({
   selector: 'form-campo-data-modal',
-  imports: [FormCampoCalendarioComponent, IonIcon, ReactiveFormsModule],
+  imports: [BotaoIconeDirective, FormCampoCalendarioComponent, ReactiveFormsModule],
   changeDetection: ChangeDetectionStrategy.OnPush,
   // The dialog itself lies outside of this component.
   encapsulation: ViewEncapsulation.None,
   template: `
     @if (valor()) {
       <button
-        type="button"
         class="limpar"
-        aria-label="Limpar data"
+        icone="trash"
+        nome="Limpar data"
         (click)="fechar()({ role: 'selecionou', data: null })"
-      >
-        <ion-icon name="trash" aria-hidden="true" />
-      </button>
+      ></button>
     }
-    <button type="button" class="fechar" aria-label="Fechar" (click)="fechar()({ role: 'fechar' })">
-      <ion-icon name="close" aria-hidden="true" />
-    </button>
+    <button
+      class="fechar"
+      icone="close"
+      nome="Fechar"
+      (click)="fechar()({ role: 'fechar' })"
+    ></button>
     <form-campo-calendario
       class="small"
       mesTodo

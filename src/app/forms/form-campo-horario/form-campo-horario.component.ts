@@ -12,10 +12,10 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { closeCircle, timeOutline } from 'ionicons/icons';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { isOp } from '../../core/utils/opcoes';
@@ -32,7 +32,7 @@ import { ValueControl } from '../value-control';
  */
 @Component({
   selector: 'form-campo-horario',
-  imports: [FormMascaraDirective, IonIcon, ReactiveFormsModule],
+  imports: [BotaoIconeDirective, FormMascaraDirective, ReactiveFormsModule],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './form-campo-horario.component.html',
   styleUrls: ['../native-input.css', '../field-button.css', './form-campo-horario.component.css'],

@@ -20,11 +20,11 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { addIcons } from 'ionicons';
 import { caretDown, caretUp } from 'ionicons/icons';
 import { combineLatest, debounceTime, of, startWith, Subject, switchMap } from 'rxjs';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { buscarEnquantoDigita } from '../../core/format/search';
 import { iguais } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
@@ -72,10 +72,10 @@ let ultimoId = 0;
 @Component({
   selector: 'form-campo-treeview',
   imports: [
+    BotaoIconeDirective,
     CdkFixedSizeVirtualScroll,
     CdkVirtualForOf,
     CdkVirtualScrollViewport,
-    IonIcon,
     IonSearchbar,
     NgTemplateOutlet,
   ],

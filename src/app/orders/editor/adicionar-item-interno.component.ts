@@ -9,10 +9,10 @@ import {
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { cartOutline } from 'ionicons/icons';
 import { map, timer } from 'rxjs';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { somarReais } from '../../core/format/money';
@@ -38,10 +38,10 @@ export interface ItemAdicionado {
 @Component({
   selector: 'app-adicionar-item-interno',
   imports: [
+    BotaoIconeDirective,
     CampoVariacoesComponent,
     FormCampoQuantidadeComponent,
     IonButton,
-    IonIcon,
     ReactiveFormsModule,
     UtilsClickDirective,
     UtilsFormatarValorPipe,
@@ -63,14 +63,13 @@ export interface ItemAdicionado {
       <form-campo-quantidade class="compacto" [formControl]="cQuantidade" [valorMinimo]="1" />
       <span>{{ valor() | utilsFormatarValor: 'valor' : 'R$ ' }}</span>
       <ion-button
+        icone="cart-outline"
         fill="outline"
         delay="500"
-        [attr.aria-label]="'Adicionar ' + item.label"
+        [nome]="'Adicionar ' + item.label"
         [disabled]="!habilitado()"
         (utilsClick)="adicionarItem()"
-      >
-        <ion-icon slot="icon-only" name="cart-outline" aria-hidden="true" />
-      </ion-button>
+      />
     </div>
     @if (item.extras.variacoes; as variacoes) {
       <app-campo-variacoes [formControl]="cVariacao" [opcoes]="variacoes" />

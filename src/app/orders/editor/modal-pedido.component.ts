@@ -18,6 +18,7 @@ import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { SituacoesPedido } from '../../core/enums/pedido';
@@ -53,6 +54,7 @@ import { SecaoClientePedidoComponent } from './secao-cliente-pedido.component';
   selector: 'app-modal-pedido',
   imports: [
     AreaCardapioComponent,
+    BotaoIconeDirective,
     CampoInformativosAgendamentoComponent,
     CampoTrocoComponent,
     CamposRetiradaComponent,

@@ -10,6 +10,7 @@ import { map, of, switchMap, take } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { OpcoesTipoDoc, TipoDoc } from '../../core/enums/estabelecimento';
@@ -34,6 +35,7 @@ import { documentoCliente } from './documento-cliente.rules';
 @Component({
   selector: 'app-gestao-nfce',
   imports: [
+    BotaoIconeDirective,
     ConteudoAccordionComponent,
     FormCampoMarcarComponent,
     FormCampoMarcarItensComponent,

@@ -9,18 +9,18 @@ import {
 } from '@angular/core';
 import { DomSanitizer } from '@angular/platform-browser';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { printOutline } from 'ionicons/icons';
 import type { FecharModal } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import type { NotaFiscalConsumidor } from '../../restaurant/nfce.model';
 
 /** A tax invoice as it is printed. */
 @Component({
   selector: 'app-gestao-nfce-modal-impressao',
-  imports: [IonButton, IonIcon, NavModalComponent, UtilsClickDirective],
+  imports: [BotaoIconeDirective, IonButton, NavModalComponent, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="NFC-e" fixo (sair)="fechar()()">
@@ -31,9 +31,7 @@ import type { NotaFiscalConsumidor } from '../../restaurant/nfce.model';
         sandbox="allow-same-origin allow-modals"
         [srcdoc]="documento()"
       ></iframe>
-      <ion-button aria-label="Imprimir" title="Imprimir" (utilsClick)="imprimir()">
-        <ion-icon slot="icon-only" name="print-outline" aria-hidden="true" />
-      </ion-button>
+      <ion-button icone="print-outline" nome="Imprimir" fill="solid" (utilsClick)="imprimir()" />
     </nav-modal>
   `,
   styles: `

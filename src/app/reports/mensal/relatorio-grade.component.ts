@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import type { GridOptions } from 'ag-grid-community';
 import { addIcons } from 'ionicons';
 import { printOutline } from 'ionicons/icons';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import {
   UtilsGradeComponent,
@@ -17,7 +17,7 @@ import type { Consulta } from '../consultar';
 /** A report that is one table, with its file for a spreadsheet. */
 @Component({
   selector: 'app-relatorio-grade',
-  imports: [IonIcon, UtilsClickDirective, UtilsGradeComponent, UtilsListaComponent],
+  imports: [BotaoIconeDirective, UtilsClickDirective, UtilsGradeComponent, UtilsListaComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @if (consulta().resposta().falhou) {
@@ -38,14 +38,11 @@ import type { Consulta } from '../consultar';
       @if (arquivo(); as arquivo) {
         @if (csv() && linhas()) {
           <button
-            type="button"
             class="botao-flutuante"
-            aria-label="Baixar planilha"
-            title="Baixar planilha"
+            icone="print-outline"
+            nome="Baixar planilha"
             (utilsClick)="grade.baixarCsv(arquivo)"
-          >
-            <ion-icon aria-hidden="true" name="print-outline" />
-          </button>
+          ></button>
         }
       }
     }

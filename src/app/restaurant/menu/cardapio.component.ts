@@ -5,7 +5,6 @@ import { FormsModule } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
@@ -20,6 +19,7 @@ import {
   shareReplay,
   switchMap,
 } from 'rxjs';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
@@ -48,12 +48,12 @@ const ESPERA_BARRA = 50;
   selector: 'app-cardapio',
   imports: [
     AsyncPipe,
+    BotaoIconeDirective,
     CardapioCategoriaComponent,
     FormCampoSegmentosComponent,
     FormsModule,
     IonButton,
     IonContent,
-    IonIcon,
     IonToolbar,
     NavCabecalhoComponent,
     NavLinkDirective,

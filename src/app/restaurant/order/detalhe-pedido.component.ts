@@ -4,7 +4,6 @@ import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { chatbubblesOutline } from 'ionicons/icons';
@@ -12,6 +11,7 @@ import { distinctUntilChanged, map, shareReplay, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
@@ -39,6 +39,7 @@ const PAUSA = 50;
   selector: 'app-detalhe',
   imports: [
     AsyncPipe,
+    BotaoIconeDirective,
     EntregaPedidoComponent,
     InfoClienteComponent,
     InfoInformativosAgendamentoComponent,
@@ -47,7 +48,6 @@ const PAUSA = 50;
     IonButton,
     IonCard,
     IonContent,
-    IonIcon,
     NavCabecalhoComponent,
     NavLinkDirective,
     TotaisPedidoComponent,

@@ -7,9 +7,9 @@ import {
   input,
   signal,
 } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add, remove } from 'ionicons/icons';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { iguais } from '../../core/utils/diff-objetos';
 import { ValueControl } from '../../forms/value-control';
 import type { NoIngrediente } from '../cardapio-publicado.model';
@@ -27,7 +27,7 @@ import {
  */
 @Component({
   selector: 'app-campo-ingredientes',
-  imports: [IonIcon],
+  imports: [BotaoIconeDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './campo-ingredientes.component.html',
   styleUrl: './campo-ingredientes.component.css',

@@ -4,12 +4,12 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { cashOutline } from 'ionicons/icons';
 import { switchMap, timer } from 'rxjs';
 import { JaSouClienteComponent } from '../../clients/widgets/ja-sou-cliente/ja-sou-cliente.component';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
@@ -29,12 +29,12 @@ const ESPERA_OFERTA = 800;
   imports: [
     AsyncPipe,
     BarraRestauranteComponent,
+    BotaoIconeDirective,
     BotoesFlutuantesComponent,
     ImagemComponent,
     IonButton,
     IonContent,
     IonFooter,
-    IonIcon,
     IonToolbar,
     JaSouClienteComponent,
     NavCabecalhoComponent,

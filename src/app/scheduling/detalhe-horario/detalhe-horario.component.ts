@@ -4,13 +4,13 @@ import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chatbubblesOutline } from 'ionicons/icons';
 import { combineLatest, distinctUntilChanged, map, of, shareReplay, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
@@ -39,6 +39,7 @@ const PAUSA = 50;
   selector: 'app-detalhe',
   imports: [
     AsyncPipe,
+    BotaoIconeDirective,
     ImagemComponent,
     InfoAgendasComponent,
     InfoConfirmacaoPresencaComponent,
@@ -48,7 +49,6 @@ const PAUSA = 50;
     IonButton,
     IonCard,
     IonContent,
-    IonIcon,
     NavCabecalhoComponent,
     NavLinkDirective,
     UtilsClickDirective,

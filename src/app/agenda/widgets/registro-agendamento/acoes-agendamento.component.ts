@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { chatbubblesOutline, clipboardOutline, createOutline } from 'ionicons/icons';
 import { ModaisService } from '../../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
 import { OpcoesSituacoesAgendamento } from '../../../core/enums/agendamento';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
@@ -21,7 +21,7 @@ addIcons({ chatbubblesOutline, clipboardOutline, createOutline });
 /** What the staff can do with one booking. */
 @Component({
   selector: 'app-acoes-agendamento',
-  imports: [BotaoPagamentoComponent, IonIcon, NavLinkDirective, UtilsClickDirective],
+  imports: [BotaoIconeDirective, BotaoPagamentoComponent, NavLinkDirective, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './acoes-agendamento.component.html',
   styleUrl: '../../../core/display/acoes.css',

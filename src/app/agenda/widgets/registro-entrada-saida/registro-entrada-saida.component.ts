@@ -7,10 +7,10 @@ import {
   input,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { createOutline } from 'ionicons/icons';
 import { of, switchMap } from 'rxjs';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { CoresTiposLancamento } from '../../../core/enums/financeiro';
@@ -29,9 +29,9 @@ addIcons({ createOutline });
 @Component({
   selector: 'app-registro-entrada-saida',
   imports: [
+    BotaoIconeDirective,
     BotaoPagamentoComponent,
     InfoAgendamentosComponent,
-    IonIcon,
     LinkClienteComponent,
     NavLinkDirective,
     UtilsFormatarDataPipe,

@@ -18,6 +18,7 @@ import { InfoComandaComponent } from '../../../agenda-tools/widgets/info-comanda
 import { ClientesService } from '../../../clients/clientes.service';
 import { comLoading } from '../../../core/dialogs/com-loading';
 import { ModaisService } from '../../../core/dialogs/modais.service';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../../core/display/utils-mascara.pipe';
@@ -54,6 +55,7 @@ type Id = string | null | undefined;
 @Component({
   selector: 'app-registro-pedido',
   imports: [
+    BotaoIconeDirective,
     ClienteRegistroComponent,
     GeoEnderecoComponent,
     InfoComandaComponent,

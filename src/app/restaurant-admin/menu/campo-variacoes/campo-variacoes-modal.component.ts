@@ -7,6 +7,7 @@ import { add, trashOutline } from 'ionicons/icons';
 import { map } from 'rxjs';
 import { type FecharModal, ModaisService } from '../../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import { diffObjetos } from '../../../core/utils/diff-objetos';
 import { FormCampoSegmentosComponent } from '../../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
@@ -25,6 +26,7 @@ type Grupo = FormGroup<{ label: FormControl<string>; variacoes: FormArray<LinhaV
 @Component({
   selector: 'app-campo-variacoes-modal',
   imports: [
+    BotaoIconeDirective,
     FormCampoSegmentosComponent,
     FormFormularioDirective,
     IMPORTS_EDICAO,

@@ -6,6 +6,7 @@ import { addIcons } from 'ionicons';
 import { chatbubblesOutline, locationOutline } from 'ionicons/icons';
 import { combineLatest, map, of, switchMap } from 'rxjs';
 import { ClientesService } from '../../../clients/clientes.service';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
 import { PermissoesProfissional } from '../../../core/enums/profissional';
 import type { Estabelecimento } from '../../../core/establishment/estabelecimento.model';
@@ -24,7 +25,13 @@ import { BtnFidelizacaoPontosComponent } from '../../../finance/widgets/fideliza
  */
 @Component({
   selector: 'app-botoes-flutuantes',
-  imports: [BtnFidelizacaoPontosComponent, IonIcon, NavLinkDirective, UtilsClickDirective],
+  imports: [
+    BotaoIconeDirective,
+    BtnFidelizacaoPontosComponent,
+    IonIcon,
+    NavLinkDirective,
+    UtilsClickDirective,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './botoes-flutuantes.component.html',
   styleUrls: ['../../../core/display/floating-button.css', './botoes-flutuantes.component.css'],
