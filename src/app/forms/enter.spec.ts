@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
+import { IonInput } from '@ionic/angular/ion-input';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { userEvent } from 'vitest/browser';
 import { ModaisService } from '../core/dialogs/modais.service';
@@ -16,6 +17,7 @@ import { IMPORTS_FORMULARIO } from './imports-formulario';
   selector: 'app-teste',
   imports: [
     IMPORTS_FORMULARIO,
+    IonInput,
     FormCampoCodigoComponent,
     FormCampoDiaMesAnoComponent,
     FormCampoQuantidadeComponent,
@@ -25,6 +27,7 @@ import { IMPORTS_FORMULARIO } from './imports-formulario';
   template: `
     <form formFormulario [formGroup]="formulario" (submit)="enviados = enviados + 1">
       <form-campo-telefone formControlName="telefone" formCampoFormulario />
+      <ion-input formControlName="nome" formCampoFormulario />
       <form-campo-dia-mes-ano formControlName="nascimento" formCampoFormulario />
       <form-campo-quantidade formControlName="quantidade" formCampoFormulario />
       <form-campo-codigo formControlName="codigo" formCampoFormulario />
@@ -36,6 +39,7 @@ class TesteComponent {
   enviados = 0;
   readonly formulario = new FormGroup({
     telefone: new FormControl(null),
+    nome: new FormControl(null),
     nascimento: new FormControl(null),
     quantidade: new FormControl(1),
     codigo: new FormControl(null),
@@ -58,7 +62,7 @@ it('Enter leads through all that is typed into, and only the last of it sends th
   await new Promise((resolve) => setTimeout(resolve, 500));
 
   const entradas = [...elemento.querySelectorAll('input')];
-  expect(entradas).toHaveLength(1 + 3 + 1 + 6);
+  expect(entradas).toHaveLength(1 + 1 + 3 + 1 + 6);
   entradas[0].focus();
   for (const [i] of entradas.entries()) {
     await expect.poll(() => entradas.indexOf(document.activeElement as HTMLInputElement)).toBe(i);

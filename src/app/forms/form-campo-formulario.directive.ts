@@ -15,7 +15,18 @@ import {
   type ValidationErrors,
 } from '@angular/forms';
 import { IonItem } from '@ionic/angular/ion-item';
-import { debounceTime, filter, fromEvent, map, merge, of, take, takeUntil, timer } from 'rxjs';
+import {
+  debounceTime,
+  filter,
+  from,
+  fromEvent,
+  map,
+  merge,
+  of,
+  take,
+  takeUntil,
+  timer,
+} from 'rxjs';
 import { isNull } from '../core/utils/opcoes';
 import { entradaVizinha, focoEmDialogoAcima, temFoco } from './focus';
 import { FormCampoOcultarComponent } from './form-campo-ocultar/form-campo-ocultar.component';
@@ -23,7 +34,6 @@ import { type CampoElemento, FormFormularioDirective } from './form-formulario.d
 import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
 import { formatObjToMsg } from './error-messages';
 
-const ESPERA_INPUT = 1_000;
 const ESPERA_ERROS = 500;
 const PAUSA_TECLA = 100;
 const PAUSA_SAIDA = 700;
@@ -73,13 +83,11 @@ export class FormCampoFormularioDirective implements AfterViewInit {
     else this.iniciar();
   }
 
-  /** The component builds its native input some time after it stands on the page. */
+  /** The component builds its native input a moment after it stands on the page. */
   private aguardarInput(): void {
-    timer(ESPERA_INPUT)
+    from((this.campo as HTMLIonInputElement).getInputElement())
       .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => {
-        const input = this.campo.querySelector('input');
-        if (!input) return;
+      .subscribe((input) => {
         this.campo = input;
         this.iniciar();
       });
