@@ -185,6 +185,7 @@ class Menu {
   private readonly ingredients: Map<string, OpcaoIngrediente>;
   private readonly combos: Map<string, NoCombo>;
   private readonly flavours: Map<string | undefined, NoSabor[]>;
+  private readonly withFlavours: Set<string | undefined>;
   private readonly stock: Map<string, number>;
   private readonly itemsOf: Map<string | undefined, Item[]>;
 
@@ -209,6 +210,9 @@ class Menu {
     );
     this.stock = new Map(
       read.all(db, `${path}/estoque`, stock).map(({ id, saldo = 0 }) => [id, Math.max(0, saldo)]),
+    );
+    this.withFlavours = new Set(
+      read.all(db, `${path}/sabores`, flavour).map(({ categoria }) => categoria),
     );
     this.flavours = new Map(
       [...groupBy(inUse('sabores', flavour), ({ categoria }) => categoria)].map(
@@ -291,7 +295,8 @@ class Menu {
       // All sizes are out of use: there is no price at which it could be sold.
       if (own && !variacoes) return [];
       const valor = variacoes ? undefined : discounted(one.valor, desconto);
-      const sabores = one.sabores || undefined;
+      // The item may come from another category; here nobody could choose what it asks for.
+      const sabores = (this.withFlavours.has(of.id) && one.sabores) || undefined;
       return {
         ...this.option(one),
         extras: {

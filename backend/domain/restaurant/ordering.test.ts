@@ -93,6 +93,15 @@ test('the menu is published as customers may order it', async () => {
   });
   expect((pizzas['filhos'] as { extras: Data }[])[0].extras).not.toHaveProperty('valor');
 
+  // Where there are no flavours, none is asked for.
+  await back.db.commit([
+    { update: `${R}/cardapio/itens/pizza`, value: { categoria: 'bebidas', valor: 40 } },
+  ]);
+  expect(options('cardapio')[0]['filhos']).toEqual([
+    expect.objectContaining({ extras: expect.not.objectContaining({ sabores: 2 }) }),
+    expect.objectContaining({ valor: 'suco' }),
+  ]);
+
   // Without any size on offer there is no price, and nothing to sell.
   await back.db.commit([
     {
