@@ -121,17 +121,20 @@ function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteCompone
   };
 }
 
-it('two people may change different fields of one group', async () => {
-  const { tela, form, tocar } = montar('s1');
-  const nota = new FormGroup({ codigo: new FormControl(''), tipo: new FormControl('') });
-  (form as FormGroup).addControl('nota', nota);
-  armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo: '1', tipo: 'a' } });
-  tocar();
-  nota.patchValue({ codigo: '2' });
-  armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo: '1', tipo: 'b' } });
-  await tela.salvar();
-  expect(tela.salvos[0].nota).toEqual({ codigo: '2', tipo: 'b' });
-});
+it.each([{ codigo: '1', tipo: 'a' }, null])(
+  'two people may change different fields of one group: %j',
+  async (antes) => {
+    const { tela, form, tocar } = montar('s1');
+    const nota = new FormGroup({ codigo: new FormControl(''), tipo: new FormControl('') });
+    (form as FormGroup).addControl('nota', nota);
+    armazenado$.next({ id: 's1', nome: 'Corte', nota: antes });
+    tocar();
+    nota.patchValue({ codigo: '2' });
+    armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo: '1', tipo: 'b' } });
+    await tela.salvar();
+    expect(tela.salvos[0].nota).toEqual({ codigo: '2', tipo: 'b' });
+  },
+);
 
 const ana = { valor: 'a1', label: 'Ana' };
 

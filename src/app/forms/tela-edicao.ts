@@ -187,14 +187,17 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
 
   /** A group of fields is stored as one: those that only somebody else has changed meanwhile go with it as they are now. */
   private comOutrasMudancas(campo: string, valor: unknown): unknown {
-    const antes = (this.guardado() as Campos | null)?.[campo];
+    const antes = (this.guardado() as Campos | null)?.[campo] ?? {};
     const agora = (this.lido as Campos | null)?.[campo];
     const grupo = this.formulario.get(campo) instanceof FormGroup;
     if (!grupo || !ehRegistro(valor) || !ehRegistro(antes) || !ehRegistro(agora)) return valor;
     const intactos = Object.keys(valor).filter(
       (um) =>
         um in agora &&
-        !diffObjetos({ valor: valoresSimples(valor[um]) }, { valor: valoresSimples(antes[um]) }),
+        !diffObjetos(
+          { valor: valoresSimples(valor[um]) },
+          { valor: valoresSimples(antes[um] ?? null) },
+        ),
     );
     return { ...valor, ...Object.fromEntries(intactos.map((um) => [um, agora[um]])) };
   }

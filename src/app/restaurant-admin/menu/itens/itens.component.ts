@@ -7,6 +7,7 @@ import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { isNull } from '../../../core/utils/opcoes';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -16,7 +17,6 @@ import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { permitir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
-import { valoresSimples } from '../../../forms/valores-simples';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { ItemCardapio, LinhaIngrediente, Variacoes } from '../../../restaurant/cardapio.model';
 import { temPrecoProprio } from '../../../restaurant/cardapio.rules';
@@ -32,6 +32,9 @@ const emEdicao = (item: ItemCardapio): ItemEditavel => ({
   ...item,
   imagens: Object.values(item.imagens ?? {}),
 });
+
+/** Digits that are no number; some are stored as one. */
+const codigo = (valor: unknown): string | null => (isNull(valor) ? null : String(valor));
 
 /** One thing that the menu sells. */
 @Component({
@@ -170,11 +173,11 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
   }
 
   protected override registro(): ItemEditavel {
-    const { saboresObrigatorios: obrigatorios, ...item } = super.registro();
+    const { saboresObrigatorios: obrigatorios, nfce, ...item } = super.registro();
     return {
       ...item,
       ...saboresObrigatorios(item.sabores, obrigatorios),
-      nfce: valoresSimples(item.nfce) as ItemCardapio['nfce'],
+      nfce: { ...nfce, nrCFOP: codigo(nfce?.nrCFOP), nrNCM: codigo(nfce?.nrNCM) },
     };
   }
 
