@@ -46,7 +46,8 @@ export function publishDates(e: string, db: Documents, now = new Date()): Write[
   const settings = settingsOf(e, db);
   const { today } = clockOf(db.get(`/estabelecimentos/${e}`), now);
 
-  const dates = Array.from({ length: DAYS }, (_, i) => addDays(today, i)).flatMap((day) => {
+  // What opened yesterday may be open still.
+  const all = Array.from({ length: DAYS + 1 }, (_, i) => addDays(today, i - 1)).flatMap((day) => {
     const weekday = new Date(`${day}T12:00:00Z`).getUTCDay();
     const own = datas[day];
     const valid = rules.filter(({ dias }) => dias?.includes(weekday));
@@ -55,6 +56,7 @@ export function publishDates(e: string, db: Documents, now = new Date()): Write[
       : valid;
     return ofDay.flatMap((one) => spans(day, one, settings));
   });
+  const dates = all.filter(({ day }) => day >= today);
   // Without any date orders would be taken at all times.
   const closed = rules.length && !dates.length;
   const nothing: Span = { day: today, from: 0, to: 0, until: -1, rule: {} };
@@ -96,8 +98,9 @@ function spans(day: string, rule: Rule, { horasAntecedencia = 0 }: Settings): Sp
   const to = Math.max(from, until - horasAntecedencia * 60);
   return [
     { day, from, to: Math.min(to, DAY - 1), until: Math.min(until, DAY - 1), rule },
-    ...(to > DAY
-      ? [{ day: addDays(day, 1), from: 0, to: to - DAY, until: until - DAY, rule }]
+    // Also when the last order is taken before midnight: it may be brought after it.
+    ...(until > DAY
+      ? [{ day: addDays(day, 1), from: 0, to: Math.max(to - DAY, 0), until: until - DAY, rule }]
       : []),
   ];
 }

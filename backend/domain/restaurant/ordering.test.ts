@@ -495,6 +495,13 @@ test('order dates follow the weekly hours, single days and the clock on the wall
   const evening = dates().find(({ extras }) => extras['inicio'] === '18:00')!;
   expect(evening.extras).toMatchObject({ termino: '23:59' });
   expect(evening.extras['horarios']).toHaveLength(6);
+  // Yesterday's hours reach into today.
+  const night = dates().find(({ valor }) => valor === evening.valor)!;
+  expect(night.extras).toMatchObject({
+    inicio: '00:00',
+    termino: '00:00',
+    horarios: [{ valor: '00:00' }, { valor: '01:00' }],
+  });
   expect(evening.extras).not.toHaveProperty('formasRetirada');
   expect(dates().filter(({ extras }) => extras['categorias'])).toHaveLength(2);
 
@@ -504,7 +511,8 @@ test('order dates follow the weekly hours, single days and the clock on the wall
       datas: { [day]: { data: day, inicio: '00:00', termino: '00:00' } },
     },
   });
-  expect(dates().some(({ valor }) => valor === day)).toBe(false);
+  const ofDay = dates().filter(({ valor }) => valor === day);
+  expect(ofDay.map(({ extras }) => extras['inicio'])).toEqual(['00:00']);
 });
 
 test('the print agent gets its file without a sign-in, and no more than its settings', async () => {
