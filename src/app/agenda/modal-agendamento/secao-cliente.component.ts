@@ -11,11 +11,6 @@ import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { ClienteAgendamento } from './cliente-agendamento';
 import { FormularioAgendamento } from './formulario-agendamento';
 
-const OPCOES_CADASTRO_CLIENTE = [
-  { valor: 'sim', label: 'Cadastrado' },
-  { valor: 'nao', label: 'Não Cadastrado' },
-];
-
 /** For whom the booking is, and the package that pays it. */
 @Component({
   selector: 'app-secao-cliente',
@@ -36,8 +31,6 @@ export class SecaoClienteComponent {
   protected readonly cliente = inject(ClienteAgendamento);
   protected readonly form = inject(FormularioAgendamento);
   protected readonly formulario = this.form.formulario;
-
-  protected readonly opcoesCadastroCliente = OPCOES_CADASTRO_CLIENTE;
 
   constructor() {
     addIcons({ trashOutline });

@@ -12,7 +12,7 @@ import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
  * For whom a booking or an order is: one of the clients, or a name and a phone. The form around it has the control
  * `cadastrado`, which chooses between them, and those that are named here.
  *
- *     <app-campo-cliente campo="cliente" avulso="clienteNaoCadastrado" [cadastrado]="..." [opcoes]="..." [buscar]="..." />
+ *     <app-campo-cliente campo="cliente" avulso="clienteNaoCadastrado" [cadastrado]="..." [buscar]="..." />
  */
 @Component({
   selector: 'app-campo-cliente',
@@ -66,9 +66,12 @@ export class CampoClienteComponent {
   readonly campo = input.required<string>();
   readonly avulso = input.required<string>();
   readonly cadastrado = input.required<boolean>();
-  readonly opcoes = input.required<Opcao[]>();
   readonly buscar = input.required<FnBusca>();
 
+  readonly opcoes = input<Opcao[]>([
+    { valor: 'sim', label: 'Cadastrado' },
+    { valor: 'nao', label: 'Não Cadastrado' },
+  ]);
   readonly rotulo = input('Cliente');
   readonly rotuloNome = input('Nome Completo');
   readonly labelsExtras = input(['apelido', 'strTelefone']);

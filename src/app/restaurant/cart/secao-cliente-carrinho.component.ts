@@ -18,7 +18,6 @@ import type { FormularioCarrinho } from './formulario-carrinho';
         campo="cliente"
         avulso="clienteNaoCadastrado"
         [cadastrado]="cadastrado() !== 'nao'"
-        [opcoes]="opcoesCadastro"
         [rotulo]="obrigatorio() ? 'Cliente *' : 'Cliente'"
         [buscar]="buscarRegistros"
       />
@@ -29,10 +28,6 @@ export class SecaoClienteCarrinhoComponent {
   readonly formulario = input.required<FormularioCarrinho>();
   readonly obrigatorio = input(false);
 
-  protected readonly opcoesCadastro = [
-    { valor: 'sim', label: 'Cadastrado' },
-    { valor: 'nao', label: 'Não Cadastrado' },
-  ];
   protected readonly buscarRegistros = inject(ClientesService).buscaClientes();
   protected readonly cadastrado = toSignal(
     toObservable(this.formulario).pipe(

@@ -57,7 +57,7 @@ const PAUSA = 50;
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './detalhe-pedido.component.html',
-  styleUrls: ['../../core/display/floating-button.css', './detalhe-pedido.component.css'],
+  styleUrls: ['../../core/display/detail-page.css', './detalhe-pedido.component.css'],
 })
 export class DetalhePedidoComponent {
   private readonly clientes = inject(ClientesService);

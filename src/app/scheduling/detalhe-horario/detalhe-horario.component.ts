@@ -57,7 +57,7 @@ const PAUSA = 50;
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './detalhe-horario.component.html',
-  styleUrls: ['../../core/display/floating-button.css', './detalhe-horario.component.css'],
+  styleUrls: ['../../core/display/detail-page.css', './detalhe-horario.component.css'],
 })
 export class DetalheHorarioComponent {
   private readonly agendamentos = inject(AgendamentosService);
