@@ -2,6 +2,8 @@
 export const ALTURA = 66;
 /** Up to this length a list is there as a whole: the browser's own search and printing find every row. */
 const CURTA = 50;
+/** Of a longer list, rows are ready so far beyond the visible part. */
+const FOLGA = 600;
 
 /** The rows that exist, `fim` not included, and the room that the others take above and below. */
 export interface Faixa {
@@ -10,6 +12,10 @@ export interface Faixa {
   antes: number;
   depois: number;
 }
+
+/** How far beyond the visible part rows are to be made. */
+export const folgaFinal = (topos: readonly number[]): number =>
+  topos.length - 1 <= CURTA ? topos.at(-1)! : FOLGA;
 
 /**
  * Where each row begins, and last where the list ends. `alturas` holds the rows that were on screen once; the others
@@ -31,8 +37,8 @@ export function linhaEm(topos: readonly number[], y: number): number {
 }
 
 /**
- * `topo` is where in the list the visible part begins; rows are kept ready as far as `folga` beyond it. Without any,
- * only what is seen is there.
+ * `topo` is where in the list the visible part begins; rows are kept ready as far as `folga` beyond it. Below 0, only
+ * some of what is seen is there.
  */
 export function faixaVisivel(
   topos: readonly number[],
@@ -41,8 +47,7 @@ export function faixaVisivel(
   folga: number,
 ): Faixa {
   const linhas = topos.length - 1;
-  if (folga && linhas <= CURTA) return { inicio: 0, fim: linhas, antes: 0, depois: 0 };
-  const inicio = linhaEm(topos, topo - folga);
+  const inicio = linhaEm(topos, topo - Math.max(folga, 0));
   const fim = Math.min(linhaEm(topos, topo + tamanho + folga) + 1, linhas);
   return { inicio, fim, antes: topos[inicio], depois: topos[linhas] - topos[fim] };
 }

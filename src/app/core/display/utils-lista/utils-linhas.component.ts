@@ -16,11 +16,19 @@ import {
   viewChildren,
 } from '@angular/core';
 import { iguais } from '../../utils/diff-objetos';
-import { ALTURA, type Faixa, faixaVisivel, linhaEm, somarAlturas } from './linhas-visiveis.rules';
+import {
+  ALTURA,
+  type Faixa,
+  faixaVisivel,
+  folgaFinal,
+  linhaEm,
+  somarAlturas,
+} from './linhas-visiveis.rules';
 import type { UtilsLinhaDirective } from './utils-linha.directive';
 
 const ANIMACAO = 300;
-const FOLGA = 600;
+/** Rows are made a few at a time: between them the page answers a key press. */
+const PASSO = 200;
 
 /**
  * The rows of a list of any length: only those near the visible part of the page exist. They stand in the page like
@@ -89,10 +97,16 @@ export class UtilsLinhasComponent {
     computation: () => 0,
     equal: (a, b) => Math.abs(a - b) < 20,
   });
-  /** Rows beyond the visible part follow a moment later: so the first ones are there sooner. */
-  private readonly folga = linkedSignal({ source: this.inicio, computation: () => 0 });
+  /** The others follow: so the first rows are there sooner. */
+  private readonly folga = linkedSignal({
+    source: this.inicio,
+    computation: () => PASSO - innerHeight,
+  });
   protected readonly faixa = computed<Faixa>(
-    () => faixaVisivel(this.topos(), this.topo(), innerHeight, this.folga()),
+    () => {
+      const folga = Math.min(this.folga(), folgaFinal(this.topos()));
+      return faixaVisivel(this.topos(), this.topo(), innerHeight, folga);
+    },
     { equal: iguais },
   );
   protected readonly visiveis = computed(() => {
@@ -132,9 +146,10 @@ export class UtilsLinhasComponent {
       for (const elemento of [this.host, ...elementos]) tamanhos.observe(elemento);
     });
 
-    effect(() => {
-      if (this.folga()) return;
-      afterNextRender(() => setTimeout(() => this.folga.set(FOLGA)), { injector: this.injector });
+    effect((aoMudar) => {
+      if (this.folga() >= folgaFinal(this.topos())) return;
+      const seguinte = requestAnimationFrame(() => this.folga.update((folga) => folga + PASSO));
+      aoMudar(() => cancelAnimationFrame(seguinte));
     });
 
     let anterior: { inicio: unknown; chaves: readonly unknown[] } | undefined;
