@@ -22,6 +22,7 @@ export const triggers = [
 const DAYS = 30;
 const CLOSED = '00:00';
 const DAY = 24 * 60;
+const HALF_HOUR = 30;
 
 const rule = read.record({
   dias: read.listOf(read.number(0, 6)),
@@ -61,7 +62,7 @@ export function publishDates(e: string, db: Documents, now = new Date()): Write[
   const closed = rules.length && !dates.length;
   const nothing: Span = { day: today, from: 0, to: 0, until: -1, rule: {} };
   const opcoes = (closed ? [nothing] : firstOfEach(dates)).map((span) =>
-    option(span, minutes(settings.fatorHorariosEntrega)),
+    option(span, minutes(settings.fatorHorariosEntrega) || HALF_HOUR),
   );
   const value = { opcoes: JSON.stringify(opcoes) };
   return value.opcoes === db.get(path)?.['opcoes'] ? [] : [{ set: path, value }];
@@ -109,7 +110,7 @@ function option({ day, from, to, until, rule }: Span, every: number): OpcaoData 
   const { categorias, formasRetirada, teleEntregas, quantidadeOpcoes } = rule;
   const lists = Object.entries({ categorias, formasRetirada, teleEntregas });
   const horarios = [];
-  for (let minute = from; every && minute <= until; minute += every) {
+  for (let minute = from; minute <= until; minute += every) {
     horarios.push({ valor: time(minute), label: time(minute) });
   }
   return {

@@ -505,6 +505,10 @@ test('order dates follow the weekly hours, single days and the clock on the wall
   expect(evening.extras).not.toHaveProperty('formasRetirada');
   expect(dates().filter(({ extras }) => extras['categorias'])).toHaveLength(2);
 
+  await set({ [`${R}/configuracoes`]: { fatorHorariosEntrega: '', horasAntecedencia: 1 } });
+  const lunch = dates().find(({ extras }) => extras['inicio'] === '11:00')!;
+  expect(lunch.extras['horarios']).toHaveLength(7);
+
   const day = evening.valor;
   await set({
     [`${R}/horarios/data/atual`]: {
