@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { combineLatest, map } from 'rxjs';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { ProfissionaisService } from '../../../core/establishment/profissionais.service';
@@ -7,6 +8,7 @@ import { AreasService } from '../../../restaurant/areas.service';
 import { HorariosService } from '../../../restaurant/horarios.service';
 import { LocaisRetiradaService } from '../../../restaurant/locais-retirada.service';
 import { MesasService } from '../../../restaurant/mesas.service';
+import { RestaurantesService } from '../../../restaurant/restaurantes.service';
 import { TeleEntregasService } from '../../../restaurant/tele-entregas.service';
 import { InfoCategoriasPedidoComponent } from '../../../restaurant/widgets/info-categorias-pedido.component';
 import { InfoOpcoesTeleEntregaComponent } from '../../../restaurant/widgets/info-opcoes-tele-entrega.component';
@@ -30,6 +32,18 @@ import { ListasCardapioComponent } from './listas-cardapio.component';
 })
 export class SecaoPedidosComponent extends Secao {
   private readonly formatar = inject(FormatarDados);
+
+  /** Nobody can order until it is known how orders are handed over. */
+  protected readonly semRetirada = toSignal(
+    inject(RestaurantesService)
+      .obterConfiguracoes()
+      .pipe(
+        map(
+          (config) =>
+            !config?.opcoesRetiradaPedidosCliente?.length && !config?.opcoesRetiradaPedidos?.length,
+        ),
+      ),
+  );
 
   protected readonly horarios$ = inject(HorariosService)
     .obterHorariosAtendimento()
