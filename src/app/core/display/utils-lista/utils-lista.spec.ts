@@ -74,7 +74,8 @@ describe('List', () => {
     };
     const parar = async () => {
       await fixture.whenStable();
-      for (let quadro = 0; quadro < 4; quadro++) await new Promise(requestAnimationFrame);
+      // The rows are made in several frames.
+      for (let quadro = 0; quadro < 15; quadro++) await new Promise(requestAnimationFrame);
     };
     const rolar = async (ate: number) => {
       area.scrollTop = ate;
