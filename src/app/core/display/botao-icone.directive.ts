@@ -2,7 +2,8 @@ import { Directive, ElementRef, inject, input, type OnChanges } from '@angular/c
 import { defineCustomElement } from 'ionicons/components/ion-icon.js';
 
 /**
- * A button that shows only an icon. Its name is what screen readers say and its tooltip.
+ * A button that shows only an icon. Its name is what screen readers say and its tooltip. It has no frame unless `fill`
+ * gives it one.
  *
  *     <ion-button icone="trash-outline" nome="Remover" color="danger" (utilsClick)="remover()" />
  *

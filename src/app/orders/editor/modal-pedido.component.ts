@@ -120,12 +120,9 @@ export class ModalPedidoComponent implements OnInit {
   }
 
   protected async fecharModal(): Promise<void> {
-    const sair =
-      !this.form.mudanca() ||
-      (await this.modais.confirmacao(
-        'Você tem certeza que deseja fechar sem salvar as alterações?',
-      ));
-    if (sair) await this.fechar()({ role: 'fechar' });
+    const pergunta = 'Você tem certeza que deseja fechar sem salvar as alterações?';
+    if (this.form.mudanca() && !(await this.modais.confirmacao(pergunta))) return;
+    await this.fechar()({ role: 'fechar' });
   }
 
   /** The form is checked first. */
