@@ -132,6 +132,12 @@ test('a booking is stored as everybody reads it, and the staff hears of it', asy
     dataAlteracaoCliente: expect.any(Date),
   });
   expect(stored).not.toHaveProperty('admin');
+  // Who books is a client from then on, whose name the staff reads.
+  expect(back.db.get(`${path}/clientes/${client.id}`)).toMatchObject({
+    usuario: client.id,
+    nome: back.db.get(`/usuarios/${client.id}`)!['nome'],
+    dataUltimoAcesso: expect.any(Date),
+  });
   const free = JSON.parse(String(back.db.get(`${path}/agenda/b/dias/${day}`)!['horarios']));
   expect(free[0].horario).toBe('09:45');
 

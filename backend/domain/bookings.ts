@@ -15,6 +15,7 @@ import { type Clock, clockOf } from './clock';
 import { checkedBooking } from './new-booking';
 import { notify, staffOfAgendas, type Notification } from './notifications';
 import { on } from './on';
+import { firstFile } from './people';
 import { listOf, text } from './reading';
 import { callerProfile, staffProfile } from './rights';
 
@@ -83,6 +84,7 @@ async function realizarAgendamento(params: Data, call: Call): Promise<void> {
   const booking = checkedBooking(request, usuario, establishment, db);
   await db.commit([
     { set: path, value: { ...booking, id: params['id'] } },
+    ...firstFile(establishment.id, usuario, db),
     ...tellStaff(TipoNotificacao.NovoAgendamento, booking, String(params['id']), usuario, db),
   ]);
 }

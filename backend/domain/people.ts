@@ -40,3 +40,19 @@ function rolesOf(e: string, p: string, db: Documents): PapeisEstabelecimento | n
   };
   return roles.administrador || roles.profissional || roles.cliente ? roles : null;
 }
+
+/** Who comes for the first time: without a file the staff would not know the name. What they wrote in one stays. */
+export function firstFile(e: string, usuario: string, db: Documents): Write[] {
+  const path = `/estabelecimentos/${e}/clientes/${usuario}`;
+  const profile = db.get(`/usuarios/${usuario}`);
+  if (!profile || db.get(path)) return [];
+  const known = COPIED.flatMap((name) => (profile[name] ? [[name, profile[name]]] : []));
+  return [
+    { set: path, value: { ...Object.fromEntries(known), usuario, dataUltimoAcesso: new Date() } },
+  ];
+}
+
+const COPIED = [
+  ...['nome', 'foto', 'email', 'telefone'],
+  ...['diaMesAniversario', 'anoNascimento', 'localizacao'],
+];
