@@ -7,12 +7,12 @@ import {
   input,
   linkedSignal,
 } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { chevronDown, chevronUp, peopleOutline, personOutline, refresh } from 'ionicons/icons';
-import { map, of, switchMap } from 'rxjs';
+import { debounceTime, filter, map, of, pairwise, switchMap } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
@@ -87,6 +87,8 @@ export class AgendaTotalizadorDiarioComponent {
   readonly data = input.required<string>();
   /** True for all. */
   readonly agenda = input.required<string | true>();
+  /** The list beside the totals: they follow it when it changes. */
+  readonly registros = input<readonly unknown[] | null>();
   /** Also what orders and the cash book come to. */
   readonly mostrarOutrosTotalizadores = input(false);
   /** On a phone only the last line until somebody wants to see more: the room belongs to what stands below. */
@@ -180,6 +182,15 @@ export class AgendaTotalizadorDiarioComponent {
   protected readonly linhasCaixa = CAIXA;
 
   constructor() {
+    toObservable(this.registros)
+      .pipe(
+        pairwise(),
+        // Null while another day loads, whose totals are new anyway.
+        filter(([antes, agora]) => !!antes && !!agora),
+        debounceTime(2_000),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.atualizar());
     addIcons({ chevronDown, chevronUp, peopleOutline, personOutline, refresh });
   }
 
