@@ -39,6 +39,7 @@ type AvaliacaoEditada = Omit<Avaliacao, 'imagens'> & { imagens?: Imagem[] | null
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './avaliacoes.component.html',
+  styles: '.atencao { color: var(--ion-color-danger); }',
 })
 export class AvaliacoesComponent extends TelaEdicao<AvaliacaoEditada> {
   private readonly clientes = inject(ClientesService);
