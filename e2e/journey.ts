@@ -1,10 +1,21 @@
-import { test as base, type BrowserContext } from '@playwright/test';
+import { test as base, type BrowserContext, type Page } from '@playwright/test';
 
 /** An uncaught error on any of its pages fails the journey. */
 export function falharComErros(context: BrowserContext): void {
   context.on('weberror', (aviso) => {
     throw aviso.error();
   });
+}
+
+/** Puts aside what the staff is told of while it does something else. */
+export async function ignorarAvisos(page: Page, name: RegExp): Promise<void> {
+  const aviso = page.getByRole('alertdialog', { name }).first();
+  const ignorar = () =>
+    aviso
+      .getByRole('button', { name: 'Ignorar' })
+      .click({ timeout: 1_000 })
+      .catch(() => undefined);
+  await page.addLocatorHandler(aviso, ignorar, { noWaitAfter: true });
 }
 
 export const test = base.extend<{ appProprio: string }>({
@@ -14,15 +25,7 @@ export const test = base.extend<{ appProprio: string }>({
   },
   page: async ({ page }, use) => {
     // Another journey may order or send a proof meanwhile, of which the whole staff is told.
-    const aviso = page
-      .getByRole('alertdialog', { name: /Novo (pedido|comprovante de pagamento)/ })
-      .first();
-    const ignorar = () =>
-      aviso
-        .getByRole('button', { name: 'Ignorar' })
-        .click({ timeout: 1_000 })
-        .catch(() => undefined);
-    await page.addLocatorHandler(aviso, ignorar, { noWaitAfter: true });
+    await ignorarAvisos(page, /Novo (pedido|comprovante de pagamento)/);
     await use(page);
   },
   /** Where the barbershop's own app is, which knows no other establishment. */
