@@ -7,8 +7,11 @@ export function falharComErros(context: BrowserContext): void {
   });
 }
 
+/** Another journey may order or send a proof meanwhile, of which the whole staff is told. */
+const DE_OUTROS = /Novo (pedido|comprovante de pagamento)/;
+
 /** Puts aside what the staff is told of while it does something else. */
-export async function ignorarAvisos(page: Page, name: RegExp): Promise<void> {
+export async function ignorarAvisos(page: Page, name = DE_OUTROS): Promise<void> {
   const aviso = page.getByRole('alertdialog', { name }).first();
   const ignorar = () =>
     aviso
@@ -24,8 +27,7 @@ export const test = base.extend<{ appProprio: string }>({
     await use(context);
   },
   page: async ({ page }, use) => {
-    // Another journey may order or send a proof meanwhile, of which the whole staff is told.
-    await ignorarAvisos(page, /Novo (pedido|comprovante de pagamento)/);
+    await ignorarAvisos(page);
     await use(page);
   },
   /** Where the barbershop's own app is, which knows no other establishment. */

@@ -3,7 +3,7 @@ import { id } from '../backend/demo/demo';
 import { ler, semear } from './dados';
 import { abrirAppLogado } from './entrar-com-telefone';
 import { salvarDialogo } from './formulario';
-import { falharComErros, test } from './journey';
+import { falharComErros, ignorarAvisos, test } from './journey';
 
 const BARBEARIA = id('barbearia');
 const RAFAEL = '51999000010';
@@ -181,7 +181,9 @@ test('a customer and two receptionists want the same time: one has it, the other
 async function novaPagina(browser: Browser): Promise<Page> {
   const context = await browser.newContext();
   falharComErros(context);
-  return context.newPage();
+  const page = await context.newPage();
+  await ignorarAvisos(page);
+  return page;
 }
 
 /** Everything is chosen; one press is missing. */
