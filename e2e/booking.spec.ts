@@ -2,7 +2,7 @@ import { expect, type Browser, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { abrirApp } from './abrir-app';
 import { entrarComTelefone } from './entrar-com-telefone';
-import { falharComErros, test } from './journey';
+import { outraPessoa, test } from './journey';
 
 const CLINICA = `/e/${id('clinica')}/a`;
 
@@ -103,9 +103,7 @@ async function confirmar(page: Page): Promise<void> {
 
 /** A signed-in customer on a phone of her own, who only has to choose the time. */
 async function preencher(browser: Browser, celular: string): Promise<Page> {
-  const context = await browser.newContext();
-  falharComErros(context);
-  const page = await context.newPage();
+  const page = await outraPessoa(browser);
   await page.goto(`${CLINICA}/agende-agora`);
   await page.getByText('Login / Cadastro').click();
   await entrarComTelefone(page, celular);

@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { abrirAppLogado } from './entrar-com-telefone';
 import { botao, salvar, salvarDialogo } from './formulario';
-import { test } from './journey';
+import { outraPessoa, test } from './journey';
 
 const PETSHOP = `/e/${id('petshop')}`;
 /** Each message tells the whole staff, over whatever they are doing: no other journey works here. */
@@ -66,7 +66,7 @@ test('client and staff write to each other; customers see only what is theirs', 
   browser,
   page,
 }) => {
-  const equipe = await (await browser.newContext()).newPage();
+  const equipe = await outraPessoa(browser);
   await abrirAppLogado(equipe, LUCIA);
   await equipe.goto(`${CLINICA}/a`);
   await abrirAppLogado(page, JULIA);

@@ -4,7 +4,7 @@ import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import { criarPessoa, ler, semear } from './dados';
 import { abrirAppLogado } from './entrar-com-telefone';
 import { botao, salvar, salvarDialogo } from './formulario';
-import { falharComErros, ignorarAvisos, test } from './journey';
+import { ignorarAvisos, outraPessoa, test } from './journey';
 
 const CLINICA = 'clinicaAroeira';
 const E = `/estabelecimentos/${CLINICA}`;
@@ -88,11 +88,9 @@ test('a day at the clinic', async ({ browser }) => {
   });
 });
 
-async function abrir(browser: Browser, width: number): Promise<Page> {
+function abrir(browser: Browser, width: number): Promise<Page> {
   const computador = { viewport: { width, height: 800 }, isMobile: false, deviceScaleFactor: 1 };
-  const context = await browser.newContext(width > 600 ? computador : {});
-  falharComErros(context);
-  return context.newPage();
+  return outraPessoa(browser, width > 600 ? computador : {});
 }
 
 async function entrar(page: Page, telefone: string, tela: string): Promise<void> {

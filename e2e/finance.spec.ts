@@ -2,7 +2,7 @@ import { expect, type Locator, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
-import { test } from './journey';
+import { outraPessoa, test } from './journey';
 
 const BARBEARIA = id('barbearia');
 const E = `/estabelecimentos/${BARBEARIA}`;
@@ -120,7 +120,7 @@ test('a customer proves a payment, the staff accepts it, prints the receipt and 
   const pagos = (tela: Page) => tela.locator('section', { hasText: 'Itens Pagos' });
   const mes = { name: /dez/i };
 
-  const dela = await (await browser.newContext()).newPage();
+  const dela = await outraPessoa(browser);
   await dela.goto('/cadastro/login');
   await entrarComTelefone(dela, celular);
   await expect(dela).not.toHaveURL(/login/);

@@ -1,9 +1,9 @@
-import { expect, type Browser, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { abrirApp } from './abrir-app';
 import { semear } from './dados';
 import { CODIGO, abrirAppLogado } from './entrar-com-telefone';
 import { adicionar, botao, marcarEmTodas, salvar } from './formulario';
-import { falharComErros, test } from './journey';
+import { outraPessoa, test } from './journey';
 
 const ADMINISTRADORA_GERAL = '51999000001';
 const CLIENTE = '51999000102';
@@ -20,7 +20,7 @@ const FOTO = {
 
 test('from nothing to the first customer', async ({ browser }) => {
   test.setTimeout(400_000);
-  const plataforma = await abrirTelefone(browser);
+  const plataforma = await outraPessoa(browser);
   // In a category of the demo it would stand in the way of other journeys.
   await semear(plataforma, {
     '/categorias/beleza': { id: 'beleza', nome: 'Beleza', cor: { clara: '#eee', escura: '#555' } },
@@ -36,7 +36,7 @@ test('from nothing to the first customer', async ({ browser }) => {
         ['51988000032', 'Ivo Tesoura'],
         ['51988000033', 'Lia Pente'],
       ].map(async ([telefone, nome]) => {
-        const page = await abrirTelefone(browser);
+        const page = await outraPessoa(browser);
         await cadastrar(page, telefone, nome);
         return page;
       }),
@@ -55,7 +55,7 @@ test('from nothing to the first customer', async ({ browser }) => {
   });
 
   await test.step('a customer finds it and books', async () => {
-    const cliente = await abrirTelefone(browser);
+    const cliente = await outraPessoa(browser);
     await abrirAppLogado(cliente, CLIENTE);
     await achar(cliente);
     await botao(cliente, 'Agende Agora').click();
@@ -78,12 +78,6 @@ test('from nothing to the first customer', async ({ browser }) => {
     await expect(cliente.getByText('Coloração').last()).toBeVisible();
   });
 });
-
-async function abrirTelefone(browser: Browser): Promise<Page> {
-  const context = await browser.newContext();
-  falharComErros(context);
-  return context.newPage();
-}
 
 /** Gives the address of its dashboard, on which it ends. */
 async function abrirEstabelecimento(page: Page): Promise<string> {

@@ -2,7 +2,7 @@ import { expect, type Page } from '@playwright/test';
 import { criarPessoa, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { adicionar, botao, marcarEmTodas, salvar, salvarDialogo } from './formulario';
-import { falharComErros, test } from './journey';
+import { outraPessoa, test } from './journey';
 
 const LOJA = 'fornoNovo';
 
@@ -96,8 +96,7 @@ test('a menu from nothing, and the first order from it', async ({ page, browser 
   });
 
   await test.step('a customer orders from it', async () => {
-    const cliente = await (await browser.newContext()).newPage();
-    falharComErros(cliente.context());
+    const cliente = await outraPessoa(browser);
     await criarPessoa(page, '51988180002', 'Fome de Pizza');
     await cliente.goto(`/e/${LOJA}/r/inicio`);
     await botao(cliente, 'Login').click();

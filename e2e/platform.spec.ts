@@ -3,7 +3,7 @@ import { abrirApp } from './abrir-app';
 import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { salvar } from './formulario';
-import { test } from './journey';
+import { outraPessoa, test } from './journey';
 
 async function entrarComoAdministradora(page: Page, telefone: string): Promise<void> {
   const usuario = await criarPessoa(page, telefone, 'Administradora');
@@ -57,7 +57,7 @@ test('a new city and a new category appear in the directory', async ({
       admin: { ativo: true },
     },
   });
-  const visita = await browser.newPage();
+  const visita = await outraPessoa(browser);
   await abrirApp(visita);
   await visita.getByRole('button', { name: 'Selecione sua cidade' }).click();
   await visita.getByRole('button', { name: 'Canela', exact: true }).click();
@@ -75,7 +75,7 @@ test('changed terms ask everybody once', async ({ page, browser }) => {
       termosUso: { dataAceitacao: '2026-01-01T18:00:00.000Z' },
     },
   });
-  const visita = await browser.newPage();
+  const visita = await outraPessoa(browser);
   await visita.goto('/cadastro/login');
   await entrarComTelefone(visita, '51988000313');
   await expect(visita).not.toHaveURL(/login/);

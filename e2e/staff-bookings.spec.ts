@@ -3,7 +3,7 @@ import { id } from '../backend/demo/demo';
 import { ler, semear } from './dados';
 import { abrirAppLogado } from './entrar-com-telefone';
 import { salvarDialogo } from './formulario';
-import { falharComErros, ignorarAvisos, test } from './journey';
+import { outraPessoa, test } from './journey';
 
 const BARBEARIA = id('barbearia');
 const RAFAEL = '51999000010';
@@ -178,17 +178,9 @@ test('a customer and two receptionists want the same time: one has it, the other
   ).toHaveCount(1);
 });
 
-async function novaPagina(browser: Browser): Promise<Page> {
-  const context = await browser.newContext();
-  falharComErros(context);
-  const page = await context.newPage();
-  await ignorarAvisos(page);
-  return page;
-}
-
 /** Everything is chosen; one press is missing. */
 async function cliente(browser: Browser): Promise<Page> {
-  const page = await novaPagina(browser);
+  const page = await outraPessoa(browser);
   await abrirAppLogado(page, PEDRO);
   await page.goto(`/e/${BARBEARIA}/a/agende-agora`);
   await page.getByRole('button', { name: 'Sobrancelha' }).click();
@@ -201,7 +193,7 @@ async function cliente(browser: Browser): Promise<Page> {
 }
 
 async function recepcao(browser: Browser, telefone: string, nome: string): Promise<Page> {
-  const page = await novaPagina(browser);
+  const page = await outraPessoa(browser);
   await abrirAgenda(page, telefone, 'Bruno', DIA);
   await livre(page, '17:00').getByRole('button', { name: 'Agendar' }).click();
   const modal = dialogo(page);
