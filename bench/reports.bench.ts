@@ -3,6 +3,7 @@
  * after somebody wrote, and how long everybody else waits meanwhile. Beside them an empty request.
  */
 import { once } from 'node:events';
+import { setTimeout as wait } from 'node:timers/promises';
 import { request, type IncomingMessage } from 'node:http';
 import { DEFAULT_PROJECT } from '../backend/server';
 import { address, stopApp } from './running-app';
@@ -197,6 +198,8 @@ try {
   await seed('agendamentos', BOOKINGS, booking);
   await seed('lancamentos', ENTRIES, entry);
   const token = await administrator();
+  // The server looks at a new house when its first minute is over, and then at all of it.
+  await wait(Math.max(0, 70_000 - performance.now()));
 
   const alone: number[] = [];
   for (let i = 0; i < 200; i++) alone.push(await readOne());

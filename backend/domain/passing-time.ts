@@ -11,6 +11,7 @@ import { addDays, clockOf } from './clock';
 import { settleDue } from './finance/settlement';
 import { agendaDays, moveDays } from './free-times';
 import * as read from './reading';
+import { groupBy } from './reports/group-by';
 import { publishMenu } from './restaurant/menu-tree';
 import { publishDates } from './restaurant/order-dates';
 
@@ -127,6 +128,11 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
     })
     .sort((a, b) => b.data.localeCompare(a.data));
 
+  // Read once: there may be a thousand series.
+  const coming = groupBy(
+    db.entries(bookings, ['data', '>=', today]).flatMap(([, stored]) => repeated(stored) ?? []),
+    ({ replica, inicio }) => `${replica.original} ${inicio}`,
+  );
   const continued = new Set<string>();
   return newestFirst.flatMap((last): Write[] => {
     const { id, data, inicio, series, stored } = last;
@@ -142,10 +148,7 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
       today,
       Math.max(0, ...(last.agendas ?? []).map((agenda) => agendaDays(e, agenda, db))),
     );
-    const made = db
-      .list(bookings, ['replica.original', '==', series], ['data', '>=', today])
-      .filter((other) => other['inicio'] === inicio)
-      .map((other) => other['data']);
+    const made = (coming.get(`${series} ${inicio}`) ?? []).map((other) => other.data);
     const dates = datasRepetidas(
       { data, frequencia, ate: horizon },
       (date) => date < today || made.includes(date) || !!db.get(`${path}/feriados/${date}`),

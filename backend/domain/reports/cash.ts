@@ -15,7 +15,7 @@ import { addDays } from '../clock';
 import { withLedger, type Ledger } from '../finance/lines';
 import { Pace } from '../pace';
 import type { Caller } from '../rights';
-import { byName, groupBy } from './group-by';
+import { byName, groupBy, groupMany, sortMany } from './group-by';
 import { SoldItems } from './items';
 import { Names } from './names';
 import { countedLines, questionOf, reportReader, type Counted, type Question } from './question';
@@ -85,14 +85,15 @@ class CashReport {
 
   async clients(lines: Counted[]): Promise<WrittenList> {
     // Two clients may have the same name. Guests are known by nothing else.
-    const clients = groupBy(lines, ({ id, client }) => client ?? ` ${this.ledger.guestName(id)}`);
-    const named = [...clients.values()].map((ofClient) => ({
-      nmCliente: this.client(ofClient[0]) || 'Sem cliente',
-      ofClient,
-    }));
-    named.sort((a, b) => byName(a.nmCliente, b.nmCliente));
+    const whose = ({ id, client }: Counted) => client ?? ` ${this.ledger.guestName(id)}`;
+    const clients = await groupMany(lines, whose, this.pace);
+    const named: { nmCliente: string; ofClient: Counted[] }[] = [];
+    await this.pace.each(clients.values(), (ofClient) =>
+      named.push({ nmCliente: this.client(ofClient[0]) || 'Sem cliente', ofClient }),
+    );
+    const sorted = await sortMany(named, (a, b) => byName(a.nmCliente, b.nmCliente), this.pace);
     const written = new WrittenList();
-    for (const { nmCliente, ofClient } of named) {
+    for (const { nmCliente, ofClient } of sorted) {
       written.add({ nmCliente, ...(await this.group(ofClient)) } satisfies Cliente);
     }
     return written;
@@ -178,14 +179,13 @@ class CashReport {
 class Sums {
   private readonly agendas = new Map<string, Figures>();
   private readonly whole = new Figures();
-  private readonly items: SoldItems;
+  /** Most days of most clients have none. */
+  private items?: SoldItems;
 
   constructor(
-    ledger: Ledger,
+    private readonly ledger: Ledger,
     private readonly names: Names,
-  ) {
-    this.items = new SoldItems(ledger);
-  }
+  ) {}
 
   add(line: Counted): void {
     const id = line.agenda ?? '';
@@ -193,6 +193,8 @@ class Sums {
     if (!ofAgenda) this.agendas.set(id, (ofAgenda = new Figures()));
     ofAgenda.add(line);
     this.whole.add(line);
+    if (line.tipo !== 'pedido') return;
+    this.items ??= new SoldItems(this.ledger);
     this.items.add(line);
   }
 
@@ -206,7 +208,7 @@ class Sums {
     const whole = this.whole.inReais();
     const { vlTotal, vlPago } = whole;
     const totais = [...rows, { nmAgenda: 'Total', ordem: 3, ...whole }];
-    return { vlTotal, vlPago, totais, totaisItensPedidos: this.items.rows() };
+    return { vlTotal, vlPago, totais, totaisItensPedidos: this.items?.rows() ?? [] };
   }
 }
 

@@ -4,7 +4,7 @@ import type { LinhaRankingClientes } from '../../../src/app/reports/relatorios.m
 import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger } from '../finance/lines';
 import { Pace } from '../pace';
-import { byName, groupBy } from './group-by';
+import { byName, groupMany } from './group-by';
 import { itemParts } from './items';
 import { Names } from './names';
 import { countedLines, questionOf, reportReader, type Counted } from './question';
@@ -21,10 +21,11 @@ export const routes: Route[] = [
         const names = new Names(e, db);
         const lines = await countedLines(question, member, ledger);
         const known = lines.filter(({ client, cents }) => client && cents >= 0);
+        const pace = new Pace();
+        const clients = await groupMany(known, ({ client }) => client ?? '', pace);
         const rows: LinhaRankingClientes[] = [];
-        await new Pace().each(
-          groupBy(known, ({ client }) => client ?? ''),
-          ([id, ofClient]) => rows.push(row(names.of('clientes', id), ofClient, ledger)),
+        await pace.each(clients, ([id, ofClient]) =>
+          rows.push(row(names.of('clientes', id), ofClient, ledger)),
         );
         return rows.sort((a, b) => b.vlTotal - a.vlTotal || byName(a.nmCliente, b.nmCliente));
       });
