@@ -160,6 +160,8 @@ async function montar(page: Page): Promise<void> {
       ...(await ler(page, `/estabelecimentos/${id('barbearia')}`)),
       id: LOJA,
       nome: 'Barbearia do Dia',
+      // Without a short name: the address of the demo's own app leads to the demo.
+      admin: { ativo: true },
       categorias: [],
       fusoHorario: FUSO,
     },

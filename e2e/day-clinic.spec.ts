@@ -107,7 +107,15 @@ async function montarClinica(page: Page): Promise<string> {
   const agendas = ['iris', 'caio'];
   const agenda = { ativa: true, tamanhoAgenda: 30, atendimentosParalelos: 1 };
   await semear(page, {
-    [E]: { ...modelo, id: CLINICA, nome: 'Clínica Aroeira', categorias: [], cidades: [] },
+    [E]: {
+      ...modelo,
+      id: CLINICA,
+      nome: 'Clínica Aroeira',
+      // Without a short name: the address of the demo's own app leads to the demo.
+      admin: { ativo: true },
+      categorias: [],
+      cidades: [],
+    },
     [`${E}/administradores/${rita}`]: { usuario: rita, nome: RITA.nome },
     [`${E}/profissionais/${saulo}`]: {
       usuario: saulo,
