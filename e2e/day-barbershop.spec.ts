@@ -5,7 +5,7 @@ import { TIMEZONES } from '../src/app/core/time/zones';
 import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { botao, salvarDialogo } from './formulario';
-import { ignorarAvisos, outraPessoa, test } from './journey';
+import { outraPessoa, test } from './journey';
 
 const LOJA = 'barbeariaDoDia';
 const E = `/estabelecimentos/${LOJA}`;
@@ -198,7 +198,6 @@ async function abrir(browser: Browser, quem: Quem): Promise<Page> {
     ...(equipe && { ...devices['Desktop Chrome'], viewport: { width: 1280, height: 800 } }),
     timezoneId: FUSO,
   });
-  if (equipe) await ignorarAvisos(page, /Novo agendamento|cancelad/i);
   await page.goto('/cadastro/login');
   await entrarComTelefone(page, PESSOAS[quem][0]);
   await expect(page).not.toHaveURL(/login/);

@@ -4,7 +4,7 @@ import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import { criarPessoa, ler, semear } from './dados';
 import { abrirAppLogado } from './entrar-com-telefone';
 import { botao, salvar, salvarDialogo } from './formulario';
-import { ignorarAvisos, outraPessoa, test } from './journey';
+import { outraPessoa, test } from './journey';
 
 const CLINICA = 'clinicaAroeira';
 const E = `/estabelecimentos/${CLINICA}`;
@@ -37,7 +37,6 @@ test('a day at the clinic', async ({ browser }) => {
   ]);
   const paciente = await montarClinica(rita);
   const ficha = `${TELAS}/clientes/${paciente}`;
-  for (const page of [rita, saulo]) await ignorarAvisos(page, /Novo agendamento/);
   await rita.clock.install();
   await Promise.all([
     entrar(rita, RITA.telefone, 'agenda'),

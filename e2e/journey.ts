@@ -6,8 +6,8 @@ import {
   type Page,
 } from '@playwright/test';
 
-/** Another journey may order or send a proof meanwhile, of which the whole staff is told. */
-const AVISOS = /Novo (pedido|comprovante de pagamento)/;
+/** Another journey may book, order or pay meanwhile, of which the staff is told. */
+const AVISOS = /Novo (agendamento|pedido|comprovante de pagamento)|Agendamento cancelado/;
 
 /** An uncaught error on any of its pages fails the journey. */
 function falharComErros(context: BrowserContext): void {
@@ -17,7 +17,7 @@ function falharComErros(context: BrowserContext): void {
 }
 
 /** Puts aside what the staff is told of while it does something else. */
-export async function ignorarAvisos(page: Page, name: RegExp): Promise<void> {
+async function ignorarAvisos(page: Page, name: RegExp): Promise<void> {
   const aviso = page.getByRole('alertdialog', { name }).first();
   const ignorar = () =>
     aviso
@@ -36,13 +36,15 @@ export async function outraPessoa(browser: Browser, opcoes?: BrowserContextOptio
   return page;
 }
 
-export const test = base.extend<{ appProprio: string }>({
+export const test = base.extend<{ appProprio: string; avisos: RegExp }>({
+  /** What is put aside; a journey that looks at notices says which not. */
+  avisos: [AVISOS, { option: true }],
   context: async ({ context }, use) => {
     falharComErros(context);
     await use(context);
   },
-  page: async ({ page }, use) => {
-    await ignorarAvisos(page, AVISOS);
+  page: async ({ page, avisos }, use) => {
+    await ignorarAvisos(page, avisos);
     await use(page);
   },
   /** Where the barbershop's own app is, which knows no other establishment. */

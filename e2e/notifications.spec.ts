@@ -18,6 +18,8 @@ const JOAO = {
   servico: id('petshop Banho'),
 };
 
+test.use({ avisos: /Novo (pedido|comprovante de pagamento)/ });
+
 test('a customer books, and the barber gets there from the bell', async ({ page, request }) => {
   await abrirAppLogado(page, DIEGO.telefone);
   await expect(page.getByRole('button', { name: 'Notificações', exact: true })).toBeVisible();

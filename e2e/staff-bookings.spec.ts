@@ -82,6 +82,8 @@ test('an afternoon is blocked on several days', async ({ page }) => {
   await modal.getByRole('textbox', { name: 'Término' }).fill('12:00');
   await modal.getByRole('button', { name: 'Salvar' }).click();
   await expect(modal.getByText('O término deve ser depois do início!')).toBeVisible();
+  // Refused: what is corrected before that is still sent.
+  await expect(page.locator('ion-toast').getByText('O término deve ser depois')).toBeVisible();
 
   await modal.getByRole('button', { name: '19:00' }).click();
   await expect(modal.getByRole('textbox', { name: 'Término' })).toHaveValue('19:00');

@@ -141,6 +141,7 @@ export class NotificacoesState {
   private async perguntar({ titulo, conteudo, data }: Notificacao): Promise<boolean | null> {
     const { formatarData } = await import('../../core/format/dates');
     return this.modais.confirmacao(conteudo, titulo, ['Ignorar', 'Visualizar'], {
+      cssClass: 'nav-modal-confirmacao nav-modal-aviso',
       subHeader: formatarData(data, "'Data Notificação:' dd/MM/yyyy HH:mm:ss", this.i18n),
     });
   }
