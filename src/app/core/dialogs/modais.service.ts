@@ -15,10 +15,12 @@ import { BehaviorSubject, filter, firstValueFrom, Subscription, take, type Obser
 import { close } from '../display/first-icons';
 import { alertaRespondido } from '../display/janela-toques';
 import { ModalAdicionado, ModalRemovido } from '../navigation/navegacao.actions';
-import { NavegacaoState } from '../navigation/navegacao.state';
+import { NAVEGACAO } from '../navigation/navegacao.model';
 import { outraVersaoPublicada } from '../version/outra-versao';
 import { avisoSimples } from './aviso-simples';
 import type { Controladores } from './controladores';
+import { copiarTexto } from './copiar-texto';
+import { devolverTela, elementoFocado, levarFoco } from './foco';
 import { imprimirConteudo } from './imprimir-conteudo';
 
 /** How a modal or popover ended: its component decides both, or "navegacao", "repetido" and "error" from here. */
@@ -205,9 +207,9 @@ export class ModaisService {
     };
 
     let aberto: Type<unknown> | undefined;
-    const telaAtual = this.store.selectSnapshot(NavegacaoState.telaAtual);
-    const outraTela$ = this.store.select(NavegacaoState.telaAtual).pipe(
-      filter((tela) => tela !== telaAtual),
+    const telaAtual = this.store.selectSnapshot(NAVEGACAO).historico.at(-1);
+    const outraTela$ = this.store.select(NAVEGACAO).pipe(
+      filter(({ historico }) => historico.at(-1) !== telaAtual),
       take(1),
     );
 
@@ -310,14 +312,7 @@ export class ModaisService {
 
   async copiarTexto(texto: string, aviso?: string): Promise<void> {
     try {
-      if (Capacitor.isNativePlatform()) {
-        const { Clipboard } = await import('@capacitor/clipboard');
-        await Clipboard.write({ string: texto });
-      } else if (isSecureContext) {
-        await navigator.clipboard.writeText(texto);
-      } else {
-        copiarSemHttps(texto);
-      }
+      await copiarTexto(texto);
     } catch (erro) {
       console.warn('ModaisService.copiarTexto', erro);
       this.mostrarErro(new Error('Não foi possível copiar o texto!'));
@@ -351,12 +346,12 @@ export class ModaisService {
     criar: () => Promise<T>,
     outroFim?: Promise<OverlayEventDetail>,
   ): Promise<{ dialogo: T; fechado: Promise<OverlayEventDetail> }> {
-    if (!this.store.selectSnapshot(NavegacaoState.modal)) this.focoDaTela = elementoFocado();
+    if (!this.temDialogo()) this.focoDaTela = elementoFocado();
     await firstValueFrom(this.store.dispatch(new ModalAdicionado()));
     const descontar = async () => {
       await firstValueFrom(this.store.dispatch(new ModalRemovido()));
       // An alert over an overlay that has gone meanwhile has nothing to give the focus back to.
-      const ultimo = !this.store.selectSnapshot(NavegacaoState.modal);
+      const ultimo = !this.temDialogo();
       if (ultimo) devolverTela();
       if (ultimo && document.activeElement === document.body) this.focoDaTela?.focus();
     };
@@ -375,6 +370,10 @@ export class ModaisService {
       await descontar();
       throw erro;
     }
+  }
+
+  private temDialogo(): boolean {
+    return this.store.selectSnapshot(NAVEGACAO).modais > 0;
   }
 
   /**
@@ -401,25 +400,6 @@ export class ModaisService {
 const ehComponente = (componente: Type<unknown> | CarregarModal): componente is Type<unknown> =>
   !!componente.prototype;
 
-/** Without `keyboardClose` the framework leaves the focus below the dialog, not only in a field that is typed into. */
-function levarFoco(modal: HTMLIonModalElement): void {
-  const atual = document.activeElement;
-  if (modal.contains(atual) || atual?.matches('input, textarea')) return;
-  modal.shadowRoot?.querySelector<HTMLElement>('[role=dialog]')?.focus({ preventScroll: true });
-}
-
-/** There the browser offers no clipboard, but it asks the page what an ordinary copy shall hold. */
-function copiarSemHttps(texto: string): void {
-  const preencher = (evento: ClipboardEvent) => {
-    evento.clipboardData?.setData('text/plain', texto);
-    evento.preventDefault();
-  };
-  document.addEventListener('copy', preencher, { once: true });
-  const copiou = document.execCommand('copy');
-  document.removeEventListener('copy', preencher);
-  if (!copiou) throw new Error('The browser did not copy.');
-}
-
 /** The bar with the screen's main action, above which a toast stands. */
 function rodapeNaTela(): HTMLElement | undefined {
   const rodapes = [...document.querySelectorAll('ion-footer')];
@@ -429,16 +409,4 @@ function rodapeNaTela(): HTMLElement | undefined {
 function mensagemDoErro(erro: unknown): string {
   const mensagem = (erro as { message?: unknown } | null)?.message;
   return typeof mensagem === 'string' ? mensagem : '';
-}
-
-/** The framework forgets to when two dialogs close at the same time: screen readers would find nothing any more. */
-function devolverTela(): void {
-  document.querySelector('ion-router-outlet')?.removeAttribute('aria-hidden');
-  document.body.classList.remove('backdrop-no-scroll');
-}
-
-function elementoFocado(): HTMLElement | undefined {
-  let elemento = document.activeElement;
-  while (elemento?.shadowRoot?.activeElement) elemento = elemento.shadowRoot.activeElement;
-  return elemento instanceof HTMLElement ? elemento : undefined;
 }

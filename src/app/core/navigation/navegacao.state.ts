@@ -1,4 +1,4 @@
-import { inject, Injectable, Injector } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
 import { NavController } from '@ionic/angular/nav-controller';
@@ -17,6 +17,7 @@ import {
   NavegarParaTelaLogin,
   VoltarParaTelaAnterior,
 } from './navegacao.actions';
+import { NAVEGACAO, type NavegacaoModel } from './navegacao.model';
 import {
   completarEndereco,
   decodificarCaminho,
@@ -24,15 +25,6 @@ import {
   type Transicao,
 } from './navegacao.rules';
 import { soltarPaginasForaDoHistorico } from './paginas-cobertas';
-
-export interface NavegacaoModel {
-  /** The visited screens, the current one last. */
-  historico: string[];
-  /** How many dialogs are open. */
-  modais: number;
-  telaLogin?: string;
-  telaInicial?: string;
-}
 
 type Contexto = StateContext<NavegacaoModel>;
 
@@ -44,11 +36,10 @@ const FALHA_ABRIR =
  * Every move from one screen to another goes through here. The new history is stored before the router moves, because
  * the route guard lets only the current screen open.
  */
-@State<NavegacaoModel>({ name: 'NavegacaoState', defaults: { historico: [], modais: 0 } })
+@State<NavegacaoModel>({ name: NAVEGACAO, defaults: { historico: [], modais: 0 } })
 @Injectable()
 export class NavegacaoState implements NgxsOnInit {
-  /** For the dialogs' service, which counts them here: neither can have the other at its start. */
-  private readonly injector = inject(Injector);
+  private readonly modais = inject(ModaisService);
   private readonly router = inject(Router);
   private readonly navController = inject(NavController);
   private readonly platform = inject(Platform);
@@ -186,8 +177,7 @@ export class NavegacaoState implements NgxsOnInit {
       }
     } catch (erro) {
       console.warn('navegarParaCaminho', transicao, caminho, (erro as Error)?.message);
-      const modais = this.injector.get(ModaisService);
-      void modais.explicarNaoCarregou(FALHA_ABRIR, caminho).catch(() => undefined);
+      void this.modais.explicarNaoCarregou(FALHA_ABRIR, caminho).catch(() => undefined);
       return false;
     }
   }
@@ -215,8 +205,9 @@ export class NavegacaoState implements NgxsOnInit {
     }
     this.fecharNoProximoToque = true;
     setTimeout(() => (this.fecharNoProximoToque = false), ESPERA_SEGUNDO_TOQUE);
-    await this.injector
-      .get(ModaisService)
-      .mostrarToast({ message: 'Pressione novamente para fechar o app', duration: 2_000 });
+    await this.modais.mostrarToast({
+      message: 'Pressione novamente para fechar o app',
+      duration: 2_000,
+    });
   }
 }

@@ -1,4 +1,5 @@
-import type { MensagemPush } from './messaging.state';
+/** The notification that a push carries; its fields are the shell's business. */
+export type MensagemPush = Record<string, unknown>;
 
 export class HabilitarNotificacoes {
   static readonly type = '[Messaging] Habilitar notificações]';

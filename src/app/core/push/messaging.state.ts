@@ -10,11 +10,9 @@ import {
   RemoverNotificacoes,
   RemoverTodosTopicos,
   RemoverTopico,
+  type MensagemPush,
 } from './messaging.actions';
 import { PUSH } from './push.service';
-
-/** The notification that a push carries; its fields are the shell's business. */
-export type MensagemPush = Record<string, unknown>;
 
 export interface MessagingStateModel {
   token?: string | null;

@@ -3,11 +3,11 @@ import type { PluginListenerHandle } from '@capacitor/core';
 import type { FirebaseMessagingPlugin } from '@capacitor-firebase/messaging';
 import { catchError, concat, defer, merge, Observable, of, tap } from 'rxjs';
 import { PermissaoNotificacoesService } from './permissao-notificacoes.service';
-import type { PushService } from './push.service';
+import type { CanalPush } from './canal-push';
 
 /** Pushes inside the phone app. */
 @Injectable({ providedIn: 'root' })
-export class PushNativoService implements PushService {
+export class PushNativoService implements CanalPush {
   private readonly permissao = inject(PermissaoNotificacoesService);
 
   readonly token$ = concat(

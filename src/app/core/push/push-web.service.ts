@@ -3,11 +3,11 @@ import type { Messaging } from 'firebase/messaging';
 import { catchError, defer, EMPTY, Observable } from 'rxjs';
 import { Firebase } from '../data/firebase';
 import { AMBIENTE } from '../tokens';
-import type { PushService } from './push.service';
+import type { CanalPush } from './canal-push';
 
 /** Pushes in a browser. They need a safe address and the web-push key of the project. */
 @Injectable({ providedIn: 'root' })
-export class PushWebService implements PushService {
+export class PushWebService implements CanalPush {
   private readonly ambiente = inject(AMBIENTE);
   private readonly app = inject(Firebase).app;
   private tokenPedido = false;
