@@ -62,6 +62,8 @@ export interface LinhaAgendamentos<A extends Agendamento = Agendamento> {
   horario: string;
   /** Several when bookings share date, start and services. */
   registros: { agendamento: A; etapa: EtapaAgendamento | null }[];
+  /** From 1, where a row of several was parted for a list. */
+  parte?: number;
 }
 
 export type LinhaAgenda =

@@ -1,5 +1,5 @@
 import type { Agendamento } from './agendamento.model';
-import { linhasAgendamentos } from './registros-agenda.rules';
+import { continua, linhasAgendamentos, linhasPartidas } from './registros-agenda.rules';
 
 it('puts bookings of the same start and services into one row, and stages into rows of their own', () => {
   const base = { data: '2026-05-04', inicio: '09:00', servicos: ['x', 'y'] };
@@ -21,4 +21,19 @@ it('puts bookings of the same start and services into one row, and stages into r
   expect(linhas()).toEqual(['09:00 1 2 4', '09:00 3']);
   expect(linhas('a')).toEqual(['09:00 1 2', '09:00 3', '10:00 4e', '11:00 4g']);
   expect(linhas('a', false)).toEqual(['09:00 1', '09:00 2', '09:00 3', '10:00 4e', '11:00 4g']);
+});
+
+it('parts a shared row into one for each booking, which go on from the first', () => {
+  const base = { data: '2026-05-04', inicio: '09:00', servicos: ['x'] };
+  const agendamentos = [
+    { ...base, id: '1' },
+    { ...base, id: '2' },
+    { ...base, id: '3', inicio: '10:00' },
+  ];
+  const linhas = linhasPartidas(linhasAgendamentos(agendamentos as Agendamento[]));
+  expect(linhas.map((linha) => [linha.id, linha.horario, continua(linha)])).toEqual([
+    ['1', '09:00', false],
+    ['2', '09:00', true],
+    ['3', '10:00', false],
+  ]);
 });

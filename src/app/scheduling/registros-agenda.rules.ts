@@ -8,6 +8,9 @@ import type {
   RegistroAgenda,
 } from './horario.model';
 
+const idLinha = ({ agendamento, etapa }: LinhaAgendamentos['registros'][number]): string =>
+  [agendamento.id, etapa?.id ?? []].flat().join(' ');
+
 /**
  * The rows of bookings. With `agrupar`, those of the same date, start and services share one.
  *
@@ -33,7 +36,7 @@ export function linhasAgendamentos<A extends Agendamento>(
       if (linha) linha.registros.push({ agendamento, etapa });
       else {
         linhas.set(chave.join(' '), {
-          id: [agendamento.id, etapa?.id ?? []].flat().join(' '),
+          id: idLinha({ agendamento, etapa }),
           tipo: 'agendamento',
           horario: inicio,
           registros: [{ agendamento, etapa }],
@@ -43,6 +46,23 @@ export function linhasAgendamentos<A extends Agendamento>(
   }
   return [...linhas.values()];
 }
+
+/** For long lists, which draw only the rows in sight: each booking is a row, also where several share their time. */
+export const linhasPartidas = (linhas: RegistroAgenda[]): RegistroAgenda[] =>
+  linhas.flatMap((linha) =>
+    linha.tipo === 'agendamento' && linha.registros.length > 1
+      ? linha.registros.map((registro, i) => ({
+          ...linha,
+          id: idLinha(registro),
+          registros: [registro],
+          parte: i + 1,
+        }))
+      : linha,
+  );
+
+/** Whether the row goes on with what the one before it began. */
+export const continua = (linha: RegistroAgenda): boolean =>
+  linha.tipo === 'agendamento' && (linha.parte ?? 1) > 1;
 
 const porHorario = compararPor<RegistroAgenda>('horario');
 const ORDEM: RegistroAgenda['tipo'][] = ['excecao', 'agendamento', 'entrada-saida', 'disponivel'];

@@ -17,6 +17,7 @@ import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-bol
 import { AgendaTotalizadorDiarioComponent } from '../../reports/widgets/agenda-totalizador-diario.component';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
 import type { HorarioAgenda } from '../../scheduling/horario.model';
+import { continua } from '../../scheduling/registros-agenda.rules';
 import { abrirAgendamento, abrirExcecao, prepararDialogos } from '../modals';
 import { RegistroAgendamentoComponent } from '../widgets/registro-agendamento/registro-agendamento.component';
 import { RegistroEntradaSaidaComponent } from '../widgets/registro-entrada-saida/registro-entrada-saida.component';
@@ -61,6 +62,7 @@ export class AgendaComponent {
   protected readonly formulario = this.dados.formulario;
   protected readonly dados$ = this.dados.dados$;
   protected readonly tiposFiltro = tiposFiltro;
+  protected readonly continua = continua;
   protected readonly buscarClientes = inject(ClientesService).buscaClientes();
 
   constructor() {

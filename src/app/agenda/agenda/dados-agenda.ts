@@ -30,6 +30,7 @@ import type { Opcao } from '../../core/utils/opcao.model';
 import { propor } from '../../forms/escolha';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import type { RegistroAgenda } from '../../scheduling/horario.model';
+import { linhasPartidas } from '../../scheduling/registros-agenda.rules';
 import { montarFiltro, type Filtro } from './filtro-agenda.rules';
 
 const PAUSA = 20;
@@ -76,10 +77,10 @@ export class DadosAgenda {
       this.aoParar().pipe(
         switchMap(() => this.obterHorariosFiltro(filtro)),
         startWith(null),
-        map((linhas) => ({ linhas, falhou: false })),
+        map((linhas) => ({ linhas, partidas: linhas && linhasPartidas(linhas), falhou: false })),
         catchError((erro) => {
           console.error('horarios$', erro);
-          return of({ linhas: null, falhou: true });
+          return of({ linhas: null, partidas: null, falhou: true });
         }),
       ),
     ),

@@ -10,6 +10,7 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { of, switchMap } from 'rxjs';
 import { InfoComandaComponent } from '../../../agenda-tools/widgets/info-comanda.component';
+import { aSuaVez } from '../../../core/display/a-sua-vez';
 import { noEstabelecimentoAtual } from '../../../core/display/info-card';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { SituacoesAgendamentoCores } from '../../../core/enums/agendamento';
@@ -47,6 +48,7 @@ import { ClienteAgendamentoComponent } from './cliente-agendamento.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './registro-agendamento.component.html',
   styleUrls: ['../linhas.css', './registro-agendamento.component.css'],
+  host: { '[class.continua]': '(reg()?.parte ?? 1) > 1' },
 })
 export class RegistroAgendamentoComponent {
   private readonly agendamentos = inject(AgendamentosService);
@@ -71,6 +73,7 @@ export class RegistroAgendamentoComponent {
   });
 
   protected readonly dados = toSignal(inject(DadosLinhasService).dados$);
+  protected readonly mostrarAcoes = aSuaVez();
   protected readonly juntarNomes = juntarNomes;
   protected readonly cores = SituacoesAgendamentoCores;
 }

@@ -14,6 +14,9 @@ export class UtilsLinhaDirective<T> {
   /** The heading that a record stands under. Records of one group follow one another. */
   readonly utilsLinhaGrupo = input<(item: T) => string>(() => '');
 
+  /** Which records go with the one before: no line stands between them. */
+  readonly utilsLinhaSegue = input<(item: T) => boolean>(() => false);
+
   readonly template = inject<TemplateRef<{ $implicit: T }>>(TemplateRef);
 
   static ngTemplateContextGuard<T>(

@@ -47,6 +47,7 @@ const PASSO = 200;
         role="listitem"
         [class.primeira]="linha.primeira"
         [class.ultima]="linha.ultima"
+        [class.segue]="linha.segue"
         [attr.aria-posinset]="linha.posicao"
         [attr.aria-setsize]="itens().length"
       >
@@ -111,7 +112,7 @@ export class UtilsLinhasComponent {
   );
   protected readonly visiveis = computed(() => {
     const { inicio, fim } = this.faixa();
-    const { template, utilsLinhaGrupo } = this.linha();
+    const { template, utilsLinhaGrupo, utilsLinhaSegue } = this.linha();
     const itens = this.itens();
     const grupoDa = (i: number) => (i in itens ? utilsLinhaGrupo()(itens[i]) : null);
     return itens.slice(inicio, fim).map((item, i) => ({
@@ -122,6 +123,7 @@ export class UtilsLinhasComponent {
       grupo: grupoDa(inicio + i),
       primeira: grupoDa(inicio + i) !== grupoDa(inicio + i - 1),
       ultima: grupoDa(inicio + i) !== grupoDa(inicio + i + 1),
+      segue: utilsLinhaSegue()(item),
     }));
   });
 
@@ -138,12 +140,15 @@ export class UtilsLinhasComponent {
 
   constructor() {
     const tamanhos = new ResizeObserver((medidas) => this.medir(medidas));
+    let medidos = new Set<HTMLElement>();
     effect(() => {
       const elementos = this.elementos().map(({ nativeElement }) => nativeElement);
       const visiveis = untracked(this.visiveis);
       elementos.forEach((elemento, i) => this.chaveDo.set(elemento, visiveis[i]?.chave));
-      tamanhos.disconnect();
-      for (const elemento of [this.host, ...elementos]) tamanhos.observe(elemento);
+      const atuais = new Set([this.host, ...elementos]);
+      for (const elemento of medidos) if (!atuais.has(elemento)) tamanhos.unobserve(elemento);
+      for (const elemento of atuais) if (!medidos.has(elemento)) tamanhos.observe(elemento);
+      medidos = atuais;
     });
 
     effect((aoMudar) => {
