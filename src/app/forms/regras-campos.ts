@@ -1,8 +1,8 @@
-import { type AbstractControl, Validators } from '@angular/forms';
+import { type AbstractControl, type ValidatorFn, Validators } from '@angular/forms';
 
-/** For a field that has to be filled in only while another has a certain value. */
-export function exigir(campo: AbstractControl, sim: boolean): void {
-  campo.setValidators(sim ? Validators.required : null);
+/** For a field that has to be filled in, by these rules, only while another has a certain value. */
+export function exigir(campo: AbstractControl, sim: boolean, ...regras: ValidatorFn[]): void {
+  campo.setValidators(sim ? [Validators.required, ...regras] : null);
   campo.updateValueAndValidity();
 }
 

@@ -69,7 +69,7 @@ export function abrirValores(
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
-      import('./card/modal-valores-pagamento.component').then(
+      import('./card/gestao-modal-valores-pagamento.component').then(
         (m) => m.GestaoModalValoresPagamentoComponent,
       ),
     { pedido },
@@ -93,7 +93,7 @@ export function abrirNfce(
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
-      import('./invoices/modal-impressao-nfce.component').then(
+      import('./invoices/gestao-nfce-modal-impressao.component').then(
         (m) => m.GestaoNfceModalImpressaoComponent,
       ),
     { nfce },
@@ -107,7 +107,7 @@ export function abrirCancelamentoNfce(
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
-      import('./invoices/modal-cancelamento-nfce.component').then(
+      import('./invoices/gestao-nfce-modal-cancelamento.component').then(
         (m) => m.GestaoNfceModalCancelamentoComponent,
       ),
     { nota },

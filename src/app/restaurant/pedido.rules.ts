@@ -187,7 +187,7 @@ function semVazios(valor: unknown): unknown {
 
 const taxaDe = (itens: Pedido['itens']) => Object.values(itens ?? {}).find(ehTaxaEntrega);
 
-/** Those of the area are done, or not all of them. */
+/** Whether the area still has something of it to prepare. */
 export const emExecucao = ({ itens }: Pedido, area: string): boolean =>
   Object.values(itens ?? {}).some((item) => item.area === area && !item.realizado);
 

@@ -11,8 +11,8 @@ const cardapio = () => import('./menu/cardapio.component').then((m) => m.Cardapi
 const carrinho = () =>
   import('./cart/pedido-carrinho.component').then((m) => m.PedidoCarrinhoComponent);
 const detalhe = () =>
-  import('./order/detalhe-pedido.component').then((m) => m.DetalhePedidoComponent);
-const pedidos = () => import('./orders/pedidos.component').then((m) => m.PedidosComponent);
+  import('./my-orders/detalhe-pedido.component').then((m) => m.DetalhePedidoComponent);
+const pedidos = () => import('./my-orders/pedidos.component').then((m) => m.PedidosComponent);
 
 /** Ordering in an establishment: the order in progress, and the front with its tabs. */
 export default [

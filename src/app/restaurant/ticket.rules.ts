@@ -1,4 +1,4 @@
-import { CategoriaTeleEntrega, FormaRetirada } from '../core/enums/pedido';
+import { FormaRetirada } from '../core/enums/pedido';
 import { TipoImpressao } from '../core/enums/restaurante';
 import type { FormatarDados } from '../core/format/formatar-dados';
 import { centavos, somarReais } from '../core/format/money';
@@ -10,6 +10,7 @@ import type {
 } from '../media/printer/documento-impressao.model';
 import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
 import type { ItemPedido, Pedido } from './pedido.model';
+import { ehTaxaEntrega, itensEmOrdem, valorTotal } from './precos.rules';
 import { itensExtra, itensRemovidos, marcaQuantidade, textoVariacao } from './textos-pedido.rules';
 
 /** Everything that a ticket shows. */
@@ -52,9 +53,9 @@ function vales(dados: DadosTicket, formatar: Formatar): DocumentoImpressao[] {
 
 function ticket(dados: DadosTicket, formatar: Formatar): DocumentoImpressao | null {
   const { trabalho, pedido, config } = dados;
-  const itens = Object.values(pedido.itens ?? {})
-    .filter(({ area }) => trabalho.tipo !== TipoImpressao.Areas || (area ?? null) === trabalho.area)
-    .sort((a, b) => (a.id < b.id ? -1 : 1));
+  const itens = itensEmOrdem(pedido.itens).filter(
+    ({ area }) => trabalho.tipo !== TipoImpressao.Areas || (area ?? null) === trabalho.area,
+  );
   if (!itens.length) return null;
   return [
     cabeca(dados, formatar),
@@ -117,12 +118,12 @@ function identificacao(dados: DadosTicket, formatar: Formatar): SecaoImpressao {
 }
 
 function taxaEntrega({ itens }: Pedido): string | null {
-  const taxa = Object.values(itens ?? {}).find((i) => i.categoria === CategoriaTeleEntrega);
+  const taxa = Object.values(itens ?? {}).find(ehTaxaEntrega);
   return taxa ? `${taxa.nome} ${taxa.valor ? dinheiro(taxa.valor) : 'Grátis'}` : null;
 }
 
 function linhasItem(item: ItemPedido, { config, combos }: DadosTicket): SecaoImpressao {
-  const valor = valorItem(item);
+  const valor = valorTotal(item);
   const { sabores, ingredientes, upgrades } = item;
   const comIngredientes = sabores?.some((sabor) => sabor.ingredientes);
   const juntar = (nomes: string[]) => nomes.join(', ');
@@ -153,7 +154,7 @@ function linhaSabor({ nome, ingredientes }: NonNullable<ItemPedido['sabores']>[n
 }
 
 function totais(itens: ItemPedido[], { valor = 0, fidelizacao }: Pedido): SecaoImpressao {
-  const soma = somarReais(itens.map(valorItem));
+  const soma = somarReais(itens.map(valorTotal));
   const cashback = fidelizacao?.pontos ?? 0;
   return [
     ...(centavos(soma) === centavos(valor)
@@ -181,7 +182,6 @@ const linhasLivres = (texto?: string | null): SecaoImpressao =>
   texto ? texto.split('|').map((linha) => info(linha)) : [];
 
 const dinheiro = (valor?: number | null): string => formatarValor(valor ?? 0, 'valor');
-const valorItem = ({ total, valor }: ItemPedido): number => total ?? valor ?? 0;
 
 function nomeItem({ nome, nomeCategoria, variacao }: ItemPedido, config: ConfigImpressao): string {
   const categoria = config.imprimeCategoria && nomeCategoria ? `${nomeCategoria} - ` : '';

@@ -4,7 +4,6 @@ import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
-import { CarrinhoService } from '../../restaurant/carrinho.service';
 import type { ConfigPedidos } from '../../restaurant/config-pedidos.model';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { SITUACOES_BLOQUEIO } from '../../restaurant/pedido.rules';
@@ -23,7 +22,6 @@ const Correcoes = {
 /** What can be put right with an order: its items, their values, or that it was made at all. */
 @Injectable({ providedIn: 'root' })
 export class CorrecoesPedidoService {
-  private readonly carrinho = inject(CarrinhoService);
   private readonly comLoading = comLoading();
   private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosService);
@@ -32,10 +30,7 @@ export class CorrecoesPedidoService {
   async corrigirPedido(pedido: Pedido, config: ConfigPedidos | null | undefined): Promise<void> {
     switch (await this.modais.mostrarActionSheet(await this.oferecidas(pedido, config))) {
       case Correcoes.ReplicarComItens:
-        await abrirPedido(
-          this.modais,
-          replicarPedido(pedido, () => this.carrinho.novoIdItem()),
-        );
+        await abrirPedido(this.modais, replicarPedido(pedido, this.pedidos.gerarIdItem));
         break;
       case Correcoes.ReplicarSemItens:
         await abrirPedido(this.modais, replicarPedido(pedido));

@@ -11,7 +11,7 @@ import { obterItem } from '../../restaurant/precos.rules';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { AdicionarItemInternoComponent } from './adicionar-item-interno.component';
 import { buscarItens } from './busca-itens.rules';
-import { ModalPedidoCategoriaCardapioComponent } from './categoria-cardapio.component';
+import { ModalPedidoCategoriaCardapioComponent } from './modal-pedido-categoria-cardapio.component';
 import { ProdutosPedido } from './produtos-pedido';
 
 const PAUSA_DIGITACAO = 1_000;

@@ -1,6 +1,5 @@
 import { computed, effect, inject, Injectable, untracked } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { type AbstractControl, Validators } from '@angular/forms';
 import { combineLatest, filter, map, of, switchMap } from 'rxjs';
 import { GestaoComandasService } from '../../agenda-tools/gestao-comandas.service';
 import { ClientesService } from '../../clients/clientes.service';
@@ -8,6 +7,7 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import type { RespostaInformativo } from '../../core/establishment/servico.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { iguais } from '../../core/utils/diff-objetos';
+import { exigir } from '../../forms/regras-campos';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import {
   juntarRespostas,
@@ -48,12 +48,12 @@ export class ClientePedido {
 
   constructor() {
     effect(() => {
-      const exigir = this.obrigatorio();
+      const obrigatorio = this.obrigatorio();
       const cadastrado = this.form.cadastrado();
       const { cliente, clienteNaoCadastrado } = this.campos;
       untracked(() => {
-        validar(cliente, exigir && cadastrado);
-        validar(clienteNaoCadastrado.controls.nome, exigir && !cadastrado);
+        exigir(cliente, obrigatorio && cadastrado);
+        exigir(clienteNaoCadastrado.controls.nome, obrigatorio && !cadastrado);
       });
     });
     effect(() => {
@@ -92,9 +92,4 @@ export class ClientePedido {
       map((informativos) => (informativos?.length ? informativos : null)),
     );
   }
-}
-
-function validar(campo: AbstractControl, obrigatorio: boolean): void {
-  campo.setValidators(obrigatorio ? Validators.required : null);
-  campo.updateValueAndValidity();
 }

@@ -39,6 +39,7 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { exigir } from '../../forms/regras-campos';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { ItemPedidoComponent } from '../widgets/item-pedido/item-pedido.component';
 
@@ -157,8 +158,7 @@ export class GestaoModalPagamentoComponent {
       untracked(() => {
         valorCobrado.setValidators([Validators.min(0), Validators.max(total)]);
         valorCobrado.updateValueAndValidity();
-        bandeiraCartao.setValidators(comBandeira ? Validators.required : null);
-        bandeiraCartao.updateValueAndValidity();
+        exigir(bandeiraCartao, comBandeira);
       });
     });
   }

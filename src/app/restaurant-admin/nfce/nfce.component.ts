@@ -6,13 +6,14 @@ import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
+import { exigir } from '../../forms/regras-campos';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { Validadores } from '../../forms/validadores';
 import type { ConfigNfce } from '../../restaurant/nfce.model';
 import { NfceService } from '../../restaurant/nfce.service';
 
 const texto = () => new FormControl<string | null>(null);
-const exigido = () => new FormControl<string | null>(null, Validators.required);
+const textoExigido = () => new FormControl<string | null>(null, Validators.required);
 
 /** With what the consumers' tax invoices are made out. */
 @Component({
@@ -45,7 +46,7 @@ export class NfceComponent extends TelaEdicao<ConfigNfce> {
   readonly formulario = new FormGroup({
     cnpj: new FormControl<string | null>(null, [Validators.required, Validadores.cnpj]),
     naturezaOperacao: new FormControl('VENDA AO CONSUMIDOR', Validators.required),
-    focusNFe: new FormGroup({ tokenProducao: exigido(), tokenHomologacao: texto() }),
+    focusNFe: new FormGroup({ tokenProducao: textoExigido(), tokenHomologacao: texto() }),
     transportador: this.transportador,
   });
 
@@ -63,7 +64,6 @@ export class NfceComponent extends TelaEdicao<ConfigNfce> {
   private conferirDocumento(tipo: TipoDoc | null): void {
     const { numeroDocumento } = this.transportador.controls;
     const numero = tipo === TipoDoc.CNPJ ? Validadores.cnpj : Validadores.cpf;
-    numeroDocumento.setValidators(tipo ? [Validators.required, numero] : null);
-    numeroDocumento.updateValueAndValidity();
+    exigir(numeroDocumento, !!tipo, numero);
   }
 }

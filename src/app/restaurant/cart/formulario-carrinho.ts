@@ -1,7 +1,8 @@
-import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
+import { type AbstractControl, FormControl, FormGroup } from '@angular/forms';
 import type { RespostaInformativo } from '../../core/establishment/servico.model';
 import { mudanca } from '../../core/utils/mudanca';
 import { escolha } from '../../forms/escolha';
+import { exigir } from '../../forms/regras-campos';
 import type { Pedido } from '../pedido.model';
 import { criarCamposRetirada, valorAtual } from '../widgets/campos-retirada/formulario-retirada';
 
@@ -29,11 +30,6 @@ export type FormularioCarrinho = ReturnType<typeof criarFormularioCarrinho>;
 
 /** The plain value of a field now, and after each change. */
 export const acompanhar = <V>(campo: AbstractControl) => mudanca<V | null>(campo, true, true);
-
-function exigir(campo: AbstractControl, sim: boolean): void {
-  campo.setValidators(sim ? Validators.required : null);
-  campo.updateValueAndValidity();
-}
 
 export function exigirOuLimpar(campo: AbstractControl, sim: boolean): void {
   exigir(campo, sim);

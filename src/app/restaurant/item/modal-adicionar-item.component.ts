@@ -22,7 +22,6 @@ import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import type { NoItem } from '../cardapio-publicado.model';
 import type { NovoItem } from '../itens-pedido.rules';
-import type { Pedido } from '../pedido.model';
 import { pontosItem } from '../precos.rules';
 import { RestaurantesService } from '../restaurantes.service';
 import { FormularioItemComponent } from './formulario-item.component';
@@ -80,7 +79,6 @@ export class ModalAdicionarItemComponent implements OnInit {
   /** To be added; without it, `itemPedido` is edited. */
   readonly itemCardapio = input<NoItem | null>();
   readonly itemPedido = input<NovoItem | null>();
-  readonly pedido = input<Partial<Pedido> | null>();
   readonly fechar = input.required<FecharModal<NovoItem>>();
 
   protected readonly montagem = inject(MontagemItem);

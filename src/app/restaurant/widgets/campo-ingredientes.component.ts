@@ -20,6 +20,7 @@ import {
   escolherUpgrades,
   limitesIngrediente,
 } from '../precos.rules';
+import { marcaQuantidade } from '../textos-pedido.rules';
 
 /**
  * What is in an item, or in one of its flavours: how much of each ingredient, or with `upgrade` which paid extras. It
@@ -98,6 +99,4 @@ export class CampoIngredientesComponent extends ValueControl<IngredienteItem[]> 
 }
 
 const listar = (linhas: { no: NoIngrediente; quantidade: number }[]): string =>
-  linhas
-    .map(({ no, quantidade }) => (quantidade > 1 ? `(${quantidade}x) ${no.nome}` : no.nome))
-    .join(', ');
+  linhas.map(({ no, quantidade }) => marcaQuantidade(quantidade) + no.nome).join(', ');

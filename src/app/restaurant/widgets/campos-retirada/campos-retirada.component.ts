@@ -8,12 +8,7 @@ import {
   output,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
-import {
-  type AbstractControl,
-  ReactiveFormsModule,
-  type ValidatorFn,
-  Validators,
-} from '@angular/forms';
+import { ReactiveFormsModule } from '@angular/forms';
 import {
   combineLatest,
   debounceTime,
@@ -32,6 +27,7 @@ import { FormCampoFormularioDirective } from '../../../forms/form-campo-formular
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoSegmentosComponent } from '../../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
+import { exigir } from '../../../forms/regras-campos';
 import { GeoCampoEnderecoComponent } from '../../../media/maps/geo-campo-endereco/geo-campo-endereco.component';
 import { ValidadoresGeo } from '../../../media/maps/validadores-geo';
 import { cobrarEntrega } from '../../itens-pedido.rules';
@@ -182,7 +178,11 @@ export class CamposRetiradaComponent {
     exigir(localRetirada, exigido.localRetirada);
     exigir(opcao, exigido.opcao);
     exigir(formaPagamento, entrega && !!this.formasPagamento()?.length);
-    exigir(endereco, entrega, this.exigirEndereco() ? [ValidadoresGeo.enderecoObrigatorio] : []);
+    exigir(
+      endereco,
+      entrega,
+      ...(this.exigirEndereco() ? [ValidadoresGeo.enderecoObrigatorio] : []),
+    );
 
     const campos = { mesa, localRetirada, opcao };
     const atual = {
@@ -220,9 +220,4 @@ export class CamposRetiradaComponent {
     this.formulario().patchValue(pedido);
     this.taxaCobrada.emit();
   }
-}
-
-function exigir(campo: AbstractControl, sim: boolean, outros: ValidatorFn[] = []): void {
-  campo.setValidators(sim ? [Validators.required, ...outros] : null);
-  campo.updateValueAndValidity();
 }

@@ -16,7 +16,7 @@ import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { SituacoesPagamento, SituacoesPagamentoCores } from '../../core/enums/financeiro';
-import { SituacoesCores, SituacoesPedido } from '../../core/enums/pedido';
+import { SituacoesCores } from '../../core/enums/pedido';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { VoltarParaTelaAnterior } from '../../core/navigation/navegacao.actions';
@@ -28,6 +28,7 @@ import { abrirPedido } from '../../orders/modals';
 import { InfoItensPedidoComponent } from '../../orders/widgets/info-itens-pedido.component';
 import { InfoInformativosAgendamentoComponent } from '../../scheduling/widgets/info-informativos-agendamento.component';
 import type { Pedido } from '../pedido.model';
+import { SITUACOES_BLOQUEIO } from '../pedido.rules';
 import { PedidosService } from '../pedidos.service';
 import { EntregaPedidoComponent } from '../widgets/entrega-pedido.component';
 import { TotaisPedidoComponent } from '../widgets/totais-pedido.component';
@@ -104,7 +105,7 @@ export class DetalhePedidoComponent {
   }
 
   protected emAberto({ situacao }: Pedido): boolean {
-    return situacao !== SituacoesPedido.Realizado && situacao !== SituacoesPedido.Cancelado;
+    return !SITUACOES_BLOQUEIO.includes(situacao);
   }
 
   protected async corrigir(pedido: Pedido): Promise<void> {
