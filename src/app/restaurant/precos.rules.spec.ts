@@ -1,12 +1,7 @@
 import { describe, expect, it } from 'vitest';
-import type { Cardapio, NoCardapio, NoCategoria, NoItem } from './cardapio-publicado.model';
-import {
-  adicionarItem,
-  cobrarEntrega,
-  faltasEstoque,
-  faltasMinimo,
-  removerItem,
-} from './itens-pedido.rules';
+import { CARDAPIO, contexto, ingrediente, item, opcao } from '../../testing/cardapio';
+import type { NoCategoria, NoItem } from './cardapio-publicado.model';
+import { adicionarItem } from './itens-pedido.rules';
 import type { ItemPedido, Pedido } from './pedido.model';
 import {
   atualizarPrecos,
@@ -17,95 +12,6 @@ import {
   troco,
   valorVariacao,
 } from './precos.rules';
-
-const opcao = (valor: string, preco?: number) => ({
-  valor,
-  label: valor,
-  extras: { valor: preco },
-});
-const ingrediente = (id: string, min: number, max: number, valor: number) => ({
-  id,
-  nome: id,
-  min,
-  max,
-  valor,
-});
-const item = (id: string, categoria: string, extras: Partial<NoItem['extras']>): NoItem => ({
-  valor: id,
-  label: id,
-  extras: {
-    tipo: 'item',
-    publico: true,
-    categoria,
-    nomeCategoria: categoria,
-    area: 'a',
-    ...extras,
-  },
-});
-const categoria = (id: string, extras: Partial<NoCategoria['extras']>): NoCategoria => ({
-  valor: id,
-  label: id,
-  labelCompleto: id,
-  extras: {
-    tipo: 'categoria',
-    publica: true,
-    adicionarCarinho: true,
-    exibirCampoObservacoes: true,
-    ...extras,
-  },
-});
-
-const CARDAPIO: Cardapio = new Map<string, NoCardapio>(
-  [
-    categoria('pizzas', {
-      quantidadeMinimaItens: ['pizzas', 3],
-      upgrades: [ingrediente('borda', 0, 2, 7.35), ingrediente('queijo', 0, 3, 4.1)],
-      combos: [
-        {
-          valor: 'trio',
-          label: 'trio',
-          extras: { valor: 12.9, itens: [{ id: 'suco' }, { id: 'suco' }] },
-        },
-      ],
-      sabores: [
-        { valor: 'calabresa', label: 'calabresa', extras: { somarOcorrencias: true } },
-        {
-          valor: 'camarao',
-          label: 'camarao',
-          extras: {
-            valor: 10.05,
-            somarOcorrencias: false,
-            ingredientes: [ingrediente('alho', 0, 3, 1.15)],
-          },
-        },
-        { valor: 'trufa', label: 'trufa', extras: { valor: 19.99, somarOcorrencias: true } },
-      ],
-    }),
-    item('pizza', 'pizzas', {
-      variacoes: [opcao('Média', 52), opcao('Grande', 68.7)],
-      sabores: 2,
-      saboresObrigatorios: 1,
-      ingredientes: [ingrediente('queijo', 1, 3, 4.1)],
-    }),
-    categoria('bebidas', {}),
-    item('suco', 'bebidas', { valor: 12.1, quantidadeEstoque: 3 }),
-    item('agua', 'bebidas', { valor: 0 }),
-    item('vinho', 'bebidas', { valor: 90, publico: false }),
-    item('prato', 'bebidas', {
-      valor: 20,
-      ingredientes: [ingrediente('ovo', 2, 4, 2), ingrediente('sal', 0, 3, 2)],
-      upgrades: [ingrediente('bacon', 0, 2, 3.33)],
-    }),
-  ].map((no) => [no.valor, no]),
-);
-
-let ultimo = 1_700_000_000_000;
-const contexto = (agrupar = false) => ({
-  cardapio: CARDAPIO,
-  agrupar,
-  novoId: () => String((ultimo += 10)),
-});
-const VAZIO: Pedido = { id: '', itens: null };
 
 describe('what is chosen', () => {
   it.each([
@@ -175,84 +81,10 @@ describe('what is chosen', () => {
   });
 });
 
-describe('items of an order', () => {
-  const suco = { item: 'suco', categoria: 'bebidas', nome: 'suco', area: 'bar', valor: 12.1 };
-
-  it('are one entry each, or one for all, and share their points', () => {
-    const tres = { ...suco, quantidade: 3, fidelizacao: { pontos: 10 } };
-    const separados = adicionarItem(VAZIO, tres, contexto());
-    const itens = Object.values(separados.itens!);
-    expect(itens).toHaveLength(3);
-    expect(itens.every((um) => !('quantidade' in um))).toBe(true);
-    expect(itens.map((um) => um.fidelizacao?.pontos)).toEqual([3.34, 3.33, 3.33]);
-    expect(separados).toMatchObject({ valor: 36.3, areas: ['bar'] });
-
-    const entrega = { valor: 'centro', label: 'Centro' };
-    const { pedido } = cobrarEntrega(separados, entrega, contexto().novoId);
-    expect(pedido.areas).toEqual(['bar', null]);
-
-    const juntos = adicionarItem(VAZIO, tres, contexto(true));
-    expect(Object.values(juntos.itens!)).toMatchObject([{ quantidade: 3, total: 36.3 }]);
-    const [id] = Object.keys(juntos.itens!);
-    const um = adicionarItem(juntos, { ...suco, id, quantidade: 1 }, contexto(true));
-    expect(um.valor).toBe(12.1);
-    expect(removerItem(um, id)).toMatchObject({ itens: null, areas: [], valor: 0 });
-  });
-
-  it('take the parts of their combo along, and the delivery fee stays last', () => {
-    const entrega = {
-      valor: 'centro',
-      label: 'Centro',
-      extras: { valor: 6, gratis: { valorMinimo: 90, mensagem: 'Quase' } },
-    };
-    const { novoId } = contexto();
-    const pizza = {
-      item: 'pizza',
-      categoria: 'pizzas',
-      variacao: 'Média',
-      sabores: [{ id: 'calabresa', nome: '' }],
-      combo: 'trio',
-      valor: 64.9,
-    };
-    let pedido = adicionarItem(VAZIO, pizza, contexto());
-    const [dono] = Object.keys(pedido.itens!);
-    const primeira = cobrarEntrega(pedido, entrega, novoId);
-    expect(primeira).toMatchObject({ mensagem: 'Quase', pedido: { valor: 70.9 } });
-    expect(cobrarEntrega(primeira.pedido, entrega, novoId).pedido).toBe(primeira.pedido);
-
-    pedido = adicionarItem(primeira.pedido, { ...suco, valor: 25.1 }, contexto());
-    expect(Object.values(pedido.itens!).filter(({ itemCombo }) => itemCombo === dono)).toHaveLength(
-      2,
-    );
-    const gratis = cobrarEntrega(pedido, entrega, novoId);
-    expect(gratis).toMatchObject({ mensagem: null, pedido: { valor: 90 } });
-    expect(Object.keys(gratis.pedido.itens!).sort().at(-1)).toBe(
-      Object.values(gratis.pedido.itens!).find(({ categoria }) => categoria === 'tele-entrega')!.id,
-    );
-
-    const semCombo = adicionarItem(pedido, { ...pizza, id: dono, combo: null }, contexto());
-    expect(Object.values(semCombo.itens!).some(({ itemCombo }) => itemCombo)).toBe(false);
-    expect(Object.values(removerItem(pedido, dono).itens!)).toHaveLength(2);
-  });
-
-  it('tell what is missing', () => {
-    const pizzas = adicionarItem(
-      VAZIO,
-      { item: 'pizza', categoria: 'pizzas', quantidade: 2 },
-      contexto(true),
-    );
-    expect(faltasMinimo(pizzas.itens, CARDAPIO)).toEqual([
-      "Pedido mínimo de 3 unidades, adicione mais 1 unidade de qualquer ítem da categoria 'pizzas'!",
-    ]);
-    const sucos = adicionarItem(VAZIO, { ...suco, quantidade: 4 }, contexto());
-    expect(faltasEstoque(sucos.itens, CARDAPIO)).toEqual(["Temos somente 3 de 'suco' em estoque!"]);
-  });
-
-  it('count the change from what the cashback leaves', () => {
-    expect(troco({ valor: 87.5 }, 100)).toBe(12.5);
-    expect(troco({ valor: 87.5, valorPago: 10.1 }, 70)).toBe(-7.4);
-    expect(troco({ valor: 87.5 }, null)).toBeNull();
-  });
+it('counts the change from what the cashback leaves', () => {
+  expect(troco({ valor: 87.5 }, 100)).toBe(12.5);
+  expect(troco({ valor: 87.5, valorPago: 10.1 }, 70)).toBe(-7.4);
+  expect(troco({ valor: 87.5 }, null)).toBeNull();
 });
 
 it('leaves out what is no longer sold so, and what customers may not have', () => {
@@ -336,7 +168,7 @@ it('counts thousands of random and forged carts like a child with coins', () => 
       valor: 1 + Math.abs(mentira),
       quantidade,
     };
-    const carrinho = adicionarItem(VAZIO, escolhido, contexto(!ate(2)));
+    const carrinho = adicionarItem<Pedido>({ id: '', itens: null }, escolhido, contexto(!ate(2)));
     const conferido = atualizarPrecos(carrinho, CARDAPIO, false);
     const formulario = montarItem(
       escolhido,
