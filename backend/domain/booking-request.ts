@@ -1,6 +1,6 @@
 import type { Opcao } from '../../src/app/core/utils/opcao.model';
 import type { ServicoEscolhido } from '../../src/app/scheduling/horario.model';
-import type { PedidoAgendamento } from '../../src/app/scheduling/pedido.rules';
+import type { PedidoAgendamento } from '../../src/app/scheduling/pedido-agendamento.rules';
 import type { VisitaOferecida } from '../../src/app/scheduling/visita.rules';
 import type { Data } from '../types';
 import { ErroNegocio } from './call';

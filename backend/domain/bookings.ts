@@ -7,7 +7,10 @@ import { configPadraoAgendamentos } from '../../src/app/core/establishment/estab
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { historicoComAtual } from '../../src/app/scheduling/agendamentos.rules';
 import { clienteEsperado, podeCancelar } from '../../src/app/scheduling/cancelamento.rules';
-import { atendePedido, avisoPedidoRecebido } from '../../src/app/scheduling/pedido.rules';
+import {
+  atendePedido,
+  avisoPedidoRecebido,
+} from '../../src/app/scheduling/pedido-agendamento.rules';
 import type { Change, Data, Documents, Write } from '../types';
 import { readRequest } from './booking-request';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';

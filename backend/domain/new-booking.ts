@@ -23,7 +23,7 @@ import {
   responderInformativo,
   TIPO_MOMENTO,
 } from '../../src/app/scheduling/informativos.rules';
-import { limiteAntecedencia, podeAgendar } from '../../src/app/scheduling/pedido.rules';
+import { limiteAntecedencia, podeAgendar } from '../../src/app/scheduling/pedido-agendamento.rules';
 import { agendasConsideradas, horariosDoDia } from '../../src/app/scheduling/slots.rules';
 import {
   somarPontosFidelizacao,

@@ -24,7 +24,7 @@ export function abrirDetalheComanda(
   comanda: Comanda,
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
-    () => import('./detalhe/detalhe.component').then((m) => m.DetalheComponent),
+    () => import('./detalhe-comanda/detalhe.component').then((m) => m.DetalheComponent),
     { comanda },
   );
 }

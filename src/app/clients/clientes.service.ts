@@ -26,7 +26,7 @@ import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
 import { isNull } from '../core/utils/opcoes';
-import { podeAgendar } from '../scheduling/pedido.rules';
+import { podeAgendar } from '../scheduling/pedido-agendamento.rules';
 import { AvaliacoesService } from './avaliacoes.service';
 import type { Cliente, OpcaoCliente } from './cliente.model';
 import { CAMPOS_BUSCA_CLIENTE, type TrocaTelefone } from './cliente.rules';

@@ -17,7 +17,7 @@ import { SituacoesAgendamento } from '../core/enums/agendamento';
 import type { RespostaInformativo } from '../core/establishment/servico.model';
 import type { Agendamento } from './agendamento.model';
 import { AgendamentosEquipe } from './agendamentos-equipe';
-import { atendePedido, type PedidoAgendamento } from './pedido.rules';
+import { atendePedido, type PedidoAgendamento } from './pedido-agendamento.rules';
 import { AgendamentoExistente, PedidosAbertos } from './pedidos-abertos';
 
 /** A customer's booking as the form sends it; the server reads more of it. */

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { LocalStorage } from '../core/device/local-storage';
 import type { Agendamento } from './agendamento.model';
-import { avisoPedidoRecebido } from './pedido.rules';
+import { avisoPedidoRecebido } from './pedido-agendamento.rules';
 
 /** An earlier request got booked, not the one that was just sent. */
 export class AgendamentoExistente extends Error {

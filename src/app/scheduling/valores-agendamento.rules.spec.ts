@@ -1,7 +1,10 @@
+import type { OpcaoPacote } from '../finance/lancamento.model';
 import type { ServicoEscolhido } from './horario.model';
 import {
+  pontosDosValores,
   somarPontosFidelizacao,
   somarValor,
+  valorPadrao,
   valoresPorServico,
   valorSemCashback,
 } from './valores-agendamento.rules';
@@ -41,4 +44,24 @@ it.each([
 ])('each service of a booking has %s', (_, agendamento, valores) => {
   const guardado = { ...agendamento, servicos: ['corte', 'barba'] };
   expect(valoresPorServico(guardado, { corte: servico(60), barba: servico(30) })).toEqual(valores);
+});
+
+const pacote = { extras: { servico: 'corte', valorSessao: 30 } };
+
+it.each([
+  ['the price list', {}, null, 50],
+  ['a package of this service', {}, pacote, 30],
+  ['a package of another one', {}, { extras: { servico: 'barba' } }, 50],
+  ['what was agreed', { corte: 42 }, pacote, 42],
+  ['agreed to be left open', { corte: null }, null, null],
+])('a service costs %s', (_, guardados, doPacote, valor) => {
+  expect(valorPadrao(servico(50), guardados, doPacote as OpcaoPacote | null)).toBe(valor);
+});
+
+it('counts points from the agreed amounts, and fixed ones as they are', () => {
+  const corte = servico(50);
+  const barba = { ...servico(50, 4), valor: 'barba' };
+  expect(pontosDosValores([corte], { corte: 33.33 }, 10)).toBe(3.33);
+  expect(pontosDosValores([corte, barba], { corte: 10, barba: 99 }, 10)).toBe(5);
+  expect(pontosDosValores([corte], { corte: null }, 10)).toBeNull();
 });

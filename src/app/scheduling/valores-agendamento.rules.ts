@@ -1,4 +1,5 @@
 import { arredondarReais, centavos, ratear, reais, somarReais } from '../core/format/money';
+import type { OpcaoPacote } from '../finance/lancamento.model';
 import type { Agendamento } from './agendamento.model';
 import type { ServicoEscolhido } from './horario.model';
 
@@ -25,6 +26,17 @@ export function valoresPorServico(
   return Object.fromEntries(ids.map((id, i) => [id, reais(partes[i])]));
 }
 
+/** What a service costs when it joins the booking. */
+export function valorPadrao(
+  { valor: id, extras }: ServicoEscolhido,
+  guardados: Record<string, number | null>,
+  pacote: OpcaoPacote | null | undefined,
+): number | null {
+  if (id in guardados) return guardados[id];
+  const daSessao = pacote?.extras?.servico === id ? pacote.extras.valorSessao : undefined;
+  return daSessao ?? extras?.valor ?? 0;
+}
+
 /**
  * The loyalty points, or the cashback in reais, that a booking earns; null for none.
  *
@@ -43,6 +55,20 @@ export function somarPontosFidelizacao(
   });
   return somarReais(pontos) || null;
 }
+
+/** Points by the amounts that were agreed, not by the price list. */
+export const pontosDosValores = (
+  servicos: readonly ServicoEscolhido[],
+  valores: Record<string, number | null>,
+  percentual: number | null | undefined,
+): number | null =>
+  somarPontosFidelizacao(
+    servicos.map((servico) => ({
+      ...servico,
+      extras: { ...servico.extras, valor: valores[servico.valor] ?? 0 },
+    })),
+    percentual,
+  );
 
 /** What is left to pay. Cashback that is used stands among the points, as a negative amount. */
 export function valorSemCashback({

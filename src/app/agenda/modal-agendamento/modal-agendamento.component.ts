@@ -45,7 +45,7 @@ import {
   receitaPadrao,
 } from './registro-agendamento.rules';
 import { SecaoClienteComponent } from './secao-cliente.component';
-import { SecaoHorarioComponent } from './secao-horario.component';
+import { SecaoAtendimentoComponent } from './secao-atendimento.component';
 import { SecaoValoresComponent } from './secao-valores.component';
 import { ServicosAgendamento } from './servicos-agendamento';
 import { ValoresAgendamento } from './valores-agendamento';
@@ -68,7 +68,7 @@ const OCUPADO = 'Este horário acabou de ser ocupado. Agendar mesmo assim?';
     IonButton,
     NavModalComponent,
     SecaoClienteComponent,
-    SecaoHorarioComponent,
+    SecaoAtendimentoComponent,
     SecaoValoresComponent,
     UtilsFormatarDataPipe,
   ],

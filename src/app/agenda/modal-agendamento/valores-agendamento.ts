@@ -11,12 +11,15 @@ import {
   linhasServicos,
   valorAposPontos,
 } from '../../finance/modal-pagamento/valores-pagamento.rules';
-import { valoresPorServico } from '../../scheduling/valores-agendamento.rules';
+import {
+  pontosDosValores,
+  valoresPorServico,
+  valorPadrao,
+} from '../../scheduling/valores-agendamento.rules';
 import { ClienteAgendamento } from './cliente-agendamento';
 import { FormularioAgendamento } from './formulario-agendamento';
 import { totalDosValores } from './registro-agendamento.rules';
 import { ServicosAgendamento } from './servicos-agendamento';
-import { pontosDosValores, valorPadrao } from './valores-agendamento.rules';
 
 /** One amount for each service, and the loyalty points that follow from them. */
 @Injectable()

@@ -20,7 +20,7 @@ import { AgendamentoExistente } from '../pedidos-abertos';
 import { CampoInformativosAgendamentoComponent } from '../widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
 import { TermosServicosComponent } from '../widgets/termos-servicos.component';
 import { DadosAgendeAgora } from './dados-agende-agora';
-import { SecaoClienteComponent } from './secao-cliente.component';
+import { SecaoParaQuemComponent } from './secao-para-quem.component';
 import { SecaoFidelizacaoComponent } from './secao-fidelizacao.component';
 import { SecaoHorarioComponent } from './secao-horario.component';
 import { SecaoServicosComponent } from './secao-servicos.component';
@@ -39,7 +39,7 @@ import { prepararSolicitacao } from './solicitacao.rules';
     IonFooter,
     NavCabecalhoComponent,
     NavLinkDirective,
-    SecaoClienteComponent,
+    SecaoParaQuemComponent,
     SecaoFidelizacaoComponent,
     SecaoHorarioComponent,
     SecaoServicosComponent,

@@ -14,10 +14,10 @@ import {
 } from 'rxjs';
 import type { Estabelecimento } from '../../core/establishment/estabelecimento.model';
 import { I18N } from '../../core/tokens';
+import { distintos } from '../../core/utils/fluxos';
 import { AgendamentosService } from '../agendamentos.service';
 import type { OpcaoHorario } from '../horario.model';
-import { distintos } from '../../core/utils/fluxos';
-import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
 import { horariosComAntecedencia } from './solicitacao.rules';
 
 /** The times on offer; null while there is no day or no service to look for. */
@@ -48,7 +48,7 @@ export class HorariosDisponiveis {
   private inicioAnterior: string | null = null;
 
   constructor(
-    private readonly formulario: FormularioAgendamento,
+    private readonly formulario: FormularioSolicitacao,
     private readonly fontes: Fontes,
   ) {}
 

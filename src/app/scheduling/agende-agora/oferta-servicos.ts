@@ -14,12 +14,12 @@ import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import type { OpcaoServico } from '../../core/establishment/servico.model';
+import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { OpcaoPacote } from '../../finance/lancamento.model';
 import { CidadesService } from '../../platform/cidades.service';
-import { compartilhar, distintos } from '../../core/utils/fluxos';
-import { acompanhar, exigirCidade } from './formulario-agendamento';
-import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+import { acompanhar, exigirCidade } from './formulario-solicitacao';
+import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
 import {
   agendasServicos,
   cidadesDasAgendas,
@@ -51,7 +51,7 @@ export class OfertaServicos {
   readonly servicos$: Observable<OpcaoServico[]>;
 
   constructor(
-    private readonly formulario: FormularioAgendamento,
+    private readonly formulario: FormularioSolicitacao,
     estabelecimento$: Observable<string | undefined>,
   ) {
     const { agendas, pacote, servicos } = formulario.controls;

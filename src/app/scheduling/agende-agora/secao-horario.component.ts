@@ -12,7 +12,7 @@ import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import type { VisaoAgendeAgora } from './dados-agende-agora';
-import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
 import { resumirEtapas } from './solicitacao.rules';
 
 /** The day, its free times, and who does what when in the chosen one. */
@@ -81,7 +81,7 @@ import { resumirEtapas } from './solicitacao.rules';
   `,
 })
 export class SecaoHorarioComponent {
-  readonly formulario = input.required<FormularioAgendamento>();
+  readonly formulario = input.required<FormularioSolicitacao>();
   readonly dados = input.required<VisaoAgendeAgora>();
   /** The search under way; times of another one cannot be chosen. */
   readonly busca = input.required<number>();

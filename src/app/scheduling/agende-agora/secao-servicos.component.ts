@@ -6,7 +6,7 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import { CampoServicosAgendamentoComponent } from '../widgets/campo-servicos-agendamento/campo-servicos-agendamento.component';
 import type { VisaoAgendeAgora } from './dados-agende-agora';
-import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
 
 /** What will be done, and where and how it is paid when that narrows the choice. */
 @Component({
@@ -96,7 +96,7 @@ import type { FormularioAgendamento } from './solicitacao-agendamento.model';
   `,
 })
 export class SecaoServicosComponent {
-  readonly formulario = input.required<FormularioAgendamento>();
+  readonly formulario = input.required<FormularioSolicitacao>();
   readonly dados = input.required<VisaoAgendeAgora>();
 
   protected readonly semServicos = computed(() => {

@@ -40,7 +40,7 @@ export interface SolicitacaoAgendamento {
 /** A field that only some establishments have is there while they do. */
 type Campos<T> = { [K in keyof T]: FormControl<NonNullable<T[K]> | null> };
 
-export type FormularioAgendamento = FormGroup<
+export type FormularioSolicitacao = FormGroup<
   Campos<Omit<SolicitacaoAgendamento, 'extras' | 'fidelizacao' | 'termosServicos'>> & {
     extras: FormGroup<{ nomePessoa?: FormControl<string | null> }>;
     fidelizacao?: FormGroup<{ pontos: FormControl<number | null> }>;

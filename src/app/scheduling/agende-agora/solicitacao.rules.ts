@@ -6,7 +6,7 @@ import { diffObjetos } from '../../core/utils/diff-objetos';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { EtapaAgendamento } from '../agendamento.model';
 import type { DiaAgenda, OpcaoHorario, ServicoEscolhido } from '../horario.model';
-import { limiteAntecedencia } from '../pedido.rules';
+import { limiteAntecedencia } from '../pedido-agendamento.rules';
 import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
 
 type Lista<T> = readonly T[] | null | undefined;

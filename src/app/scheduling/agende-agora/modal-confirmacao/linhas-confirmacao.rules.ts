@@ -1,6 +1,6 @@
-import { somarReais } from '../../../core/format/money';
 import { formatarValor } from '../../../core/format/numbers';
 import { isNull, isOp } from '../../../core/utils/opcoes';
+import { valorSemCashback } from '../../valores-agendamento.rules';
 import type { SolicitacaoAgendamento } from '../solicitacao-agendamento.model';
 
 export interface LinhaConfirmacao {
@@ -12,7 +12,8 @@ export interface LinhaConfirmacao {
 export function linhasConfirmacao(agendamento: SolicitacaoAgendamento): LinhaConfirmacao[] {
   const { pet, extras, pacote, servicos, agendas, etapas, termino } = agendamento;
   const [agenda] = agendas ?? [];
-  const preco = precoFinal(agendamento);
+  const mostrarPreco = agendamento.mostrarValor && !isNull(agendamento.valor);
+  const preco = mostrarPreco ? valorSemCashback(agendamento) : null;
   const opcionais = (linhas: [string, string | null | undefined][]) =>
     linhas.flatMap(([rotulo, valor]) => (valor ? [{ rotulo, valor }] : []));
   return [
@@ -29,10 +30,4 @@ export function linhasConfirmacao(agendamento: SolicitacaoAgendamento): LinhaCon
     { rotulo: 'Previsão término', valor: termino },
     ...opcionais([['Valor', isNull(preco) ? null : `R$ ${formatarValor(preco, 'valor')}`]]),
   ];
-}
-
-/** Cashback that is used stands among the points, as a negative amount. */
-function precoFinal({ mostrarValor, valor, fidelizacao }: SolicitacaoAgendamento): number | null {
-  if (!mostrarValor || isNull(valor)) return null;
-  return somarReais([valor, Math.min(fidelizacao?.pontos ?? 0, 0)]);
 }

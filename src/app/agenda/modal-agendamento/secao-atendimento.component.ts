@@ -16,7 +16,7 @@ import { ServicosAgendamento } from './servicos-agendamento';
 
 /** What is done, when, by whom, and what the services ask for. */
 @Component({
-  selector: 'app-secao-horario',
+  selector: 'app-secao-atendimento',
   imports: [
     CampoEtapasAgendamentoComponent,
     CampoInformativosAgendamentoComponent,
@@ -90,7 +90,7 @@ import { ServicosAgendamento } from './servicos-agendamento';
   `,
   styleUrl: './secoes.css',
 })
-export class SecaoHorarioComponent {
+export class SecaoAtendimentoComponent {
   protected readonly cliente = inject(ClienteAgendamento);
   protected readonly horarios = inject(HorariosLivres);
   protected readonly servicos = inject(ServicosAgendamento);

@@ -1,14 +1,14 @@
 import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
 import { debounceTime, defer, map, startWith, type Observable } from 'rxjs';
 import type { InformativoServico } from '../../core/establishment/servico.model';
-import { validarInformativosObrigatorios } from '../informativos.rules';
 import { distintos } from '../../core/utils/fluxos';
-import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+import { validarInformativosObrigatorios } from '../informativos.rules';
+import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
 
 const PAUSA_CAMPO = 50;
 
 /** The fields that every booking has; the functions below add those that only some have. */
-export function criarFormulario(): FormularioAgendamento {
+export function criarFormulario(): FormularioSolicitacao {
   const opcional = () => new FormControl(null);
   const obrigatorio = () => new FormControl(null, Validators.required);
   return new FormGroup({
@@ -29,7 +29,7 @@ export function criarFormulario(): FormularioAgendamento {
     termino: opcional(),
     pacote: opcional(),
     extras: new FormGroup({}),
-  }) as FormularioAgendamento;
+  }) as FormularioSolicitacao;
 }
 
 /** The value of a field now, and after each change. */
@@ -44,17 +44,17 @@ export function acompanhar<T>(campo: AbstractControl<T>): Observable<T> {
   );
 }
 
-export function exigirCidade({ controls: { cidade } }: FormularioAgendamento, sim: boolean): void {
+export function exigirCidade({ controls: { cidade } }: FormularioSolicitacao, sim: boolean): void {
   cidade.setValidators(sim ? Validators.required : null);
   cidade.updateValueAndValidity({ emitEvent: false });
 }
 
-export function adicionarCampoMeusPets(formulario: FormularioAgendamento): void {
+export function adicionarCampoMeusPets(formulario: FormularioSolicitacao): void {
   if (formulario.contains('pet')) return;
   formulario.addControl('pet', new FormControl(null, Validators.required));
 }
 
-export function adicionarCamposFidelizacao(formulario: FormularioAgendamento, sim: boolean): void {
+export function adicionarCamposFidelizacao(formulario: FormularioSolicitacao, sim: boolean): void {
   if (!sim) return formulario.removeControl('fidelizacao');
   if (formulario.contains('fidelizacao')) return;
   formulario.addControl(
@@ -64,14 +64,14 @@ export function adicionarCamposFidelizacao(formulario: FormularioAgendamento, si
 }
 
 /** Who books for somebody else gives that person's name. */
-export function criarCamposParaTerceiros(formulario: FormularioAgendamento, sim: boolean): void {
+export function criarCamposParaTerceiros(formulario: FormularioSolicitacao, sim: boolean): void {
   const { extras } = formulario.controls;
   if (sim) extras.addControl('nomePessoa', new FormControl('', Validators.required));
   else extras.removeControl('nomePessoa');
 }
 
 export function setarValidacaoInformativos(
-  { controls: { informativos } }: FormularioAgendamento,
+  { controls: { informativos } }: FormularioSolicitacao,
   definicoes: InformativoServico[] | null,
 ): void {
   informativos.setValidators(definicoes && validarInformativosObrigatorios(definicoes));

@@ -13,12 +13,12 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import type { VisaoAgendeAgora } from './dados-agende-agora';
-import { criarCamposParaTerceiros } from './formulario-agendamento';
-import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+import { criarCamposParaTerceiros } from './formulario-solicitacao';
+import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
 
 /** For whom the booking is: which pet, and which person. */
 @Component({
-  selector: 'app-secao-cliente',
+  selector: 'app-secao-para-quem',
   imports: [
     FormCampoFormularioDirective,
     FormCampoMarcarComponent,
@@ -72,8 +72,8 @@ import type { FormularioAgendamento } from './solicitacao-agendamento.model';
     </ng-container>
   `,
 })
-export class SecaoClienteComponent {
-  readonly formulario = input.required<FormularioAgendamento>();
+export class SecaoParaQuemComponent {
+  readonly formulario = input.required<FormularioSolicitacao>();
   readonly dados = input.required<VisaoAgendeAgora>();
 
   protected readonly opcoesParaQuem: Opcao<boolean>[] = [

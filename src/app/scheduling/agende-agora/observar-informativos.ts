@@ -1,17 +1,17 @@
 import { combineLatest, map, tap, type Observable } from 'rxjs';
 import type { Cliente } from '../../clients/cliente.model';
+import { compartilhar, distintos } from '../../core/utils/fluxos';
 import {
   informativosDosServicos,
   juntarRespostas,
   respostasDoCliente,
 } from '../informativos.rules';
-import { compartilhar, distintos } from '../../core/utils/fluxos';
-import { acompanhar, setarValidacaoInformativos } from './formulario-agendamento';
-import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+import { acompanhar, setarValidacaoInformativos } from './formulario-solicitacao';
+import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
 
 /** What the chosen services ask; what the client's file knows is answered already. */
 export function observarInformativos(
-  formulario: FormularioAgendamento,
+  formulario: FormularioSolicitacao,
   cliente$: Observable<Cliente | null>,
 ) {
   const { servicos, informativos } = formulario.controls;

@@ -11,17 +11,17 @@ import {
 } from 'rxjs';
 import type { Cliente } from '../../clients/cliente.model';
 import { AgendasService } from '../../core/establishment/agendas.service';
+import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { FidelizacaoService } from '../../finance/fidelizacao.service';
 import { somarPontosFidelizacao, somarValor } from '../valores-agendamento.rules';
-import { compartilhar, distintos } from '../../core/utils/fluxos';
-import { acompanhar, adicionarCamposFidelizacao } from './formulario-agendamento';
-import type { FormularioAgendamento } from './solicitacao-agendamento.model';
+import { acompanhar, adicionarCamposFidelizacao } from './formulario-solicitacao';
+import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
 import { cashbackUtilizavel } from './solicitacao.rules';
 
 /** What the booking costs, what it earns, and the cashback that can go into it; all of it is kept in the form too. */
 export function observarValores(
-  formulario: FormularioAgendamento,
+  formulario: FormularioSolicitacao,
   usarCashback: FormControl<boolean>,
   cliente$: Observable<Cliente | null>,
 ) {

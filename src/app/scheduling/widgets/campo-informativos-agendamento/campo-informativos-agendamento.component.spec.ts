@@ -1,0 +1,105 @@
+import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { page, userEvent } from 'vitest/browser';
+import { ModaisDeTeste } from '../../../../testing/modais';
+import { ModaisService } from '../../../core/dialogs/modais.service';
+import type {
+  InformativoServico,
+  RespostaInformativo,
+} from '../../../core/establishment/servico.model';
+import { I18n } from '../../../core/time/i18n';
+import { AMBIENTE, I18N } from '../../../core/tokens';
+import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
+import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
+import { validarInformativosObrigatorios } from '../../informativos.rules';
+import { CampoInformativosAgendamentoComponent } from './campo-informativos-agendamento.component';
+
+const campo = (id: string, mais: Partial<InformativoServico> = {}): InformativoServico => ({
+  id,
+  titulo: id,
+  campoPreenchimento: true,
+  ...mais,
+});
+const NOME = campo('Nome', { tipo: 'texto-simples', obrigatorio: true });
+const CPF = campo('CPF', { tipo: 'cpf' });
+const AVISO = campo('Aviso', { campoPreenchimento: false, descricao: 'Chegue antes' });
+
+@Component({
+  selector: 'app-teste',
+  imports: [
+    CampoInformativosAgendamentoComponent,
+    FormCampoFormularioDirective,
+    FormFormularioDirective,
+    ReactiveFormsModule,
+  ],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <form formFormulario [formGroup]="formulario" (formSubmit)="enviados.push(formulario.value)">
+      <app-campo-informativos-agendamento
+        formControlName="informativos"
+        formCampoFormulario
+        [informativos]="informativos()"
+      />
+      <button type="submit">Enviar</button>
+    </form>
+  `,
+})
+class TesteComponent {
+  readonly informativos = signal<InformativoServico[] | null>(null);
+  readonly enviados: unknown[] = [];
+  readonly formulario = new FormGroup({
+    informativos: new FormControl<RespostaInformativo[] | null>(null),
+  });
+}
+
+async function montar() {
+  TestBed.configureTestingModule({
+    providers: [
+      provideIonicAngular({ mode: 'md' }),
+      { provide: ModaisService, useClass: ModaisDeTeste },
+      { provide: I18N, useExisting: I18n },
+      { provide: AMBIENTE, useValue: {} },
+    ],
+  });
+  const fixture = TestBed.createComponent(TesteComponent);
+  await fixture.whenStable();
+  const { formulario, informativos, enviados } = fixture.componentInstance;
+  const respostas = () =>
+    Object.fromEntries((formulario.value.informativos ?? []).map(({ id, valor }) => [id, valor]));
+  return { formulario, informativos, enviados, respostas };
+}
+
+const digitar = (rotulo: string, texto: string) =>
+  userEvent.fill(page.getByRole('textbox', { name: rotulo }), texto);
+
+it('reports what is answered rightly, and keeps answers while the questions change', async () => {
+  const { formulario, informativos, respostas } = await montar();
+  informativos.set([AVISO, NOME, CPF, NOME]);
+  await expect.poll(() => respostas()).toEqual({ Aviso: null, CPF: null });
+  expect(formulario.touched).toBe(false);
+
+  await digitar('Nome', 'Rex');
+  await digitar('CPF', '11111111111');
+  await expect.poll(() => respostas()).toEqual({ Aviso: null, Nome: 'Rex' });
+  informativos.set([NOME, campo('Casa', { tipo: 'endereco' })]);
+  await digitar('Endereço Completo', 'Rua A, 1');
+  const Casa = { endereco: 'Rua A, 1', localizacao: null };
+  await expect.poll(() => respostas()).toMatchObject({ Nome: 'Rex', Casa });
+  formulario.patchValue({ informativos: null });
+  await expect.poll(() => respostas()).toEqual({});
+});
+
+it('sends the answer that is still being typed', async () => {
+  const { formulario, informativos, enviados } = await montar();
+  informativos.set([NOME]);
+  formulario.controls.informativos.setValidators(validarInformativosObrigatorios([NOME]));
+  await expect.poll(() => formulario.value.informativos).toEqual([]);
+  expect(formulario.controls.informativos.errors?.['customizado'].mensagem).toBe(
+    "Preencha o campo obrigatório: 'Nome'",
+  );
+  await digitar('Nome', 'Rex');
+  await page.getByRole('button', { name: 'Enviar' }).click();
+  await expect.poll(() => enviados).toMatchObject([{ informativos: [{ valor: 'Rex' }] }]);
+});

@@ -1,0 +1,110 @@
+import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { provideIonicAngular } from '@ionic/angular/provide';
+import { page } from 'vitest/browser';
+import { ModaisDeTeste } from '../../../../testing/modais';
+import { ModaisService } from '../../../core/dialogs/modais.service';
+import type { OpcaoServico } from '../../../core/establishment/servico.model';
+import { I18n } from '../../../core/time/i18n';
+import { AMBIENTE, I18N } from '../../../core/tokens';
+import type { ServicoEscolhido } from '../../horario.model';
+import { CampoServicosAgendamentoComponent } from './campo-servicos-agendamento.component';
+
+const servico = (valor: string, agendas: string[]): OpcaoServico => ({
+  valor,
+  label: valor,
+  extras: { agendas, duracao: '00:30', duracaoCliente: '00:30' },
+});
+const AGENDAS = ['Ana', 'Bia'].map((valor) => ({ valor, label: valor }));
+const SERVICOS = [servico('Corte', ['Ana', 'Bia']), servico('Barba', ['Ana'])];
+
+@Component({
+  selector: 'app-teste',
+  imports: [CampoServicosAgendamentoComponent, ReactiveFormsModule],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <app-campo-servicos-agendamento
+      [formControl]="campo"
+      [agendarSomenteComUmaAgenda]="uma()"
+      [agendas]="agendas"
+      [servicos]="servicos"
+    />
+  `,
+})
+class TesteComponent {
+  protected readonly agendas = AGENDAS;
+  protected readonly servicos = SERVICOS;
+  readonly uma = signal(false);
+  readonly campo = new FormControl<ServicoEscolhido[] | null>(null);
+}
+
+async function montar() {
+  TestBed.configureTestingModule({
+    providers: [
+      provideIonicAngular({ mode: 'md' }),
+      { provide: ModaisService, useClass: ModaisDeTeste },
+      { provide: I18N, useExisting: I18n },
+      { provide: AMBIENTE, useValue: {} },
+    ],
+  });
+  const fixture = TestBed.createComponent(TesteComponent);
+  await fixture.whenStable();
+  const elemento: HTMLElement = fixture.nativeElement;
+  const visiveis = (seletor: string) =>
+    [...elemento.querySelectorAll<HTMLElement>(seletor)].filter((um) => um.offsetParent);
+  const clicar = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const { campo, uma } = fixture.componentInstance;
+  const comAgendas = () => campo.value?.map((um) => `${um.valor} com ${um.extras?.agenda}`);
+  return { visiveis, clicar, campo, uma, comAgendas };
+}
+
+it('adds a service as soon as its agenda is known, changes it in its place, and removes it', async () => {
+  const { clicar, campo, comAgendas, visiveis } = await montar();
+  await clicar('Barba');
+  await expect.poll(() => comAgendas()).toEqual(['Barba com Ana']);
+  await expect.poll(() => visiveis('form-campo-marcar')).toHaveLength(0);
+
+  await clicar('Adicionar mais serviços');
+  await clicar('Corte');
+  await clicar('Bia');
+  const dois = ['Barba com Ana', 'Corte com Bia'];
+  await expect.poll(() => comAgendas()).toEqual(dois);
+
+  await clicar('Alterar Barba');
+  await expect
+    .poll(() => visiveis('button.marcado').map((um) => um.textContent?.trim()))
+    .toEqual(['Barba', 'Ana']);
+  await clicar('Corte');
+  await expect.poll(() => comAgendas()).toEqual(['Corte com Ana']);
+
+  await clicar('Remover Corte');
+  await expect.poll(() => campo.value).toBeNull();
+  await expect.poll(() => visiveis('form-campo-marcar')).toHaveLength(2);
+});
+
+it('sends no booking without the service that still needs an agenda', async () => {
+  const { clicar, campo, comAgendas } = await montar();
+  // Who presses the only agenda, too, does not take it back.
+  await clicar('Barba');
+  await clicar('Ana');
+  await expect.poll(() => comAgendas()).toEqual(['Barba com Ana']);
+
+  await clicar('Adicionar mais serviços');
+  await clicar('Corte');
+  await expect.poll(() => campo.invalid).toBe(true);
+  await clicar('Fechar');
+  await expect.poll(() => campo.valid).toBe(true);
+});
+
+it('keeps all services with one agenda where the establishment wants it', async () => {
+  const { clicar, campo, comAgendas, uma, visiveis } = await montar();
+  uma.set(true);
+  const [corte] = SERVICOS;
+  const extras = { ...corte.extras, agenda: 'Ana', nomeAgenda: 'Ana' };
+  campo.setValue([{ ...corte, extras }]);
+  await clicar('Adicionar mais serviços');
+  await expect.poll(() => visiveis('form-campo-marcar')).toHaveLength(1);
+  await clicar('Barba');
+  await expect.poll(() => comAgendas()).toEqual(['Corte com Ana', 'Barba com Ana']);
+});
