@@ -36,6 +36,7 @@ import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { exigir } from '../../forms/regras-campos';
 import type { Comanda } from '../comanda.model';
 import { comandaParaSalvar, type FormularioComanda } from '../comandas.rules';
 import { GestaoComandasService } from '../gestao-comandas.service';
@@ -114,11 +115,7 @@ export class CadastroComandaComponent implements OnInit {
     aoMudar(this.cadastrado, (cadastrado) => {
       if (!cadastrado) cliente.setValue(null);
     });
-    aoMudar(this.comDependente, (obrigatorio) => {
-      const { dependente } = clienteNaoCadastrado.controls;
-      dependente.setValidators(obrigatorio ? Validators.required : null);
-      dependente.updateValueAndValidity();
-    });
+    aoMudar(this.comDependente, (sim) => exigir(clienteNaoCadastrado.controls.dependente, sim));
   }
 
   ngOnInit(): void {

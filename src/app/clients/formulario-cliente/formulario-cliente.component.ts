@@ -29,6 +29,7 @@ import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
+import { exigir } from '../../forms/regras-campos';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { Validadores } from '../../forms/validadores';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
@@ -124,13 +125,13 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
       .pipe(map((data) => textoIdade(data, (dia) => this.formatar.calcularIdade(dia)))),
   );
   protected readonly bloqueado = toSignal(
-    this.formUtils.mudanca<boolean | null>(this.bloqueio.controls.ativo, true, true).pipe(
-      tap((ativo) => {
-        const { mensagem } = this.bloqueio.controls;
-        mensagem.setValidators(ativo ? Validadores.obrigatorio : null);
-        mensagem.updateValueAndValidity();
-      }),
-    ),
+    this.formUtils
+      .mudanca<boolean | null>(this.bloqueio.controls.ativo, true, true)
+      .pipe(
+        tap((ativo) =>
+          exigir(this.bloqueio.controls.mensagem, ativo === true, Validadores.obrigatorio),
+        ),
+      ),
   );
   protected readonly mostrarPermiteAgendar = toSignal(
     this.clientes.estabelecimento$.pipe(

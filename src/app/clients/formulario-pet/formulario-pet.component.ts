@@ -14,6 +14,7 @@ import { FormCampoDiaMesAnoComponent } from '../../forms/form-campo-dia-mes-ano/
 import { FormCampoRadioComponent } from '../../forms/form-campo-radio/form-campo-radio.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
+import { exigir } from '../../forms/regras-campos';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { CAMPOS_BUSCA_CLIENTE_PETS } from '../cliente.rules';
@@ -63,11 +64,9 @@ export class FormularioPetComponent extends TelaEdicao<Pet> {
   /** Who looks after a stored pet is changed on its page. */
   protected readonly equipe = toSignal(
     this.equipe$.pipe(
-      tap((equipe) => {
-        const { responsavel } = this.formulario.controls;
-        responsavel.setValidators(equipe && !this.parametros['pet'] ? Validators.required : null);
-        responsavel.updateValueAndValidity();
-      }),
+      tap((equipe) =>
+        exigir(this.formulario.controls.responsavel, equipe && !this.parametros['pet']),
+      ),
     ),
   );
   protected readonly novo = !this.parametros['pet'];

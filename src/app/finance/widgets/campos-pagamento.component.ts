@@ -8,7 +8,7 @@ import {
   untracked,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { FormControl, FormGroup } from '@angular/forms';
 import { switchMap } from 'rxjs';
 import type { Arquivo } from '../../core/files/arquivo.model';
 import type { Imagem } from '../../core/files/imagem.model';
@@ -16,6 +16,7 @@ import { converterOptionValor } from '../../core/utils/opcoes';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { exigir } from '../../forms/regras-campos';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { FinanceiroService } from '../financeiro.service';
 import type { OpcaoFormaPagamento } from '../pagamento.model';
@@ -76,18 +77,13 @@ export class CamposPagamentoComponent {
       // What hears of the value reads signals of its own, which this must not follow.
       untracked(() => this.acompanhar(campo, formas));
     });
-    inject(DestroyRef).onDestroy(() => this.exigir(this.grupo().controls.formaPagamento, false));
+    inject(DestroyRef).onDestroy(() => exigir(this.grupo().controls.formaPagamento, false));
   }
 
   private acompanhar(campo: FormControl, formas: readonly OpcaoFormaPagamento[]): void {
     const atual = converterOptionValor(campo.value);
     // A way of another situation would be stored unseen.
     if (!formas.some(({ valor }) => valor === atual)) campo.setValue(null);
-    this.exigir(campo, formas.length > 0);
-  }
-
-  private exigir(campo: FormControl, exigido: boolean): void {
-    campo.setValidators(exigido ? Validators.required : null);
-    campo.updateValueAndValidity();
+    exigir(campo, formas.length > 0);
   }
 }

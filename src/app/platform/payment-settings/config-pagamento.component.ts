@@ -17,6 +17,7 @@ import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
+import { exigir } from '../../forms/regras-campos';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { Validadores } from '../../forms/validadores';
 import { CidadesService } from '../cidades.service';
@@ -108,9 +109,7 @@ export class ConfigPagamentoComponent extends TelaEdicao<ConfigPagamentoPlatafor
   }
 
   private conferirDocumento(tipo: TipoDoc | null): void {
-    const { numeroDocumento } = this.formulario.controls;
     const numero = tipo === TipoDoc.CNPJ ? Validadores.cnpj : Validadores.cpf;
-    numeroDocumento.setValidators(tipo ? [Validators.required, numero] : Validators.required);
-    numeroDocumento.updateValueAndValidity();
+    exigir(this.formulario.controls.numeroDocumento, true, ...(tipo ? [numero] : []));
   }
 }

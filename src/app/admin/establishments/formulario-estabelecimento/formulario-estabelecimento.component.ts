@@ -18,6 +18,7 @@ import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-ca
 import { FormCampoTreeviewComponent } from '../../../forms/form-campo-treeview/form-campo-treeview.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
+import { exigir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { GeoCampoEnderecoComponent } from '../../../media/maps/geo-campo-endereco/geo-campo-endereco.component';
@@ -92,11 +93,7 @@ export class FormularioEstabelecimentoComponent extends TelaEdicao<Estabelecimen
         amazonS3: !!ligadas?.includes(Funcionalidades.amazonS3),
         filiais: !!ligadas?.includes(Funcionalidades.filiais),
       })),
-      tap(({ amazonS3 }) => {
-        const { bucketAmazonS3 } = this.formulario.controls;
-        bucketAmazonS3.setValidators(amazonS3 ? Validators.required : null);
-        bucketAmazonS3.updateValueAndValidity();
-      }),
+      tap(({ amazonS3 }) => exigir(this.formulario.controls.bucketAmazonS3, amazonS3)),
     ),
     informativos: this.estabelecimentos
       .obterOpcoesInformativosServicos(this.novo ? null : this.estabelecimento)

@@ -9,6 +9,7 @@ import { mudanca } from '../../../core/utils/mudanca';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
+import { exigir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ConteudoCampoHtmlComponent } from '../../../media/content/conteudo-campo-html/conteudo-campo-html.component';
 
@@ -34,7 +35,11 @@ export class TermosServicosComponent extends TelaEdicao<TermosServicos> {
   protected readonly dados$ = this.formUtils.combineLatestObj({
     termos: this.lerDoEstabelecimento((id) => this.estabelecimentos.obterTermosServicos(id)),
     tipo: mudanca<TipoTermosServicos | null>(this.formulario.controls.tipo, true, true).pipe(
-      tap((tipo) => this.exigir(tipo === TipoTermosServicos.Texto ? 'texto' : 'link')),
+      tap((tipo) => {
+        const { texto, link } = this.formulario.controls;
+        exigir(texto, tipo === TipoTermosServicos.Texto);
+        exigir(link, tipo !== TipoTermosServicos.Texto);
+      }),
     ),
   });
 
@@ -42,13 +47,5 @@ export class TermosServicosComponent extends TelaEdicao<TermosServicos> {
     return this.salvarRegistro(() =>
       this.estabelecimentos.salvarTermosServicos(this.estabelecimento!, this.registro()),
     );
-  }
-
-  private exigir(exigido: 'texto' | 'link'): void {
-    for (const campo of ['texto', 'link'] as const) {
-      const controle = this.formulario.controls[campo];
-      controle.setValidators(campo === exigido ? Validators.required : null);
-      controle.updateValueAndValidity();
-    }
   }
 }

@@ -36,6 +36,7 @@ import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { Validadores } from '../../../forms/validadores';
 import { CadastroService } from '../../../core/identity/cadastro.service';
+import { exigir } from '../../../forms/regras-campos';
 import { InfoFaturaComponent } from '../../widgets/info-fatura.component';
 
 const RESULTADOS: Record<MetodoPagamento, string> = {
@@ -196,10 +197,8 @@ export class FaturasPagamentoComponent {
     const exigido =
       metodo === MetodoPagamento.CartaoCredito || metodo === MetodoPagamento.Recorrencia;
     const { cartao, cvv } = this.formulario.controls;
-    cartao.setValidators(exigido ? Validators.required : null);
-    cvv.setValidators(exigido ? [Validators.required, Validadores.cvv] : null);
-    cartao.updateValueAndValidity();
-    cvv.updateValueAndValidity();
+    exigir(cartao, exigido);
+    exigir(cvv, exigido, Validadores.cvv);
     this.comCartao.set(exigido);
   }
 
