@@ -58,4 +58,20 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
     [-1.15, 6.2],
   ]);
   expect(await ask('cashback')).toEqual({ saldo: 6.2 });
+
+  // Late in the evening it is the next day elsewhere.
+  await back.db.commit([
+    {
+      set: `${E}/restaurante/pedidos/realizados/late`,
+      value: {
+        cliente: client.id,
+        data: '2026-03-09',
+        dataCadastro: new Date('2026-03-10T01:30:00Z'),
+        fidelizacao: { pontos: -1 },
+      },
+    },
+  ]);
+  expect(await ask('pontuacao')).toContainEqual(
+    expect.objectContaining({ descricao: 'Pedido 09/03/2026' }),
+  );
 });

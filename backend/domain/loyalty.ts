@@ -1,3 +1,4 @@
+import { addMonths } from 'date-fns';
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { FormatoFidelizacao } from '../../src/app/core/enums/fidelizacao';
@@ -6,6 +7,8 @@ import { centavos, reais } from '../../src/app/core/format/money';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import type { Route } from '../wire/rest';
 import type { Data, Documents } from '../types';
+import { clockOf } from './clock';
+import * as read from './reading';
 import { checkClientOrStaff } from './rights';
 
 interface ConfigFidelizacao {
@@ -82,9 +85,7 @@ function statement(e: string, client: string, db: Documents, now = new Date()): 
     expire(date);
     const cents = centavos(Math.abs(pontos));
     if (pontos > 0) {
-      const until = months ? new Date(date) : null;
-      until?.setUTCMonth(until.getUTCMonth() + months!);
-      lots.push({ cents, until });
+      lots.push({ cents, until: months ? addMonths(date, months) : null });
     } else {
       let open = cents;
       for (const lot of lots) {
@@ -110,6 +111,7 @@ const CANCELLED: string[] = [
  */
 function movements(e: string, client: string, db: Documents, now: Date): Movement[] {
   const path = `/estabelecimentos/${e}`;
+  const clock = clockOf(db.get(path), now);
   const earned = ({ situacaoPagamento }: Data, date: Date) =>
     date <= now &&
     (situacaoPagamento ?? SituacoesPagamento.Pendente) !== SituacoesPagamento.Pendente;
@@ -136,7 +138,8 @@ function movements(e: string, client: string, db: Documents, now: Date): Movemen
       const paid =
         order['quitado'] === true ? { situacaoPagamento: SituacoesPagamento.Pago } : order;
       if (!(date instanceof Date) || !counts(pontos, paid, date)) return [];
-      return { date, pontos, descricao: `Pedido ${shortDate(date.toISOString().slice(0, 10))}` };
+      const day = read.day(order['data']) ?? clock.read(date);
+      return { date, pontos, descricao: `Pedido ${shortDate(day)}` };
     });
   return [...bookings, ...orders].sort((a, b) => a.date.getTime() - b.date.getTime());
 }
