@@ -5,6 +5,7 @@ import { idOf } from '../documents/path';
 import type { Condition } from '../types';
 import type { RestCall, Route } from '../wire/rest';
 import { clockOf } from './clock';
+import { groupBy } from './lists';
 import { on } from './on';
 import * as read from './reading';
 import { callerProfile, staffProfile } from './rights';
@@ -63,15 +64,11 @@ function byMonth(
     .entries(collection, ...conditions)
     .map(([id, stored]) => ({ id, moment: read.date(stored[field]) }))
     .sort((a, b) => Number(b.moment) - Number(a.moment));
-  const months = new Map<string, string[]>();
-  for (const { id, moment } of records) {
-    const month = clock.read(moment, 'yyyy-MM');
-    months.set(month, [...(months.get(month) ?? []), id]);
-  }
-  const meses = [...months].map(([mes, ids]): MesRegistros => ({
+  const months = groupBy(records, ({ moment }) => clock.read(moment, 'yyyy-MM'));
+  const meses = [...months].map(([mes, ofMonth]): MesRegistros => ({
     mes,
-    quantidade: ids.length,
-    [kind]: ids,
+    quantidade: ofMonth.length,
+    [kind]: ofMonth.map(({ id }) => id),
   }));
   return { quantidade: records.length, meses };
 }

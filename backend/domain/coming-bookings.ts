@@ -1,6 +1,8 @@
+import { compararPor } from '../../src/app/core/utils/comparar';
 import type { Documents } from '../types';
 import type { Route } from '../wire/rest';
 import { clockOf } from './clock';
+import { groupBy } from './lists';
 import * as read from './reading';
 import { checkClientOrStaff } from './rights';
 
@@ -13,19 +15,14 @@ export const routes: Route[] = [
       checkClientOrStaff(e, cliente, { db, session });
       const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
       const bookings = clientBookings(e, cliente, `${today.slice(0, 7)}-01`, db);
-      const groups = new Map<string, { mes?: string; pacote?: string; agendamentos: string[] }>();
-      for (const { id, data = '', pacote } of bookings) {
-        const mes = data.slice(0, 7);
-        const key = pacote ?? mes;
-        if (!groups.has(key)) {
-          groups.set(key, { ...(pacote ? { pacote } : { mes }), agendamentos: [] });
-        }
-        groups.get(key)!.agendamentos.push(id);
-      }
+      const groups = groupBy(bookings, ({ data = '', pacote }) => pacote ?? data.slice(0, 7));
       return {
         quantidade: bookings.length,
         continuos: bookings.filter(({ replica }) => replica?.automatico).map(({ id }) => id),
-        grupos: [...groups.values()],
+        grupos: [...groups].map(([key, ofGroup]) => ({
+          [ofGroup[0].pacote ? 'pacote' : 'mes']: key,
+          agendamentos: ofGroup.map(({ id }) => id),
+        })),
       };
     },
   },
@@ -59,14 +56,8 @@ const booking = read.record({
   pacote: read.id,
   replica: read.record({ original: read.id, automatico: read.flag }),
 });
-type Booking = ReturnType<typeof booking> & { id: string };
 
 const clientBookings = (e: string, client: string, from: string, db: Documents) =>
   read
     .all(db, bookingsOf(e), booking, ['usuario', '==', client], ['data', '>=', from])
-    .sort(byStart);
-
-function byStart(a: Booking, b: Booking): number {
-  const [left, right] = [a, b].map(({ data, inicio }) => `${data} ${inicio}`);
-  return Number(left > right) - Number(left < right);
-}
+    .sort(compararPor('data', 'inicio'));

@@ -7,6 +7,7 @@ import { StoreClosed } from '../documents/journal';
 import { idOf, reserved } from '../documents/path';
 import type { Change, Condition, Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
+import { groupBy } from './lists';
 import { on } from './on';
 import * as read from './reading';
 import { withSpecialisations } from './specialisations';
@@ -302,8 +303,9 @@ function sources(e: string, db: Documents, first: string, last: string) {
   for (const [id, { places }] of classes) if (places <= 1) classes.delete(id);
   return (agenda: string) => {
     const own = rules.filter(({ agendas }) => agendas?.includes(agenda));
-    const exceptions = byDay(
-      db.list(`${path}/agenda/${agenda}/excecoes`, ...inTime).map(exception),
+    const exceptions = groupBy(
+      present(db.list(`${path}/agenda/${agenda}/excecoes`, ...inTime).map(exception)),
+      ({ data }) => data,
     );
     return (date: string): Omit<Day, 'step' | 'parallel' | 'gap'> => {
       const weekday = new Date(`${date}T12:00:00Z`).getUTCDay();
@@ -318,16 +320,6 @@ function sources(e: string, db: Documents, first: string, last: string) {
 }
 
 const present = <T>(list: (T | undefined)[]) => list.filter((one) => one !== undefined);
-
-function byDay<T extends { data: string }>(records: (T | undefined)[]): Map<string, T[]> {
-  const days = new Map<string, T[]>();
-  for (const one of present(records)) {
-    const day = days.get(one.data);
-    if (day) day.push(one);
-    else days.set(one.data, [one]);
-  }
-  return days;
-}
 
 /** Bookings in these situations hold no time. */
 const FREED: string[] = [SituacoesAgendamento.Cancelado, SituacoesAgendamento.CanceladoComCobranca];

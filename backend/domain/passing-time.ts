@@ -11,7 +11,7 @@ import { addDays, clockOf } from './clock';
 import { settleDue } from './finance/settlement';
 import { agendaDays, moveDays } from './free-times';
 import * as read from './reading';
-import { groupBy } from './reports/group-by';
+import { groupBy } from './lists';
 import { publishMenu } from './restaurant/menu-tree';
 import { publishDates } from './restaurant/order-dates';
 

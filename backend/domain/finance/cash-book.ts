@@ -1,7 +1,8 @@
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
-import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import { centavos, reais, somarCentavos, somarReais } from '../../../src/app/core/format/money';
 import type { MesEntradasSaidas } from '../../../src/app/finance/consultas-financeiras.model';
 import type { Route } from '../../wire/rest';
+import { groupBy, groupMany } from '../lists';
 import { Pace } from '../pace';
 import * as read from '../reading';
 import { checkPermission, staffProfile } from '../rights';
@@ -17,13 +18,9 @@ export const routes: Route[] = [
       const permission = PermissoesProfissional.financeiroEntradasSaidasListagem;
       checkPermission(e, permission, { db, session });
       return withAccounts(e, db, async ({ entries }) => {
-        const days = new Map<string, Entry[]>();
-        await new Pace().each(entries.values(), (one) => {
-          if (!one.data) return;
-          const ofDay = days.get(one.data);
-          if (ofDay) ofDay.push(one);
-          else days.set(one.data, [one]);
-        });
+        const days = await groupMany(entries.values(), ({ data = '' }) => data, new Pace());
+        // Without a day.
+        days.delete('');
         return byMonth(days);
       });
     },
@@ -44,19 +41,15 @@ export const routes: Route[] = [
 ];
 
 function byMonth(days: Map<string, Entry[]>): MesEntradasSaidas[] {
-  const months = new Map<string, MesEntradasSaidas>();
-  for (const [dia, ofDay] of [...days].sort(([a], [b]) => (a < b ? 1 : -1))) {
-    const mes = dia.slice(0, 7);
-    const month = months.get(mes) ?? { mes, vlTotal: 0, vlPago: 0, dias: [] };
-    const day = { dia, vlTotal: sum(ofDay, total), vlPago: sum(ofDay, paid) };
-    months.set(mes, {
-      mes,
-      vlTotal: reais(centavos(month.vlTotal) + centavos(day.vlTotal)),
-      vlPago: reais(centavos(month.vlPago) + centavos(day.vlPago)),
-      dias: [...month.dias, day],
-    });
-  }
-  return [...months.values()];
+  const totals = [...days]
+    .sort(([a], [b]) => (a < b ? 1 : -1))
+    .map(([dia, ofDay]) => ({ dia, vlTotal: sum(ofDay, total), vlPago: sum(ofDay, paid) }));
+  return [...groupBy(totals, ({ dia }) => dia.slice(0, 7))].map(([mes, dias]) => ({
+    mes,
+    vlTotal: somarReais(dias.map(({ vlTotal }) => vlTotal)),
+    vlPago: somarReais(dias.map(({ vlPago }) => vlPago)),
+    dias,
+  }));
 }
 
 /** What is left of a partial payment stands in an entry of its own. */

@@ -8,6 +8,7 @@ import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.
 import type { Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { clockOf } from '../clock';
+import { groupBy } from '../lists';
 import { checkClientOrStaff } from '../rights';
 import { withAccounts } from './books';
 import { isPending } from './records';
@@ -83,12 +84,7 @@ function clientLines(e: string, client: string, accounts: Accounts, db: Document
 }
 
 function byMonth(lines: Line[]): MesRegistros[] {
-  const months = new Map<string, Line[]>();
-  for (const line of lines) {
-    const month = line.day.slice(0, 7);
-    months.set(month, [...(months.get(month) ?? []), line]);
-  }
-  return [...months].map(([mes, ofMonth]) => ({
+  return [...groupBy(lines, ({ day }) => day.slice(0, 7))].map(([mes, ofMonth]) => ({
     mes,
     valor: reais(somarCentavos(ofMonth.map(({ cents }) => cents))),
     registros: ofMonth.map(({ tipo, id }) => ({ tipo, id })),

@@ -21,7 +21,7 @@ import { clockOf, type Clock } from '../clock';
 import { on } from '../on';
 import { Pace } from '../pace';
 import * as read from '../reading';
-import { sortByMoment } from '../reports/group-by';
+import { sortByMoment } from '../lists';
 import { listed, Names } from '../reports/names';
 import { questionOf, type Question } from '../reports/question';
 import { staffMember } from '../rights';

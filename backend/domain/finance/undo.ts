@@ -4,7 +4,7 @@ import { centavos, proporcao, reais } from '../../../src/app/core/format/money';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, type Call } from '../call';
-import * as read from '../reading';
+import { paymentsOf } from '../restaurant/settings';
 import { checkPermission } from '../rights';
 import { booking, collectionOf, entriesOf, isPending, order, type Entry } from './records';
 import { storedRecord } from './stored-record';
@@ -147,12 +147,7 @@ function reopenOrder(e: string, id: string, path: string, stored: Data, db: Docu
       ];
     }),
   );
-  const payments = read.all(
-    db,
-    `/estabelecimentos/${e}/restaurante/pedidos/pagamentos`,
-    read.record({}),
-    ['pedido', '==', id],
-  );
+  const payments = db.entries(paymentsOf(e), ['pedido', '==', id]);
   return [
     {
       update: path,
@@ -163,8 +158,6 @@ function reopenOrder(e: string, id: string, path: string, stored: Data, db: Docu
         quitado: false,
       },
     },
-    ...payments.map((payment) => ({
-      delete: `/estabelecimentos/${e}/restaurante/pedidos/pagamentos/${payment.id}`,
-    })),
+    ...payments.map(([payment]) => ({ delete: `${paymentsOf(e)}/${payment}` })),
   ];
 }

@@ -3,7 +3,7 @@ import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { ehDaEquipe } from '../../../src/app/core/identity/permissoes.rules';
 import type { PermissaoUsuario } from '../../../src/app/core/identity/permissao-usuario.model';
-import { somarReais } from '../../../src/app/core/format/money';
+import { centavos, somarReais } from '../../../src/app/core/format/money';
 import type {
   ConsultaFaturas,
   Fatura,
@@ -266,4 +266,4 @@ const barCode = (id: string, amount: number) =>
   [...id]
     .map((letter) => letter.charCodeAt(0) % 10)
     .join('')
-    .padEnd(37, '0') + String(Math.round(amount * 100)).padStart(10, '0');
+    .padEnd(37, '0') + String(centavos(amount)).padStart(10, '0');

@@ -10,7 +10,7 @@ import { withLedger, type Ledger } from '../finance/lines';
 import { isPending, situationOf, type Booking } from '../finance/records';
 import { Pace } from '../pace';
 import { staffMember } from '../rights';
-import { sortByMoment } from './group-by';
+import { sortByMoment } from '../lists';
 import { Names } from './names';
 import { questionOf, type Question } from './question';
 

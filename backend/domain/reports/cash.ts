@@ -15,7 +15,7 @@ import { addDays } from '../clock';
 import { withLedger, type Ledger } from '../finance/lines';
 import { Pace } from '../pace';
 import type { Caller } from '../rights';
-import { byName, groupBy, groupMany, sortMany } from './group-by';
+import { byName, groupBy, groupMany, sortMany } from '../lists';
 import { SoldItems } from './items';
 import { Names } from './names';
 import { countedLines, questionOf, reportReader, type Counted, type Question } from './question';

@@ -12,6 +12,7 @@ import type {
 import type { Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger, type Line } from '../finance/lines';
+import { groupBy } from '../lists';
 import * as read from '../reading';
 import { checkPermission, staffMember } from '../rights';
 import { Names } from './names';
@@ -165,12 +166,10 @@ function bySituation(lines: Line[], day: string) {
 
 /** One row for each service and each entry. */
 function details(lines: Line[], day: string, ledger: Ledger, names: Names): DetalhamentoValor[] {
-  const groups = new Map<string, Line[]>();
-  for (const line of lines) {
-    if (line.tipo === 'pedido') continue;
-    const key = [line.id, line.service, line.agenda].join();
-    groups.set(key, [...(groups.get(key) ?? []), line]);
-  }
+  const groups = groupBy(
+    lines.filter(({ tipo }) => tipo !== 'pedido'),
+    ({ id, service, agenda }) => [id, service, agenda].join(),
+  );
   const rows = [...groups.values()].map((ofRecord) => {
     const [{ tipo, id, agenda, service, client }] = ofRecord;
     return {

@@ -5,7 +5,7 @@ import type { Route } from '../../wire/rest';
 import { withLedger } from '../finance/lines';
 import { isPending } from '../finance/records';
 import { Pace } from '../pace';
-import { sortByMoment } from './group-by';
+import { sortByMoment } from '../lists';
 import { Names } from './names';
 import { maySeeAgenda, questionOf, reportReader } from './question';
 

@@ -10,7 +10,7 @@ import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger } from '../finance/lines';
 import type { Order } from '../finance/records';
 import { Pace } from '../pace';
-import { sortByMoment } from './group-by';
+import { sortByMoment } from '../lists';
 import { listed, Names } from './names';
 import { holdsProduct, maySeeAgenda, questionOf, reportReader } from './question';
 

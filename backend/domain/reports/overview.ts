@@ -7,7 +7,7 @@ import type {
 import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger, type Line } from '../finance/lines';
 import { Pace } from '../pace';
-import { byName } from './group-by';
+import { byName } from '../lists';
 import { itemParts } from './items';
 import { Names } from './names';
 import { countedLines, questionOf, reportReader } from './question';

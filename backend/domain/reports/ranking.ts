@@ -4,7 +4,7 @@ import type { LinhaRankingClientes } from '../../../src/app/reports/relatorios.m
 import type { Route } from '../../wire/rest';
 import { withLedger, type Ledger } from '../finance/lines';
 import { Pace } from '../pace';
-import { byName, groupMany } from './group-by';
+import { byName, groupMany } from '../lists';
 import { itemParts } from './items';
 import { Names } from './names';
 import { countedLines, questionOf, reportReader, type Counted } from './question';

@@ -22,6 +22,7 @@ import type {
 } from '../../../src/app/restaurant/cardapio-publicado.model';
 import { faixaVariacoes } from '../../../src/app/restaurant/precos.rules';
 import type { Change, Documents, Write } from '../../types';
+import { groupBy } from '../lists';
 import { notify } from '../notifications';
 import { on } from '../on';
 import * as read from '../reading';
@@ -384,16 +385,6 @@ function firstPrice(
 
 const discounted = (value: number | undefined, percent = 0): number | undefined =>
   value === undefined ? undefined : arredondarReais((centavos(value) * (100 - percent)) / 10_000);
-
-function groupBy<T, K>(list: T[], keyOf: (one: T) => K): Map<K, T[]> {
-  const groups = new Map<K, T[]>();
-  for (const one of list) {
-    const group = groups.get(keyOf(one));
-    if (group) group.push(one);
-    else groups.set(keyOf(one), [one]);
-  }
-  return groups;
-}
 
 /** Without the fields that say nothing: the tree must fit into one document. */
 function filled<T extends object>(fields: T): T {

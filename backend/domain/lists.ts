@@ -1,7 +1,7 @@
-import type { Pace } from '../pace';
+import type { Pace } from './pace';
 
-export function groupBy<T>(items: Iterable<T>, key: (item: T) => string): Map<string, T[]> {
-  const groups = new Map<string, T[]>();
+export function groupBy<T, K>(items: Iterable<T>, key: (item: T) => K): Map<K, T[]> {
+  const groups = new Map<K, T[]>();
   for (const item of items) add(groups, key(item), item);
   return groups;
 }
@@ -17,10 +17,10 @@ export async function groupMany<T>(
   return groups;
 }
 
-function add<T>(groups: Map<string, T[]>, name: string, item: T): void {
-  const group = groups.get(name);
+function add<T, K>(groups: Map<K, T[]>, key: K, item: T): void {
+  const group = groups.get(key);
   if (group) group.push(item);
-  else groups.set(name, [item]);
+  else groups.set(key, [item]);
 }
 
 /** For lists of names: by the rules of the language. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { Pace } from '../pace';
-import { sortMany } from './group-by';
+import { Pace } from './pace';
+import { sortMany } from './lists';
 
 test.each([0, 1, 499, 1501, 4000])(
   '%i items are sorted, equal ones as they came',
