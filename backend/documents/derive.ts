@@ -1,5 +1,5 @@
 import type { Change, Trigger } from '../types';
-import { collectionOf } from './path';
+import { collectionOf, pathPattern } from './path';
 
 interface Call {
   keys: Record<string, string>;
@@ -22,10 +22,7 @@ export class Derivation {
   private readonly patterns: RegExp[];
 
   constructor(readonly trigger: Trigger) {
-    this.patterns = trigger.collections.map((path) => {
-      const pattern = path.replace('{...}', '.+').replace(/\{(\w+)\}/g, '(?<$1>[^/]+)');
-      return new RegExp(`^${pattern}$`);
-    });
+    this.patterns = trigger.collections.map(pathPattern);
   }
 
   calls(collections: Map<string, Change[]>): Call[] {

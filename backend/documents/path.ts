@@ -18,6 +18,12 @@ export function isReserved(path: string): boolean {
   return path.startsWith('/__');
 }
 
+/** Matches what a path like "/estabelecimentos/{e}/pets/{...}" stands for; `{...}` takes whatever lies there. */
+export function pathPattern(path: string): RegExp {
+  const text = path.replace('{...}', '.+').replace(/\{(\w+)\}/g, '(?<$1>[^/]+)');
+  return new RegExp(`^${text}$`);
+}
+
 const MAX_PATH = 6 * 1024;
 
 export function checkDocumentPath(path: string): string {
