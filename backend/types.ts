@@ -62,6 +62,13 @@ export interface Session {
   phone: string | null;
 }
 
+/** Sends a text message; here it is printed in the terminal. */
+export interface Sms {
+  /** What is asked for, whoever signs in. */
+  code: string;
+  send(phone: string, text: string): void;
+}
+
 /** Who may read and write which path. */
 export interface Access {
   read(path: string, session: Session | null, db: Documents): boolean;

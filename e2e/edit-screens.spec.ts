@@ -1,78 +1,15 @@
 import { expect, type Page } from '@playwright/test';
-import { id } from '../backend/demo/demo';
 import { criarPessoa, ler, semear } from './dados';
-import { ADMINISTRACAO, DA_ADMINISTRACAO } from './edit-screens-admin';
-import { APLICATIVO, ESTABELECIMENTOS } from './edit-screens-establishments';
-import { CLIENTES, TELEFONE } from './edit-screens-clients';
-import { DA_PLATAFORMA, PLATAFORMA } from './edit-screens-platform';
-import { CARDAPIO, DO_RESTAURANTE, RESTAURANTE } from './edit-screens-restaurant';
-import { AGENDAMENTOS, DA_LOJA } from './edit-screens-scheduling';
+import { ADMINISTRACAO, DA_ADMINISTRACAO } from './edit-screens/admin';
+import { APLICATIVO, ESTABELECIMENTOS } from './edit-screens/establishments';
+import { CLIENTES, TELEFONE } from './edit-screens/clients';
+import { FINANCEIRO } from './edit-screens/finance';
+import { DA_PLATAFORMA, PLATAFORMA } from './edit-screens/platform';
+import { CARDAPIO, DO_RESTAURANTE, RESTAURANTE } from './edit-screens/restaurant';
+import { AGENDAMENTOS, DA_LOJA } from './edit-screens/scheduling';
+import type { Tela } from './edit-screens/tela';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
-
-const BARBEARIA = id('barbearia');
-const ADMIN = `/admin/e/${BARBEARIA}`;
-
-/** An edit screen with a stored record, and one change made to it. */
-export interface Tela {
-  caminho: string;
-  /** Below the establishment, unless it begins with "/"; empty for the establishment's own. */
-  documento: string;
-  registro: Record<string, unknown>;
-  /** Label of a text field, and what is typed into it. */
-  campo: string;
-  texto: string;
-  /** All that the save may write; undefined for what it takes away. */
-  grava: Record<string, unknown>;
-  /** What a person reads whom the establishment no longer knows. */
-  recusa?: string;
-  /** Only for the platform's administrators. */
-  plataforma?: true;
-}
-
-const FINANCEIRO: Tela[] = [
-  {
-    caminho: `${ADMIN}/l/categorias/teste`,
-    documento: 'categoriasLancamentos/teste',
-    registro: { nome: 'Luz', tipo: 'Saída', valor: 120.5, ativa: true, outro: [1] },
-    campo: 'Nome',
-    texto: 'Água',
-    grava: { nome: 'Água' },
-  },
-  {
-    caminho: `${ADMIN}/l/formasPagamento/teste`,
-    documento: 'formasPagamento/teste',
-    registro: {
-      formaPadrao: 'Pix',
-      informacoes: [{ valor: 'Chave', label: 'a@b.c' }],
-      publica: false,
-      ativa: true,
-    },
-    campo: 'Nome',
-    texto: 'Pix Loja',
-    grava: { nome: 'Pix Loja' },
-  },
-  {
-    caminho: `/e/${BARBEARIA}/financeiro/lancamentos/teste`,
-    documento: 'lancamentos/teste',
-    registro: {
-      tipo: 'Saída',
-      // Neither of them is offered any more.
-      categorias: ['extinta'],
-      pgto: { formaPagamento: 'extinta' },
-      descricao: 'Luz',
-      valor: 120.5,
-      dataLancamento: '2026-11-10T12:00:00.000Z',
-      situacaoPagamento: 'Pago',
-      dataSituacaoPagamento: '2026-11-10T12:00:00.000Z',
-      itemExtra: false,
-      quitado: true,
-    },
-    campo: 'Descrição do Lançamento',
-    texto: 'Água',
-    grava: { descricao: 'Água' },
-  },
-];
 
 type Documentos = Record<string, Record<string, unknown>>;
 const AREAS: [area: string, telefone: string, telas: Tela[], antes?: Documentos][] = [

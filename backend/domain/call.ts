@@ -1,4 +1,4 @@
-import type { Data, Documents, Session } from '../types';
+import type { Data, Documents, Session, Sms } from '../types';
 import type { Identity } from '../wire/identity';
 
 /** What a server function knows besides its params. */
@@ -9,12 +9,6 @@ export interface Call {
   session: Session | null;
   identity: Identity;
   sms: Sms;
-}
-
-/** Sends a text message; here it is printed in the terminal. */
-export interface Sms {
-  code: string;
-  send(phone: string, text: string): void;
 }
 
 export type ServerFunction = (params: Data, call: Call) => unknown;

@@ -6,7 +6,7 @@ import {
 import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import type { Data, Documents, Write } from '../types';
 import type { Route } from '../wire/rest';
-import { ErroNegocio } from './call';
+import { documentId } from './call';
 import { addDays, clockOf } from './clock';
 import { on } from './on';
 import { Pace } from './pace';
@@ -69,13 +69,11 @@ export const routes: Route[] = [
     // What an establishment has sent to its clients lately.
     method: 'POST',
     path: '/n/relatorio/:token',
-    async answer({ body: { e, metodo }, db, session }) {
-      if (typeof e !== 'string' || !/^[\w-]+$/.test(e)) {
-        throw new ErroNegocio('Informe o estabelecimento!');
-      }
+    async answer({ body, db, session }) {
+      const e = documentId(body['e']);
       const permission = PermissoesProfissional.notificacoesPodeVisualizarRelatorio;
       checkPermission(e, permission, { db, session });
-      const method = SENT_BY.get(String(metodo));
+      const method = SENT_BY.get(String(body['metodo']));
       if (!method) return [];
 
       const path = `/estabelecimentos/${e}`;

@@ -1,6 +1,6 @@
 import { isInvalid } from '../documents/value';
 import { ErroNegocio, type Call, type ServerFunction } from '../domain/call';
-import type { Data, Documents } from '../types';
+import type { Data, Documents, Sms } from '../types';
 import { bearer, HttpError, readJson, sendJson, type Handler } from './http';
 import { isProject, type Identity } from './identity';
 
@@ -15,7 +15,7 @@ export function createFunctions(options: {
   functions: Record<string, ServerFunction>;
   documents: (project: string) => Documents;
   identity: Identity;
-  sms: Call['sms'];
+  sms: Sms;
   defaultProject: string;
 }): Handler {
   const { functions, documents, identity, sms, defaultProject } = options;

@@ -1,7 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import type { Sms } from '../domain/call';
 import { reserved } from '../documents/path';
-import type { Documents, Session } from '../types';
+import type { Documents, Session, Sms } from '../types';
 import { HttpError, readBody, readJson, sendJson, type Handler } from './http';
 import { hash, isSame, isSigned, readClaims, sign } from './tokens';
 

@@ -1,13 +1,6 @@
 import { Content, type Route } from '../../wire/rest';
-import { ErroNegocio } from '../call';
-import * as read from '../reading';
+import { documentId } from '../call';
 import { administrator, cancelPayment, invoicesOf, payInvoices } from './invoices';
-
-const establishment = (body: Record<string, unknown>): string => {
-  const e = read.id(body['e']);
-  if (!e) throw new ErroNegocio('Informe o estabelecimento!');
-  return e;
-};
 
 /** What establishments owe the platform, and how they pay it. */
 export const routes: Route[] = [
@@ -15,7 +8,7 @@ export const routes: Route[] = [
     method: 'POST',
     path: '/financeiro/faturas',
     answer(call) {
-      const e = establishment(call.body);
+      const e = documentId(call.body['e']);
       administrator(e, call);
       return invoicesOf(e, call.db);
     },
@@ -23,12 +16,12 @@ export const routes: Route[] = [
   {
     method: 'POST',
     path: '/financeiro/faturas/pagamento',
-    answer: (call) => payInvoices(establishment(call.body), call.body['pagamento'], call),
+    answer: (call) => payInvoices(documentId(call.body['e']), call.body['pagamento'], call),
   },
   {
     method: 'POST',
     path: '/financeiro/cancelar/transacao',
-    answer: (call) => cancelPayment(establishment(call.body), call.body['transacao'], call),
+    answer: (call) => cancelPayment(documentId(call.body['e']), call.body['transacao'], call),
   },
   {
     method: 'GET',

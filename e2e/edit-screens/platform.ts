@@ -1,4 +1,4 @@
-import type { Tela } from './edit-screens.spec';
+import type { Tela } from './tela';
 
 /** What the platform's administrators keep, and how an establishment pays the platform. */
 const LOJA = 'lojapagadora';

@@ -1,5 +1,5 @@
-import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
-import type { Tela } from './edit-screens.spec';
+import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
+import type { Tela } from './tela';
 
 /** An establishment of its own: others book at those of the demo. */
 const LOJA = 'lojaDosAgendamentos';

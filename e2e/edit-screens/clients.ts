@@ -1,5 +1,5 @@
-import { id } from '../backend/demo/demo';
-import type { Tela } from './edit-screens.spec';
+import { id } from '../../backend/demo/demo';
+import type { Tela } from './tela';
 
 export const TELEFONE = '51988000006';
 const PETSHOP = `/e/${id('petshop')}`;

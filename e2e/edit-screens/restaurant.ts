@@ -1,4 +1,4 @@
-import type { Tela } from './edit-screens.spec';
+import type { Tela } from './tela';
 
 /** An establishment of its own: others order at those of the demo. */
 const LOJA = 'lojaDosPedidos';

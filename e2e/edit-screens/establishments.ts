@@ -1,5 +1,5 @@
-import { id } from '../backend/demo/demo';
-import type { Tela } from './edit-screens.spec';
+import { id } from '../../backend/demo/demo';
+import type { Tela } from './tela';
 
 /** An establishment of the journey's own: other journeys use those of the demo. */
 const LOJA = '/admin/e/lojaeditada';
