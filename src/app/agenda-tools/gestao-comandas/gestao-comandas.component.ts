@@ -12,11 +12,10 @@ import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { SituacoesComanda } from '../../core/enums/comanda';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
-import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
-import { I18N } from '../../core/tokens';
+import { HojeService } from '../../core/time/hoje.service';
 import { FormUtils } from '../../core/utils/form-utils';
 import { escolha, valoresGravados } from '../../forms/escolha';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
@@ -65,9 +64,7 @@ export class GestaoComandasComponent {
 
   protected readonly situacoes = SITUACOES;
   protected readonly formulario = new FormGroup({
-    data: new FormControl<string | null>(
-      inject(FormatarDados).formatarData(inject(I18N).obterHorarioAtual(), 'yyyy-MM-dd'),
-    ),
+    data: new FormControl<string | null>(inject(HojeService).hoje()),
     agenda: escolha<string | true>(true),
     situacao: escolha<SituacoesComanda>(SituacoesComanda.Aberta),
   });

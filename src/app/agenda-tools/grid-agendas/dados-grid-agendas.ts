@@ -25,7 +25,7 @@ import { SituacoesComanda } from '../../core/enums/comanda';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { I18N } from '../../core/tokens';
+import { HojeService } from '../../core/time/hoje.service';
 import { iguais } from '../../core/utils/diff-objetos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { escolha } from '../../forms/escolha';
@@ -60,9 +60,8 @@ export class DadosGridAgendas {
   private readonly permissoes = inject(PermissoesService);
   private readonly profissionais = inject(ProfissionaisService);
 
-  private readonly i18n = inject(I18N);
   readonly formulario = new FormGroup({
-    data: new FormControl<string | null>(this.hoje()),
+    data: new FormControl<string | null>(inject(HojeService).hoje()),
     agendas: escolha<(string | true)[]>([true]),
   });
 
@@ -115,10 +114,6 @@ export class DadosGridAgendas {
       const normal = normalizarEscolha(escolhidas);
       if (normal.join() !== escolhidas?.join()) agendas.setValue(normal);
     });
-  }
-
-  hoje(): string {
-    return this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'yyyy-MM-dd');
   }
 
   private obterGrade(

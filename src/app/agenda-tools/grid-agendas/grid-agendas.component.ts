@@ -14,6 +14,7 @@ import {
   UtilsGradeComponent,
 } from '../../core/display/utils-grade/utils-grade.component';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { HojeService } from '../../core/time/hoje.service';
 import { iguais } from '../../core/utils/diff-objetos';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { FiltroAgendasComponent } from '../filtro-agendas/filtro-agendas.component';
@@ -67,6 +68,7 @@ const HORARIO: ColunaGrade<LinhaGrade> = {
   styleUrl: './grid-agendas.component.css',
 })
 export class GridAgendasComponent {
+  private readonly dias = inject(HojeService);
   private readonly modais = inject(ModaisService);
   private readonly visao = inject(DadosGridAgendas);
 
@@ -92,7 +94,7 @@ export class GridAgendasComponent {
 
   protected async mostrarTotalizadoresDiarios(): Promise<void> {
     const agendas = converterOptionValor(this.campos.agendas.value) as (string | true)[] | null;
-    const data = this.campos.data.value ?? this.visao.hoje();
+    const data = this.campos.data.value ?? this.dias.hoje();
     const agenda = agendas?.length === 1 ? agendas[0] : true;
     await this.modais.abrirModal(
       () => import('./modal-financeiro-dia.component').then((m) => m.ModalFinanceiroDiaComponent),

@@ -9,7 +9,7 @@ import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
-import { I18N } from '../../core/tokens';
+import { HojeService } from '../../core/time/hoje.service';
 import { FormUtils } from '../../core/utils/form-utils';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
@@ -63,7 +63,7 @@ export class AniversariantesComponent {
   private readonly clientes = inject(ClientesService);
   private readonly formatar = inject(FormatarDados);
   private readonly formUtils = inject(FormUtils);
-  private readonly i18n = inject(I18N);
+  private readonly dias = inject(HojeService);
 
   protected readonly opcoesFiltro = [
     { valor: 'proximos', label: 'Próximos 7 dias' },
@@ -74,7 +74,7 @@ export class AniversariantesComponent {
     label: this.formatar.formatarData(diasDoMes(valor)[0], 'MMMM'),
   }));
   protected readonly cFiltro = new FormControl<unknown>('proximos');
-  protected readonly cMes = new FormControl<unknown>(Number(this.hoje().slice(5, 7)) - 1);
+  protected readonly cMes = new FormControl<unknown>(Number(this.dias.hoje().slice(5, 7)) - 1);
 
   private readonly mensal$ = this.formUtils
     .mudanca<string>(this.cFiltro, true, true)
@@ -87,9 +87,10 @@ export class AniversariantesComponent {
         this.clientes.obterOpcoesCliente(),
         this.mensal$,
         this.formUtils.mudanca<number | null>(this.cMes, true, true),
+        this.dias.hoje$,
       ]).pipe(
-        map(([clientes, mensal, mes]) =>
-          aniversariantes(clientes, mensal ? diasDoMes(mes) : proximosDias(this.hoje())).flatMap(
+        map(([clientes, mensal, mes, hoje]) =>
+          aniversariantes(clientes, mensal ? diasDoMes(mes) : proximosDias(hoje)).flatMap(
             ({ dia, clientes }) => clientes.map((cliente) => ({ ...cliente, dia })),
           ),
         ),
@@ -102,8 +103,4 @@ export class AniversariantesComponent {
 
   protected readonly dia = ({ dia }: { dia: string }) =>
     this.formatar.formatarData(dia, 'dd / MMMM');
-
-  private hoje(): string {
-    return this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'yyyy-MM-dd');
-  }
 }

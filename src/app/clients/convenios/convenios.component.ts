@@ -2,8 +2,7 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { FormatarDados } from '../../core/format/formatar-dados';
-import { I18N } from '../../core/tokens';
+import { HojeService } from '../../core/time/hoje.service';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
@@ -48,16 +47,12 @@ import type { Convenio } from '../convenio.model';
 export class ConveniosComponent extends TelaEdicao<Convenio> {
   private readonly clientes = inject(ClientesService);
   private readonly cliente = inject(ActivatedRoute).snapshot.params['cliente'] as string;
-  private readonly hoje = inject(FormatarDados).formatarData(
-    inject(I18N).obterHorarioAtual(),
-    'yyyy-MM-dd',
-  );
 
   readonly formulario = new FormGroup({
     nome: new FormControl<string | null>(null, Validators.required),
     numeroCarteira: new FormControl<string | null>(null),
     numeroSessoesLiberadas: new FormControl<number | null>(null),
-    data: new FormControl<string | null>(this.hoje),
+    data: new FormControl<string | null>(inject(HojeService).hoje()),
   });
 
   protected readonly convenio = toSignal(

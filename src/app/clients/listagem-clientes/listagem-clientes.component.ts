@@ -14,10 +14,9 @@ import { combineLatest, map } from 'rxjs';
 import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
-import { FormatarDados } from '../../core/format/formatar-dados';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
-import { I18N } from '../../core/tokens';
+import { HojeService } from '../../core/time/hoje.service';
 import { FormUtils } from '../../core/utils/form-utils';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
@@ -60,9 +59,7 @@ export class ListagemClientesComponent {
   protected readonly buscar = signal('');
   protected readonly camposBusca = CAMPOS_BUSCA_CLIENTE;
   /** The days stay as they were when the screen was opened. */
-  protected readonly opcoesRegistrosRecentes = opcoesRegistrosRecentes(
-    inject(FormatarDados).formatarData(inject(I18N).obterHorarioAtual(), 'yyyy-MM-dd'),
-  );
+  protected readonly opcoesRegistrosRecentes = opcoesRegistrosRecentes(inject(HojeService).hoje());
   protected readonly cRegistrosRecentes = new FormControl<Opcao | null>(
     this.opcoesRegistrosRecentes[0],
   );

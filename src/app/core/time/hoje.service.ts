@@ -14,8 +14,13 @@ export class HojeService {
 
   /** "yyyy-MM-dd": at once, and again with each new day. */
   readonly hoje$ = defer(() => interval(INTERVALO).pipe(startWith(0))).pipe(
-    map(() => this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'yyyy-MM-dd')),
+    map(() => this.hoje()),
     distinctUntilChanged(),
     shareReplay({ bufferSize: 1, refCount: true }),
   );
+
+  /** The same, as it is now. */
+  hoje(): string {
+    return this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'yyyy-MM-dd');
+  }
 }
