@@ -11,18 +11,9 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import {
-  BehaviorSubject,
-  combineLatest,
-  distinctUntilChanged,
-  firstValueFrom,
-  map,
-  switchMap,
-  tap,
-  timer,
-} from 'rxjs';
+import { firstValueFrom, map, tap, timer } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
-import { comFalha } from '../../core/data/consulta';
+import { consultar } from '../../core/data/consultar';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { alturaGrade } from '../../core/display/utils-grade/aparencia';
@@ -33,7 +24,7 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { I18N } from '../../core/tokens';
-import { diffObjetos } from '../../core/utils/diff-objetos';
+import { iguais } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { escolha, propor, valoresGravados } from '../../forms/escolha';
@@ -133,29 +124,27 @@ export class ExtratoPgtoAgendasComponent {
     [SituacoesPagamento.Convenio, SituacoesPagamento.Pacote, SituacoesPagamento.Pendente],
   );
 
-  protected readonly atualizar = new BehaviorSubject<void>(undefined);
-  private readonly filtro$ = mudanca(this.filtro, true).pipe(
-    map((): FiltroExtratoAgendas => ({ filtros: ['periodo'], ...valoresGravados(this.filtro) })),
-    distinctUntilChanged((antes, agora) => !diffObjetos(antes, agora)),
-  );
-  protected readonly consulta = toSignal(
-    combineLatest([this.filtro$, this.atualizar]).pipe(
-      switchMap(([filtro]) =>
-        comFalha(this.financeiro.obterDadosExtratoPagamentoAgendas(filtro)).pipe(
-          map((consulta) => ({ ...consulta, filtro })),
-        ),
-      ),
+  private readonly filtroEscolhido = toSignal(
+    mudanca(this.filtro, true).pipe(
+      map((): FiltroExtratoAgendas => ({ filtros: ['periodo'], ...valoresGravados(this.filtro) })),
     ),
+    { equal: iguais },
   );
+  protected readonly consulta = consultar(this.filtroEscolhido, (filtro) =>
+    this.financeiro
+      .obterDadosExtratoPagamentoAgendas(filtro)
+      .pipe(map((extrato) => extrato && { ...extrato, filtro })),
+  );
+  protected readonly extrato = computed(() => this.consulta.resposta().dados);
 
   protected readonly alturaGrade = computed(() =>
-    alturaGrade(Math.max(MINIMO_LINHAS, this.consulta()?.resposta?.registros.length ?? 0)),
+    alturaGrade(Math.max(MINIMO_LINHAS, this.extrato()?.registros.length ?? 0)),
   );
   protected readonly colunas = COLUNAS;
   protected readonly selecao = SELECAO;
   /** Another statement starts with nothing selected. */
   protected readonly registros = linkedSignal<unknown, LinhaExtratoAgenda[]>({
-    source: this.consulta,
+    source: this.consulta.resposta,
     computation: () => [],
   });
   /** Another choice of lines is another payment. */
@@ -165,7 +154,7 @@ export class ExtratoPgtoAgendasComponent {
   }));
 
   protected readonly totais = computed(() => {
-    const totais = this.consulta()?.resposta?.totais;
+    const totais = this.extrato()?.totais;
     return totais && caixasExtrato(totais);
   });
   protected readonly totaisSelecao = computed((): CaixaTotal[] => {
@@ -189,7 +178,7 @@ export class ExtratoPgtoAgendasComponent {
   }
 
   protected async salvarLancamento(): Promise<void> {
-    const { filtro } = this.consulta() ?? {};
+    const { filtro } = this.extrato() ?? {};
     const { id, valor, valores, pagamento } = this.pagamento();
     const linhas = this.registros();
     if (!filtro?.agenda || !linhas.length) return;
@@ -220,7 +209,7 @@ export class ExtratoPgtoAgendasComponent {
       { limite: LIMITE_LOADING },
     );
     // Whoever was refused sees what is true now. Without a connection the choice stays.
-    if (pago || navigator.onLine) this.atualizar.next();
+    if (pago || navigator.onLine) this.consulta.repetir();
   }
 
   private setarDescricao(categorias: Opcao[]): void {

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -8,8 +8,8 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { cashOutline, refresh } from 'ionicons/icons';
-import { BehaviorSubject, combineLatest, firstValueFrom, of, switchMap, timer } from 'rxjs';
-import { comFalha } from '../../core/data/consulta';
+import { firstValueFrom, timer } from 'rxjs';
+import { consultar } from '../../core/data/consultar';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
@@ -58,18 +58,17 @@ export class FinanceiroComponent {
 
   /** Without one in the address, the signed-in person's own account is shown. */
   protected readonly cliente = inject(ActivatedRoute).snapshot.paramMap.get('cliente');
-  private readonly idCliente$ = this.cliente ? of(this.cliente) : this.permissoes.idUsuario$;
-  protected readonly atualizar$ = new BehaviorSubject<void>(undefined);
+  private readonly idCliente = this.cliente
+    ? signal(this.cliente)
+    : toSignal(this.permissoes.idUsuario$);
 
   protected readonly administrador = toSignal(
     this.permissoes.possuiPermissaoEstabelecimento(true),
     { initialValue: false },
   );
   protected readonly profissional = toSignal(this.permissoes.possuiPermissaoEstabelecimento());
-  protected readonly consulta = toSignal(
-    combineLatest([this.idCliente$, this.atualizar$]).pipe(
-      switchMap(([id]) => comFalha(this.financeiro.consultarDadosCliente(id))),
-    ),
+  protected readonly consulta = consultar(this.idCliente, (id) =>
+    this.financeiro.consultarDadosCliente(id),
   );
 
   constructor() {
@@ -78,9 +77,9 @@ export class FinanceiroComponent {
 
   /** Bookings and entries are paid in a dialog, orders in the panel of the restaurant. */
   protected async atualizarSituacaoPagamento(): Promise<void> {
-    const cliente = await firstValueFrom(this.idCliente$);
+    const cliente = this.idCliente();
     if (!cliente) return;
-    const abertos = (this.consulta()?.resposta?.itensEmAberto ?? []).flatMap(
+    const abertos = (this.consulta.resposta().dados?.itensEmAberto ?? []).flatMap(
       ({ registros }) => registros,
     );
     const pedidos = abertos.some(({ tipo }) => tipo === 'pedido');

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -6,8 +6,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { addIcons } from 'ionicons';
 import { add, refresh } from 'ionicons/icons';
-import { BehaviorSubject, switchMap } from 'rxjs';
-import { comFalha } from '../../core/data/consulta';
+import { consultar } from '../../core/data/consultar';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
@@ -43,23 +42,19 @@ import { LinhaLancamentoComponent } from './linha-lancamento.component';
 export class ListagemLancamentosComponent {
   private readonly financeiro = inject(FinanceiroService);
 
-  protected readonly atualizarRegistros = new BehaviorSubject<void>(undefined);
   protected readonly e = toSignal(this.financeiro.estabelecimento$);
-  protected readonly consulta = toSignal(
-    this.atualizarRegistros.pipe(
-      switchMap(() => comFalha(this.financeiro.consultarDadosListagemEntradasSaidas())),
-    ),
+  protected readonly consulta = consultar(signal(true), () =>
+    this.financeiro.consultarDadosListagemEntradasSaidas(),
   );
-  /** Null until they are there. */
   protected readonly meses = computed(() =>
-    this.consulta()?.resposta?.map((mes) => this.adicionarConsultasLancamentos(mes)),
+    this.consulta.resposta().dados?.map((mes) => this.comLancamentos(mes)),
   );
 
   constructor() {
     addIcons({ add, refresh });
   }
 
-  private adicionarConsultasLancamentos(mes: MesEntradasSaidas) {
+  private comLancamentos(mes: MesEntradasSaidas) {
     const dias = mes.dias.map((dia) => ({
       ...dia,
       lancamentos$: this.financeiro.obterLancamentos(dia.dia),

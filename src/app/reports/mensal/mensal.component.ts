@@ -12,6 +12,7 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filter, map, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
+import { consultar } from '../../core/data/consultar';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import {
   OpcoesSituacoesPagamento,
@@ -33,7 +34,6 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import { CardapioService } from '../../restaurant/cardapio.service';
-import { consultar } from '../consultar';
 import { ContextoMensal } from './contexto-mensal';
 import { RelatorioMensalAgendamentosContinuosComponent } from './relatorio-mensal-agendamentos-continuos.component';
 import { RelatorioMensalAgendamentosComponent } from './relatorio-mensal-agendamentos.component';

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import type { GridOptions } from 'ag-grid-community';
 import { addIcons } from 'ionicons';
 import { printOutline } from 'ionicons/icons';
+import type { Consulta } from '../../core/data/consultar';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import {
@@ -12,7 +13,6 @@ import {
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import type { Consulta } from '../consultar';
 
 /** A report that is one table, with its file for a spreadsheet. */
 @Component({

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { abrirRegistroAgendamento } from '../../agenda/modals';
+import { consultar } from '../../core/data/consultar';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
-import { consultar } from '../consultar';
 import type { RelatorioMensal } from '../relatorios.model';
 import { COLUNAS_CONTINUOS } from './colunas-agendamentos';
 import { RelatorioGradeComponent } from './relatorio-grade.component';

@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { abrirRegistroAgendamento } from '../../agenda/modals';
+import { consultar } from '../../core/data/consultar';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
-import { consultar } from '../consultar';
 import type { RelatorioMensal } from '../relatorios.model';
 import { COLUNAS_AGENDAMENTOS, totalAgendamentos } from './colunas-agendamentos';
 import { RelatorioGradeComponent } from './relatorio-grade.component';

@@ -1,4 +1,5 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { consultar } from '../../core/data/consultar';
 import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
 import { somarReais } from '../../core/format/money';
 import type { LinhaExtratoAgenda } from '../../finance/extrato-agendas.model';
@@ -8,7 +9,6 @@ import {
   type CaixaTotal,
 } from '../../finance/widgets/caixas-totais.component';
 import { COLUNAS, CORES_EXTRATO } from '../../finance/widgets/colunas-extrato';
-import { consultar } from '../consultar';
 import type { RelatorioMensal } from '../relatorios.model';
 import { RelatorioGradeComponent } from './relatorio-grade.component';
 

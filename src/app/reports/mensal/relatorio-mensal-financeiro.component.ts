@@ -2,12 +2,12 @@ import { ChangeDetectionStrategy, Component, computed, inject, input, signal } f
 import { IonButton } from '@ionic/angular/ion-button';
 import { addIcons } from 'ionicons';
 import { refresh } from 'ionicons/icons';
+import { consultar } from '../../core/data/consultar';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { FinanceiroService } from '../../finance/financeiro.service';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
-import { consultar } from '../consultar';
 import type { RelatorioMensal } from '../relatorios.model';
 import { GrupoFinanceiroComponent } from './financeiro/grupo-financeiro.component';
 import { TotaisFinanceiroComponent } from './financeiro/totais-financeiro.component';

@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { abrirLancamentos } from '../../agenda/modals';
+import { consultar } from '../../core/data/consultar';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
 import { FinanceiroService } from '../../finance/financeiro.service';
-import { consultar } from '../consultar';
 import type { LinhaRelatorioLancamentos, RelatorioMensal } from '../relatorios.model';
 import { RelatorioGradeComponent } from './relatorio-grade.component';
 import { totalLancamentos } from './total-lancamentos.rules';

@@ -1,10 +1,10 @@
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { consultar } from '../../core/data/consultar';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { abrirRegistroPedido } from '../../orders/modals';
 import { PedidosService } from '../../restaurant/pedidos.service';
-import { consultar } from '../consultar';
 import type { LinhaRelatorioPedidos, RelatorioMensal } from '../relatorios.model';
 import { RelatorioGradeComponent } from './relatorio-grade.component';
 

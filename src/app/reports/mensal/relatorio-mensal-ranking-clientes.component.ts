@@ -1,9 +1,9 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { consultar } from '../../core/data/consultar';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { FinanceiroService } from '../../finance/financeiro.service';
-import { consultar } from '../consultar';
 import type { RelatorioMensal } from '../relatorios.model';
 import { colunasRanking } from './colunas-ranking';
 import { RelatorioGradeComponent } from './relatorio-grade.component';

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import { consultar } from '../../core/data/consultar';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { FinanceiroService } from '../../finance/financeiro.service';
-import { consultar } from '../consultar';
 import type { RelatorioMensal } from '../relatorios.model';
 import { blocosVisaoFinanceira } from '../tabela-totais.rules';
 import { TabelaTotaisComponent } from '../widgets/tabela-totais.component';
