@@ -11,6 +11,7 @@ import {
 import { Store } from '@ngxs/store';
 import { filter, firstValueFrom, take } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
+import { SEM_CONEXAO } from '../core/data/writes';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
@@ -26,10 +27,6 @@ import {
   SetarEstabelecimentoTarvo,
 } from './states/estabelecimentos.actions';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
-
-const SEM_CONEXAO = new Error(
-  'Sem conexão com o servidor, verifique sua Internet e tente novamente!',
-);
 
 /** What ids and short names are made of; the database breaks on the names that it keeps for itself. */
 const NOME_POSSIVEL = /^(?!__.*__$)[\w-]{1,100}$/;
@@ -75,7 +72,7 @@ export class EstabelecimentoGuard implements CanActivate {
         )
       : null;
     if (parametro && !doEndereco) {
-      this.modais.mostrarErro(SEM_CONEXAO);
+      this.modais.mostrarErro(new Error(SEM_CONEXAO));
       return false;
     }
     if (!parametro && doApp) await this.aguardar(doApp);
@@ -137,7 +134,7 @@ export class EstabelecimentoGuard implements CanActivate {
   private async aguardar(id: string): Promise<void> {
     const respondeu = this.ler(id).then(() => true);
     if (await comLimite(respondeu, LIMITE_SERVIDOR, false)) return;
-    this.modais.mostrarErro(SEM_CONEXAO);
+    this.modais.mostrarErro(new Error(SEM_CONEXAO));
     await this.chegar(id);
   }
 

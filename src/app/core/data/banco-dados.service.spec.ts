@@ -177,10 +177,12 @@ describe('several records of one press', () => {
   it('fail when no answer comes, instead of keeping the person waiting', async () => {
     const { banco, entrar, modais } = montarNucleo();
     await entrar({ administradorGeral: true });
-    const firestore = TestBed.inject(FirestoreService);
-    vi.spyOn(firestore, 'gravarTudo').mockReturnValue(new Promise(() => undefined));
+    const rede = vi.spyOn(XMLHttpRequest.prototype, 'send').mockReturnValue();
     vi.useFakeTimers();
-    onTestFinished(() => void vi.useRealTimers());
+    onTestFinished(() => {
+      vi.useRealTimers();
+      rede.mockRestore();
+    });
     const gravado = banco.gravarTudo([cidade('a')]);
     await vi.advanceTimersByTimeAsync(30_000);
     expect(await gravado).toBeNull();

@@ -21,7 +21,6 @@ import {
   take,
   tap,
   throwError,
-  timeout,
   timer,
 } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
@@ -55,8 +54,6 @@ export type Gravado<T> = T & { id: string };
 const ESPERA_REPETIR_LEITURA = 30_000;
 const ESPERA_RESPOSTA_GRAVACAO = 5_000;
 const INTERVALO_AVISOS = 3_000;
-const LIMITE_LOTE = 30_000;
-const SEM_RESPOSTA = { code: 'deadline-exceeded' };
 
 /**
  * The one door to the back end: documents, server functions and the REST API.
@@ -212,11 +209,7 @@ export class BancoDadosService {
     for (const lote of agruparLotes(registros.map((registro) => [registro].flat()))) {
       const escritas = lote.flat().map((escrita) => this.semObservables(escrita));
       const gravado = await this.gravarJuntas(
-        () =>
-          from(this.firestore.gravarTudo(escritas)).pipe(
-            // A connection may die without a word. What arrives after all is what the next press sends again.
-            timeout({ first: LIMITE_LOTE, with: () => throwError(() => SEM_RESPOSTA) }),
-          ),
+        () => this.firestore.gravarTudo(escritas),
         () => escritas,
         opcoes,
         total > 1 ? ` ${total - feitos} de ${total} registros não foram salvos.` : '',
@@ -395,7 +388,7 @@ export class BancoDadosService {
   }
 
   private async gravarJuntas(
-    operacao: () => Promise<void> | Observable<void>,
+    operacao: () => Promise<void>,
     escritas: () => readonly Escrita[],
     { silencioso = false }: OpcoesGravacao,
     complemento = '',

@@ -59,7 +59,7 @@ import { ESCRITAS_POR_LOTE, SEM_CONEXAO, SEM_RESPOSTA, type Escrita } from './wr
 const TENTATIVAS = 4;
 /** As long as somebody sees that it is being saved; a full commit takes its time. */
 const LIMITE_TRANSACAO = 15_000;
-const LIMITE_LOTE = 60_000;
+const LIMITE_LOTE = 30_000;
 const ESPERA_SERVIDOR = 3_000;
 const LIMITE_ENVIO = 5_000;
 const ABERTA_SEM_LEITOR = 60_000;
@@ -176,11 +176,14 @@ export class FirestoreService {
       },
       { maxAttempts: TENTATIVAS },
     );
+    // What depends on nothing stored may simply be sent again.
+    const [limite, aviso] = caminhos.length
+      ? [LIMITE_TRANSACAO, SEM_RESPOSTA]
+      : [LIMITE_LOTE, SEM_CONEXAO];
     const semResposta = () => {
       desistiu = true;
-      return throwError(() => new Error(SEM_RESPOSTA));
+      return throwError(() => new Error(aviso));
     };
-    const limite = caminhos.length ? LIMITE_TRANSACAO : LIMITE_LOTE;
     await firstValueFrom(from(gravacao).pipe(timeout({ first: limite, with: semResposta })));
   }
 

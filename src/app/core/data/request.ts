@@ -1,5 +1,6 @@
 import { catchError, switchMap, throwError, type Observable } from 'rxjs';
 import { fromFetch } from 'rxjs/fetch';
+import { SEM_CONEXAO } from './writes';
 
 /** A failed request. The message is for people and never holds the address, which may carry a token. */
 export class ErroRequisicao extends Error {
@@ -27,14 +28,7 @@ export function requisitarJson<T>(
   }
   const conteudo = headers['Content-Type'] ? { method: 'POST', body: JSON.stringify(body) } : {};
   return fromFetch(url, { ...conteudo, headers }).pipe(
-    catchError(() =>
-      throwError(
-        () =>
-          new ErroRequisicao(
-            'Sem conexão com o servidor, verifique sua Internet e tente novamente!',
-          ),
-      ),
-    ),
+    catchError(() => throwError(() => new ErroRequisicao(SEM_CONEXAO))),
     switchMap(async (resposta) => {
       const corpo = await lerJson(resposta);
       if (!resposta.ok || corpo === undefined) {
