@@ -9,6 +9,7 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { combineLatest, map, type Observable, of, startWith, switchMap } from 'rxjs';
 import { PermissoesService } from '../identity/permissoes.service';
+import { iguais } from '../utils/diff-objetos';
 import type { Opcao } from '../utils/opcao.model';
 
 type Entrada<T> = Signal<T | null | undefined>;
@@ -63,10 +64,4 @@ function buscar<E, T>(entrada: Entrada<E>, ler: (valor: E) => Observable<T | nul
   return toSignal(
     valor$.pipe(switchMap((valor) => (valor ? ler(valor).pipe(startWith(null)) : of(null)))),
   );
-}
-
-function iguais(a: unknown, b: unknown): boolean {
-  return Array.isArray(a) && Array.isArray(b)
-    ? a.length === b.length && a.every((item, i) => item === b[i])
-    : a === b;
 }

@@ -1,4 +1,5 @@
 import { Pipe, type PipeTransform } from '@angular/core';
+import { compararPor } from '../utils/comparar';
 import { Memoizar } from '../utils/memoizar';
 
 /** The values of an object, in the order of its keys or of one of their fields. */
@@ -7,13 +8,6 @@ export class UtilsObjToArrayPipe implements PipeTransform {
   @Memoizar()
   transform<T>(objeto: Readonly<Record<string, T>> | null | undefined, campo?: keyof T): T[] {
     const valores = Object.values(objeto ?? {});
-    return campo ? valores.sort((a, b) => comparar(a[campo], b[campo])) : valores;
+    return campo ? valores.sort(compararPor(campo)) : valores;
   }
-}
-
-function comparar<T>(a: T, b: T): number {
-  if (a === b) {
-    return 0;
-  }
-  return a < b ? -1 : 1;
 }

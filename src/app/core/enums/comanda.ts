@@ -1,10 +1,6 @@
-import { opcoesEnum } from './opcoes-enum';
-
 export const SituacoesComanda = {
   Aberta: 'Aberta',
   Fechada: 'Fechada',
   Quitada: 'Quitada',
 } as const;
 export type SituacoesComanda = (typeof SituacoesComanda)[keyof typeof SituacoesComanda];
-
-export const OpcoesSituacoesComanda = opcoesEnum(SituacoesComanda);

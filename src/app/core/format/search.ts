@@ -93,7 +93,7 @@ function comPalavras<T>(
     return [];
   }
   const comecam: T[] = [];
-  const comPalavras: T[] = [];
+  const emPalavras: T[] = [];
   const contem: T[] = [];
   for (let i = 0; i < textos.length && comecam.length < limite; i++) {
     const texto = textos[i];
@@ -103,12 +103,12 @@ function comPalavras<T>(
     if (texto.startsWith(inicio)) {
       comecam.push(lista[i]);
     } else if (palavras.every((palavra) => texto.includes(` ${palavra}`))) {
-      comPalavras.push(lista[i]);
+      emPalavras.push(lista[i]);
     } else {
       contem.push(lista[i]);
     }
   }
-  return [...comecam, ...comPalavras, ...contem].slice(0, limite);
+  return [...comecam, ...emPalavras, ...contem].slice(0, limite);
 }
 
 /** Work in steps; between two of them the page may do something else. */

@@ -58,21 +58,12 @@ export class FormCampoDataComponent extends ValueControl<string> {
   /** Fills the button with a colour. */
   readonly corBotao = input<string | null>();
 
-  private aberto = false;
-
   protected async abrirCalendario(): Promise<void> {
-    if (this.aberto) return;
-    this.aberto = true;
-    try {
-      const { role, data } = await this.modais.abrirModal<string | null>(
-        () =>
-          import('./form-campo-data-modal.component').then((m) => m.FormCampoDataModalComponent),
-        { valor: this.valor(), diasEmDestaque: this.diasEmDestaque() },
-        { htmlAttributes: { 'aria-label': 'Calendário' } },
-      );
-      if (role === 'selecionou') this.mudar(data ?? null);
-    } finally {
-      this.aberto = false;
-    }
+    const { role, data } = await this.modais.abrirModal<string | null>(
+      () => import('./form-campo-data-modal.component').then((m) => m.FormCampoDataModalComponent),
+      { valor: this.valor(), diasEmDestaque: this.diasEmDestaque() },
+      { htmlAttributes: { 'aria-label': 'Calendário' } },
+    );
+    if (role === 'selecionou') this.mudar(data ?? null);
   }
 }

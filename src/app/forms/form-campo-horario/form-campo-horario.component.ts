@@ -60,7 +60,6 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
 
   private readonly campo = viewChild<ElementRef<HTMLInputElement>>('campo');
   private readonly botao = viewChild<ElementRef<HTMLButtonElement>>('botao');
-  private aberto = false;
 
   constructor() {
     super();
@@ -102,18 +101,12 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
   }
 
   protected async mostrarOpcoes(): Promise<void> {
-    if (this.aberto) return;
-    this.aberto = true;
-    try {
-      const { role, data } = await this.modais.abrirModal<Opcao>(
-        carregarOpcoes,
-        { fnBusca: (texto: string) => buscarOpcoes(texto, this.opcoes() ?? []) },
-        { htmlAttributes: { 'aria-label': 'Horários sugeridos' } },
-      );
-      if (role === 'selecionar') this.mudar(data ?? null);
-    } finally {
-      this.aberto = false;
-    }
+    const { role, data } = await this.modais.abrirModal<Opcao>(
+      carregarOpcoes,
+      { fnBusca: (texto: string) => buscarOpcoes(texto, this.opcoes() ?? []) },
+      { htmlAttributes: { 'aria-label': 'Horários sugeridos' } },
+    );
+    if (role === 'selecionar') this.mudar(data ?? null);
   }
 
   private atualizarValor(digitado: string): void {

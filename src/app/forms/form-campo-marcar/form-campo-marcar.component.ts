@@ -99,9 +99,6 @@ export class FormCampoMarcarComponent extends ChoiceControl {
       this.opcoesPrincipais().length < contarEscolhiveis(this.opcoesAtuais() ?? []),
   );
 
-  /** A double tap opens one dialog; the next choice may follow at once. */
-  private dialogoAberto = false;
-
   constructor() {
     super();
     addIcons({ add });
@@ -151,25 +148,19 @@ export class FormCampoMarcarComponent extends ChoiceControl {
     if (role === 'selecionar') this.marcarOpcao(data as Opcao, false);
   }
 
-  private async abrirDialogo(
+  private abrirDialogo(
     opcoes: Opcao[],
     entradas: Record<string, unknown>,
   ): Promise<ResultadoModal> {
-    if (this.dialogoAberto) return {};
-    this.dialogoAberto = true;
-    try {
-      return await this.modais.abrirModal(
-        carregarOpcoes,
-        {
-          ...entradas,
-          fnBusca: (texto: string) => buscarOpcoes(texto, opcoes),
-          labelExtra: this.labelExtra(),
-        },
-        { htmlAttributes: { 'aria-label': entradas['titulo'] ?? 'Todas as opções' } },
-      );
-    } finally {
-      this.dialogoAberto = false;
-    }
+    return this.modais.abrirModal(
+      carregarOpcoes,
+      {
+        ...entradas,
+        fnBusca: (texto: string) => buscarOpcoes(texto, opcoes),
+        labelExtra: this.labelExtra(),
+      },
+      { htmlAttributes: { 'aria-label': entradas['titulo'] ?? 'Todas as opções' } },
+    );
   }
 }
 

@@ -7,7 +7,6 @@ import type {
   FullWidthCellKeyDownEvent,
   GridApi,
   GridOptions,
-  RowClassParams,
   RowClickedEvent,
 } from 'ag-grid-community';
 import {
@@ -62,7 +61,6 @@ export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
       [loading]="!linhas()"
       [pinnedTopRowData]="totais()"
       [pinnedBottomRowData]="rodape()"
-      [getRowClass]="classe"
       (gridReady)="grade = $event.api"
       (rowClicked)="escolher($event)"
       (cellKeyDown)="teclar($event)"
@@ -90,7 +88,6 @@ export class UtilsGradeComponent<T extends object> {
   readonly totais = input<Partial<T>[]>([]);
   /** The same below them. */
   readonly rodape = input<Partial<T>[]>([]);
-  readonly classeLinha = input<(linha: T) => string | undefined>();
   /** What else the grid library offers; read once. */
   readonly opcoes = input<GridOptions<T>>({});
   readonly linhaClicada = output<T>();
@@ -115,8 +112,6 @@ export class UtilsGradeComponent<T extends object> {
     resizable: true,
     wrapHeaderText: true,
   };
-  protected readonly classe = ({ data }: RowClassParams<T>) =>
-    data ? this.classeLinha()?.(data) : undefined;
 
   private readonly formatar = inject(FormatarDados);
   protected readonly tipos: Record<string, ColDef<T>> = {

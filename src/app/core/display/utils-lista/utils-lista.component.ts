@@ -83,7 +83,6 @@ export class UtilsListaComponent {
   /** What was typed; lists without a search leave it out. */
   readonly busca = input<string | null>();
   readonly camposBusca = input<readonly string[]>(['label']);
-  readonly limiteBusca = input(20);
   /** The page goes back to its top with every other set of rows; else the visible rows stay where they are. */
   readonly voltarAoTopo = input(false, { transform: booleanAttribute });
   /** Of a row, more or less: where rows are high, fewer are made at first. */
@@ -160,9 +159,7 @@ export class UtilsListaComponent {
   /** Loaded by the lists that have one; without it the list stays whole. */
   private procurar(texto: string, todos: readonly unknown[]): Observable<readonly unknown[]> {
     return defer(() => import('../../format/search')).pipe(
-      switchMap((m) =>
-        m.buscarEnquantoDigita(texto, todos, this.camposBusca(), this.limiteBusca()),
-      ),
+      switchMap((m) => m.buscarEnquantoDigita(texto, todos, this.camposBusca())),
       catchError((erro) => {
         this.errorHandler.handleError(erro);
         return of(todos);
