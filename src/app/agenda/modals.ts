@@ -5,7 +5,7 @@ import { SituacoesPagamentoIcones } from '../core/enums/financeiro';
 import type { Opcao } from '../core/utils/opcao.model';
 import { carregarOpcoes } from '../forms/form-campo-marcar-modal/carregar-opcoes';
 import type { Agendamento, ExcecaoAgenda } from '../scheduling/agendamento.model';
-import type { HorarioAgenda, LinhaAgendamentos } from '../scheduling/horario.model';
+import type { HorarioAgenda } from '../scheduling/horario.model';
 import type { ReceitaAgendamento } from './receita-agendamento.model';
 
 /** A dialog with typed data in it: a tap beside it must not close it. */
@@ -99,14 +99,14 @@ export function abrirProntuario(
 /** One booking by itself, with all that can be done from its row. */
 export function abrirRegistroAgendamento(
   modais: ModaisService,
-  de: { registro: LinhaAgendamentos } | { agendamento: string },
+  agendamento: string,
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
       import('./modal-registro-agendamento/modal-registro-agendamento.component').then(
         (m) => m.ModalRegistroAgendamentoComponent,
       ),
-    de,
+    { agendamento },
     FICAR_ABERTO,
   );
 }

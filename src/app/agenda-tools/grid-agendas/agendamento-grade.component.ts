@@ -11,6 +11,7 @@ import {
   SituacoesPagamentoIcones,
 } from '../../core/enums/financeiro';
 import type { Agendamento, EtapaAgendamento } from '../../scheduling/agendamento.model';
+import { ehEtapa } from '../../scheduling/etapas.rules';
 import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
 import { InfoComandaComponent } from '../widgets/info-comanda.component';
 
@@ -30,10 +31,8 @@ import { InfoComandaComponent } from '../widgets/info-comanda.component';
       <strong>{{ nome() }}</strong>
       <span>
         @if (etapa(); as etapa) {
-          @if (etapa.id !== etapa.servico) {
-            <strong
-              ><em>{{ etapa.nome }}</em></strong
-            >
+          @if (ehEtapa(etapa)) {
+            <strong class="etapa">{{ etapa.nome }}</strong>
           }
           {{ etapa.nomeServico }}
         } @else if (dados()?.servicos; as nomes) {
@@ -71,6 +70,9 @@ import { InfoComandaComponent } from '../widgets/info-comanda.component';
       overflow: hidden;
       text-overflow: ellipsis;
     }
+    .etapa {
+      font-style: italic;
+    }
     .comanda {
       padding: 2px 4px;
       border: 1px solid var(--ion-border-color);
@@ -92,6 +94,7 @@ export class AgendamentoGradeComponent {
   readonly etapa = input<EtapaAgendamento | null>(null);
 
   protected readonly dados = toSignal(inject(DadosLinhasService).dados$);
+  protected readonly ehEtapa = ehEtapa;
   protected readonly juntarNomes = juntarNomes;
   protected readonly nome = computed(() => {
     const { cliente, usuario } = this.agendamento();

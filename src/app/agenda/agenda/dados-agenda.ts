@@ -77,10 +77,10 @@ export class DadosAgenda {
       this.aoParar().pipe(
         switchMap(() => this.obterHorariosFiltro(filtro)),
         startWith(null),
-        map((linhas) => ({ linhas, partidas: linhas && linhasPartidas(linhas), falhou: false })),
+        map((linhas) => ({ linhas: linhas && linhasPartidas(linhas), falhou: false })),
         catchError((erro) => {
           console.error('horarios$', erro);
-          return of({ linhas: null, partidas: null, falhou: true });
+          return of({ linhas: null, falhou: true });
         }),
       ),
     ),

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import type { FecharModal } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
-import type { LinhaAgendamentos } from '../../scheduling/horario.model';
 import { RegistroAgendamentoComponent } from '../widgets/registro-agendamento/registro-agendamento.component';
 
 @Component({
@@ -10,13 +9,12 @@ import { RegistroAgendamentoComponent } from '../widgets/registro-agendamento/re
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="Agendamento" (sair)="fechar()({ role: 'fechar' })">
-      <app-registro-agendamento [registro]="registro()" [agendamento]="agendamento()" />
+      <app-registro-agendamento [agendamento]="agendamento()" />
     </nav-modal>
   `,
 })
 export class ModalRegistroAgendamentoComponent {
-  readonly registro = input<LinhaAgendamentos>();
-  /** In place of the row: the booking's id. */
-  readonly agendamento = input<string>();
+  /** The booking's id. */
+  readonly agendamento = input.required<string>();
   readonly fechar = input.required<FecharModal<never>>();
 }

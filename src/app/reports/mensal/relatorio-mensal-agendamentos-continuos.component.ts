@@ -34,6 +34,6 @@ export class RelatorioMensalAgendamentosContinuosComponent {
   protected readonly colunas = COLUNAS_CONTINUOS;
 
   protected visualizarRegistro(agendamento: string): void {
-    void abrirRegistroAgendamento(this.modais, { agendamento });
+    void abrirRegistroAgendamento(this.modais, agendamento);
   }
 }

@@ -45,6 +45,6 @@ export class RelatorioMensalAgendamentosComponent {
   protected readonly colunas = COLUNAS_AGENDAMENTOS;
 
   protected visualizarRegistro(agendamento: string): void {
-    void abrirRegistroAgendamento(this.modais, { agendamento });
+    void abrirRegistroAgendamento(this.modais, agendamento);
   }
 }

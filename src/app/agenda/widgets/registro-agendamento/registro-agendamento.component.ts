@@ -17,6 +17,7 @@ import { SituacoesAgendamentoCores } from '../../../core/enums/agendamento';
 import { InfoPacoteComponent } from '../../../finance/widgets/info-pacote.component';
 import { AgendamentosService } from '../../../scheduling/agendamentos.service';
 import type { LinhaAgendamentos } from '../../../scheduling/horario.model';
+import { ehEtapa } from '../../../scheduling/etapas.rules';
 import { linhasAgendamentos } from '../../../scheduling/registros-agenda.rules';
 import { InfoAgendasComponent } from '../../../scheduling/widgets/info-agendas.component';
 import { InfoConfirmacaoPresencaComponent } from '../../../scheduling/widgets/info-confirmacao-presenca.component';
@@ -27,7 +28,7 @@ import { AcoesAgendamentoComponent } from './acoes-agendamento.component';
 import { ClienteAgendamentoComponent } from './cliente-agendamento.component';
 
 /**
- * A booking with all that the staff does with it, or several that share their time and services:
+ * A booking with all that the staff does with it:
  *
  *     <app-registro-agendamento [agendamento]="id" />
  */
@@ -74,6 +75,7 @@ export class RegistroAgendamentoComponent {
 
   protected readonly dados = toSignal(inject(DadosLinhasService).dados$);
   protected readonly mostrarAcoes = aSuaVez();
+  protected readonly ehEtapa = ehEtapa;
   protected readonly juntarNomes = juntarNomes;
   protected readonly cores = SituacoesAgendamentoCores;
 }

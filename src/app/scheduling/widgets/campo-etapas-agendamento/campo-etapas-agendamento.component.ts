@@ -7,7 +7,7 @@ import { ModaisService } from '../../../core/dialogs/modais.service';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { ValueControl } from '../../../forms/value-control';
 import type { EtapaAgendamento } from '../../agendamento.model';
-import { ehEtapa, trocarEtapa } from './etapas.rules';
+import { ehEtapa, trocarEtapa } from '../../etapas.rules';
 
 /** Who does what when in a booking. The staff corrects one stage at a time, in a dialog. */
 @Component({

@@ -16,7 +16,7 @@ import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_FORMULARIO } from '../../../forms/imports-formulario';
 import { Validadores } from '../../../forms/validadores';
 import type { EtapaAgendamento } from '../../agendamento.model';
-import { alterarEtapa, ehEtapa } from './etapas.rules';
+import { alterarEtapa, ehEtapa } from '../../etapas.rules';
 
 const horario = () =>
   new FormControl('', {

@@ -1,4 +1,4 @@
-import type { EtapaAgendamento } from '../../agendamento.model';
+import type { EtapaAgendamento } from './agendamento.model';
 import { alterarEtapa, trocarEtapa } from './etapas.rules';
 
 const etapa = (id: string, inicio: string, termino: string, editavel = true) =>

@@ -1,6 +1,6 @@
-import { somarDuracao } from '../../../core/format/durations';
-import { compararPor } from '../../../core/utils/comparar';
-import type { EtapaAgendamento } from '../../agendamento.model';
+import { somarDuracao } from '../core/format/durations';
+import { compararPor } from '../core/utils/comparar';
+import type { EtapaAgendamento } from './agendamento.model';
 
 /** A service without stages stands in the list as a whole. */
 export const ehEtapa = ({ id, servico }: EtapaAgendamento): boolean => id !== servico;
