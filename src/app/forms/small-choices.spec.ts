@@ -102,6 +102,14 @@ describe('Small choices', () => {
     expect(tela.segmento.value).toBeNull();
   });
 
+  it('leaves nothing of itself in a field that outlives it', async () => {
+    const { fixture, tela } = await montar();
+    tela.opcoes.set([NUMERO, TEXTO]);
+    await vi.advanceTimersByTimeAsync(300);
+    fixture.destroy();
+    expect(Object.hasOwn(tela.segmento, 'markAsTouched')).toBe(false);
+  });
+
   it('order buttons: move a row by one or to a typed place, and know the ends of the list', async () => {
     const { tela, elemento } = await montar();
     const barra = (linha: number) =>

@@ -1,9 +1,18 @@
-import { Directive, ElementRef, inject, signal } from '@angular/core';
-import { type ControlValueAccessor, NgControl } from '@angular/forms';
+import { DestroyRef, Directive, ElementRef, inject, signal } from '@angular/core';
+import { type AbstractControl, type ControlValueAccessor, NgControl } from '@angular/forms';
 import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
 
 /** Bubbles from a control whose options have arrived, with the name of its field. */
 export const OPCOES_CHEGARAM = 'opcoesChegaram';
+
+/** Ionic's inputs put functions of their own over these, and leave them there for ever. */
+const ENCOBERTAS = [
+  'markAsTouched',
+  'markAllAsTouched',
+  'markAsUntouched',
+  'markAsDirty',
+  'markAsPristine',
+] as const;
 
 /**
  * The base of every form control: it keeps the value and speaks with the form. A control converts what the form
@@ -24,6 +33,10 @@ export abstract class ValueControl<T> implements ControlValueAccessor {
 
   constructor() {
     if (this.ngControl) this.ngControl.valueAccessor = this;
+    inject(DestroyRef).onDestroy(() => {
+      const campo: Partial<AbstractControl> = this.ngControl?.control ?? {};
+      for (const encoberta of ENCOBERTAS) delete campo[encoberta];
+    });
   }
 
   writeValue(valor: unknown): void {
