@@ -6,7 +6,9 @@
 import type { Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { ler, semear } from '../e2e/dados';
-import { address, enterAsAdministrator, openBrowser, stopApp } from './running-app';
+import { openBrowser } from './browser';
+import { report } from './report';
+import { address, enterAsAdministrator, stopApp } from './running-app';
 
 const AGENDAS = 15;
 const BOOKINGS = 300;
@@ -113,18 +115,9 @@ try {
   await page.getByText('Ana Mudança').waitFor();
   const changed = Date.now() - started;
 
-  const goals = [
-    { name: `frames over 50 ms, of ${FRAMES}`, value: slow.length, goal: 0 },
-    { name: 'longest frame, in ms', value: Math.max(...frames), goal: 50.5 },
-    { name: 'a change made elsewhere is on screen, in ms', value: changed, goal: 1_000 },
-  ];
-  for (const { name, value, goal } of goals) {
-    const held = value <= goal;
-    if (!held) process.exitCode = 1;
-    console.log(
-      `${name}: ${value.toFixed(0)}  (at most ${goal.toFixed(0)}: ${held ? 'held' : 'MISSED'})`,
-    );
-  }
+  report(`frames over 50 ms, of ${FRAMES}`, slow.length, '', { atMost: 0 });
+  report('longest frame', Math.max(...frames), 'ms', { atMost: 50.5 });
+  report('until a change made elsewhere is on screen', changed, 'ms', { atMost: 1_000 });
 } finally {
   await browser.close();
   await stopApp();

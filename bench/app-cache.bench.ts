@@ -6,6 +6,8 @@ import { join } from 'node:path';
 import { chromium } from '@playwright/test';
 import { createViteServer } from 'vitest/node';
 import { startDocumentsServer } from '../backend/documents/testing/start';
+import { executablePath } from './browser';
+import { report } from './report';
 
 const GOAL = 100;
 /** For 500 records in one commit, with a round trip of 100 ms. */
@@ -48,9 +50,7 @@ const vite = await createViteServer({
 await vite.listen();
 
 // A profile on disk: a private window would keep everything in memory.
-const browser = await chromium.launchPersistentContext(join(folder, 'profile'), {
-  executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium',
-});
+const browser = await chromium.launchPersistentContext(join(folder, 'profile'), { executablePath });
 const page = await browser.newPage();
 await page.goto(vite.resolvedUrls!.local[0]);
 await page.waitForFunction(() => window.bench);
@@ -64,22 +64,14 @@ const together = await page.evaluate(
   (backend) => window.bench!.measureTogether(backend, 500, 5),
   `http://127.0.0.1:${(far.address() as AddressInfo).port}`,
 );
-const met = together.all <= GOAL_TOGETHER;
-const held = writes >= GOAL;
-console.log(`floor: one value kept by the browser         ${floor.toFixed(2)} ms`);
-console.log(
-  `acknowledged writes with the app's own cache, each second  ${writes.toFixed(0)}  (at least ${GOAL}: ${held ? 'held' : 'MISSED'})`,
-);
-console.log(
-  `floor: one record committed at ${ROUND_TRIP} ms a round trip   ${together.one.toFixed(0)} ms`,
-);
-console.log(
-  `500 records committed together, likewise              ${together.all.toFixed(0)} ms  (at most ${GOAL_TOGETHER}: ${met ? 'held' : 'MISSED'})`,
-);
+report('floor: one value kept by the browser', floor, 'ms');
+report("acknowledged writes with the app's own cache, each second", writes, '', { atLeast: GOAL });
+report(`floor: one record committed at ${ROUND_TRIP} ms a round trip`, together.one, 'ms');
+report('500 records committed together, likewise', together.all, 'ms', { atMost: GOAL_TOGETHER });
 
 await browser.close();
 far.close();
 await vite.close();
 await server.kill();
 rmSync(folder, { recursive: true, force: true });
-process.exit(held && met ? 0 : 1);
+process.exit();

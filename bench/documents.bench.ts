@@ -7,6 +7,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Client, connect, sdk } from '../backend/documents/testing/client';
 import { startDocumentsServer } from '../backend/documents/testing/start';
+import { report } from './report';
 import { median } from './timing';
 
 const PROJECT = 'bench';
@@ -16,21 +17,6 @@ const WRITES = 3_000;
 
 const folder = mkdtempSync(join(tmpdir(), 'documents-bench-'));
 const server = await startDocumentsServer(folder);
-let held = true;
-
-function report(
-  what: string,
-  value: number,
-  unit: string,
-  goal?: { atMost: number } | { atLeast: number },
-): void {
-  const line = `${what.padEnd(62)} ${value.toFixed(unit === 'ms' ? 2 : 0).padStart(8)} ${unit}`;
-  if (!goal) return console.log(line);
-  const met = 'atMost' in goal ? value <= goal.atMost : value >= goal.atLeast;
-  held &&= met;
-  const words = 'atMost' in goal ? `at most ${goal.atMost}` : `at least ${goal.atLeast}`;
-  console.log(`${line}  (${words}: ${met ? 'held' : 'MISSED'})`);
-}
 
 async function measure(times: number, run: () => unknown): Promise<number[]> {
   const taken: number[] = [];
@@ -143,4 +129,4 @@ report('memory of the server', memory / 2 ** 20, 'MB', { atMost: 200 });
 
 await server.kill();
 rmSync(folder, { recursive: true });
-process.exit(held ? 0 : 1);
+process.exit();

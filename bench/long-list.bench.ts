@@ -3,8 +3,9 @@ import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium } from '@playwright/test';
 import { createViteServer } from 'vitest/node';
+import { openBrowser } from './browser';
+import { report } from './report';
 
 const LENTIDAO = 4;
 const PRIMEIRAS_LINHAS_MS = 500;
@@ -24,9 +25,7 @@ const vite = await createViteServer({
 });
 await vite.listen();
 
-const browser = await chromium.launch({
-  executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium',
-});
+const browser = await openBrowser();
 const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
 const cdp = await page.context().newCDPSession(page);
 const abrir = (pagina: string) => page.evaluate((p) => (location.hash = p), pagina);
@@ -93,14 +92,11 @@ await page.waitForTimeout(1000);
 const depois = await memoria();
 
 console.log(`10000 rows on a machine slowed ${LENTIDAO} times`);
-console.log(`  first rows: ${linhas.toFixed(0)} ms (limit ${PRIMEIRAS_LINHAS_MS} ms)`);
-console.log(`  slowest key press: ${tecla.toFixed(0)} ms (limit ${TECLA_MS} ms)`);
-console.log(
-  `  memory kept after leaving: ${(depois - antes).toFixed(1)} MB (limit ${MEMORIA_MB} MB)`,
-);
+report('first rows', linhas, 'ms', { atMost: PRIMEIRAS_LINHAS_MS });
+report('slowest key press', tecla, 'ms', { atMost: TECLA_MS });
+report('memory kept after leaving', depois - antes, 'MB', { atMost: MEMORIA_MB });
 
 await browser.close();
 await vite.close();
 rmSync(pasta, { recursive: true, force: true });
-const cumpriu = linhas < PRIMEIRAS_LINHAS_MS && tecla < TECLA_MS && depois - antes < MEMORIA_MB;
-process.exit(cumpriu ? 0 : 1);
+process.exit();

@@ -1,7 +1,9 @@
 /** A menu of 400 items with pictures, in the running app, on a phone that is four times slower than this machine. */
 import { id } from '../backend/demo/demo';
 import { DEFAULT_PROJECT } from '../backend/server';
-import { address, openBrowser, stopApp } from './running-app';
+import { openBrowser } from './browser';
+import { report } from './report';
+import { address, stopApp } from './running-app';
 
 const SLOWNESS = 4;
 const FIRST_ITEMS_MS = 300;
@@ -141,14 +143,9 @@ try {
   const task = Math.min(...runs.map((run) => run.task));
 
   console.log(`${CATEGORIES * ITEMS} items on a machine slowed ${SLOWNESS} times`);
-  console.log(
-    `  from the menu's arrival to its first items: ${first.toFixed(0)} ms (limit ${FIRST_ITEMS_MS} ms)`,
-  );
-  console.log(
-    `  longest task while scrolling: ${task ? task.toFixed(0) : 'below 50'} ms (limit ${TASK_MS} ms)`,
-  );
-  console.log(`  published menu: ${size.toFixed(0)} KiB (limit ${TREE_KIB} KiB)`);
-  if (first > FIRST_ITEMS_MS || task > TASK_MS || size > TREE_KIB) process.exitCode = 1;
+  report("from the menu's arrival to its first items", first, 'ms', { atMost: FIRST_ITEMS_MS });
+  report('longest task while scrolling (0: below 50)', task, 'ms', { atMost: TASK_MS });
+  report('published menu', size, 'KiB', { atMost: TREE_KIB });
 } finally {
   await stopApp();
 }

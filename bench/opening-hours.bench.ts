@@ -13,6 +13,7 @@ import { horarioDosMinutos } from '../src/app/core/format/durations';
 import { addDays, clockOf } from '../backend/domain/clock';
 import { startServer } from '../backend/server';
 import type { Data } from '../backend/types';
+import { report, text } from './report';
 import { median } from './timing';
 
 const PROJECT = 'bench';
@@ -95,7 +96,7 @@ async function serve(dataFolder: string): Promise<void> {
   process.on('disconnect', () => process.exit());
 }
 
-async function measure(url: string): Promise<boolean> {
+async function measure(url: string): Promise<void> {
   const post = async (path: string, data: unknown, token?: string) => {
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
     const answer = await fetch(url + path, {
@@ -162,19 +163,11 @@ async function measure(url: string): Promise<boolean> {
     bookable.push(performance.now() - start);
   }
 
-  let held = true;
-  const report = (what: string, times: number[], atMost?: number) => {
-    const [middle, worst] = [median(times), Math.max(...times)];
-    const met = !atMost || middle < atMost;
-    held &&= met;
-    const goal = atMost ? `  (less than ${atMost} ms: ${met ? 'held' : 'MISSED'})` : '';
-    const text = `${middle.toFixed(0).padStart(5)} ms, at worst ${worst.toFixed(0)} ms`;
-    console.log(`${what.padEnd(50)} ${text}${goal}`);
-  };
-  report('a booking while nothing else happens', alone);
-  report('hours saved, and one of the new times booked', bookable, 2000);
-  report('a booking sent while the hours are saved', meanwhile, 100);
-  return held;
+  const tell = (what: string, times: number[], atMost?: number) =>
+    report(what, median(times), 'ms', { atMost, beside: `at worst ${text(Math.max(...times))}` });
+  tell('a booking while nothing else happens', alone);
+  tell('hours saved, and one of the new times booked', bookable, 2000);
+  tell('a booking sent while the hours are saved', meanwhile, 100);
 }
 
 if (process.send) await serve(process.argv[2]);
@@ -182,8 +175,7 @@ else {
   const folder = mkdtempSync(join(tmpdir(), 'hours-bench-'));
   const server = fork(fileURLToPath(import.meta.url), [folder], { execArgv: process.execArgv });
   const [url] = (await once(server, 'message')) as [string];
-  const held = await measure(url).finally(() => server.kill());
+  await measure(url).finally(() => server.kill());
   await once(server, 'exit');
   rmSync(folder, { recursive: true });
-  process.exitCode = held ? 0 : 1;
 }

@@ -6,7 +6,9 @@
 import type { Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { semear } from '../e2e/dados';
-import { address, enterAsAdministrator, openBrowser, stopApp } from './running-app';
+import { openBrowser } from './browser';
+import { report } from './report';
+import { address, enterAsAdministrator, stopApp } from './running-app';
 
 const ORDERS = Number(process.env.ORDERS ?? 300);
 const ROUNDS = Number(process.env.ROUNDS ?? 10);
@@ -90,7 +92,6 @@ try {
   const { listed, beeps, longest } = await page.evaluate(() => window.panel);
   const after = (moments: number[], since: number) =>
     (moments.find((moment) => moment >= since) ?? Infinity) - since;
-  const slowest = (waits: number[]) => Math.max(...waits);
   await clear(page);
   const first = await memory();
   for (let round = 1; round < ROUNDS; round++) {
@@ -99,29 +100,13 @@ try {
   }
   const last = await memory();
 
-  const goals = [
-    {
-      name: 'slowest order to be listed, in ms',
-      value: slowest(stored.map((moment, n) => (listed[`Cliente ${n}`] ?? Infinity) - moment)),
-      goal: 1_000,
-    },
-    {
-      name: 'slowest order to be heard, in ms',
-      value: slowest(stored.map((moment) => after(beeps, moment))),
-      goal: 2_000,
-    },
-    { name: 'longest task, in ms', value: longest, goal: 100 },
-    {
-      name: `memory after ${ROUNDS} rounds, in percent of the first`,
-      value: (last / first) * 100,
-      goal: 110,
-    },
-  ];
-  for (const { name, value, goal } of goals) {
-    const held = value <= goal;
-    if (!held) process.exitCode = 1;
-    console.log(`${name}: ${value.toFixed(0)}  (at most ${goal}: ${held ? 'held' : 'MISSED'})`);
-  }
+  const untilListed = stored.map((moment, n) => (listed[`Cliente ${n}`] ?? Infinity) - moment);
+  const untilHeard = stored.map((moment) => after(beeps, moment));
+  report('slowest order to be listed', Math.max(...untilListed), 'ms', { atMost: 1_000 });
+  report('slowest order to be heard', Math.max(...untilHeard), 'ms', { atMost: 2_000 });
+  report('longest task', longest, 'ms', { atMost: 100 });
+  const memoryLeft = (last / first) * 100;
+  report(`memory after ${ROUNDS} rounds, of the first`, memoryLeft, '%', { atMost: 110 });
 } finally {
   await browser.close();
   await stopApp();

@@ -5,7 +5,9 @@
 import type { Browser } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { ler, semear } from '../e2e/dados';
-import { address, enterAsAdministrator, openBrowser, stopApp } from './running-app';
+import { openBrowser } from './browser';
+import { report } from './report';
+import { address, enterAsAdministrator, stopApp } from './running-app';
 
 const LATENCY = 300;
 /** Records that are paid together, and the milliseconds that it may take. */
@@ -70,11 +72,8 @@ try {
   for (const [records, goal] of GOALS) {
     const near = await pay(browser, records, 0);
     const far = await pay(browser, records, LATENCY);
-    const held = far <= goal;
-    if (!held) process.exitCode = 1;
-    console.log(
-      `${records} records: ${far} ms  (at most ${goal}: ${held ? 'held' : 'MISSED'}; without the distance ${near})`,
-    );
+    const beside = `without the distance ${near}`;
+    report(`${records} records paid together`, far, 'ms', { atMost: goal, beside });
   }
 } finally {
   await browser.close();

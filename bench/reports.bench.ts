@@ -174,10 +174,9 @@ const WHOLE_YEAR = {
   periodo: { inicio: `${YEAR}-01-01`, termino: `${YEAR}-12-31` },
 };
 
-let held = true;
 function judged(value: number, limit: number): string {
   const met = value <= limit;
-  held &&= met;
+  if (!met) process.exitCode = 1;
   return `${value.toFixed(0).padStart(6)} ms ${met ? '      ' : 'MISSED'}`;
 }
 
@@ -240,4 +239,3 @@ try {
 } finally {
   await stopApp();
 }
-if (!held) process.exitCode = 1;

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createInterface } from 'node:readline';
-import { chromium, type Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { criarPessoa, semear } from '../e2e/dados';
 import { entrarComTelefone } from '../e2e/entrar-com-telefone';
 
@@ -23,9 +23,6 @@ export async function stopApp(): Promise<void> {
   server.stdin.end();
   await once(server, 'exit');
 }
-
-export const openBrowser = () =>
-  chromium.launch({ executablePath: process.env.CHROME_BIN ?? '/usr/bin/chromium' });
 
 /** Signs a new person in as an administrator of the establishment with that id. */
 export async function enterAsAdministrator(page: Page, e: string, phone: string): Promise<void> {

@@ -1,4 +1,5 @@
 import { buscarPalavras, buscarRegistros } from '../src/app/core/format/search';
+import { report } from './report';
 import { time } from './timing';
 
 /** Among this many options with three fields, the matching words must answer a key press within a frame. */
@@ -24,7 +25,6 @@ const opcoes = Array.from({ length: OPCOES }, (_, i) => {
   };
 });
 
-const ms = (valor: number) => `${valor.toFixed(1)} ms`;
 const indice = time(() => buscarPalavras('a', opcoes, CHAVES)).ms;
 // As the server delivers it: every record is a new object, one has changed.
 const entrega = opcoes.map((opcao) => ({ ...opcao, extras: { ...opcao.extras } }));
@@ -41,12 +41,7 @@ const pior = Math.max(...tempos);
 buscarRegistros('xilofone', opcoes, CHAVES);
 const tolerante = time(() => buscarRegistros('gonsalves sebastiao', opcoes, CHAVES)).ms;
 
-console.log(
-  `search among ${OPCOES} options: slowest key press ${ms(pior)} (limit ${LIMITE_MS} ms)`,
-);
-console.log(
-  `  index, once a list: ${ms(indice)}, after one record changed: ${ms(mudanca)}; tolerant search, after a pause: ${ms(tolerante)}`,
-);
-if (pior >= LIMITE_MS) {
-  process.exitCode = 1;
-}
+report(`slowest key press, among ${OPCOES} options`, pior, 'ms', { atMost: LIMITE_MS });
+report('index, once a list', indice, 'ms');
+report('index, after one record changed', mudanca, 'ms');
+report('tolerant search, after a pause', tolerante, 'ms');

@@ -3,7 +3,9 @@
  * it the same road without either: what remains there is animations and the machine itself.
  */
 import type { BrowserContext, Page } from '@playwright/test';
-import { address, openBrowser, stopApp } from './running-app';
+import { openBrowser } from './browser';
+import { report, text } from './report';
+import { address, stopApp } from './running-app';
 
 interface Conditions {
   /** Milliseconds that a round trip takes. */
@@ -17,7 +19,7 @@ const SLOW: Conditions = { latency: 560, throughput: 1_400_000 / 8, cpu: 4 };
 const FAST: Conditions = { latency: 0, throughput: -1, cpu: 1 };
 
 const GOALS = {
-  'first visit: milliseconds until the first question can be pressed': 5_000,
+  'first visit: until the first question can be pressed': 5_000,
   'after 10 s in the directory: an establishment opens': 700,
   'its booking form opens': 1_200,
   'second visit: an establishment opens at once': 700,
@@ -98,12 +100,8 @@ try {
   const baseline = await visitTwice(address, FAST);
   for (const [name, goal] of Object.entries(GOALS) as [keyof Result, number][]) {
     const best = Math.min(...slow.map((result) => result[name]));
-    const held = best <= goal;
-    if (!held) process.exitCode = 1;
-    const text = (value: number) => String(Number(value.toFixed(goal < 1 ? 3 : 0)));
-    console.log(
-      `${name}: ${text(best)}  (at most ${goal}: ${held ? 'held' : 'MISSED'}; without the slowness ${text(baseline[name])})`,
-    );
+    const beside = `without the slowness ${text(baseline[name])}`;
+    report(name, best, goal < 1 ? '' : 'ms', { atMost: goal, beside });
   }
 } finally {
   await stopApp();

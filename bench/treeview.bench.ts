@@ -8,6 +8,7 @@ import {
   status,
   valoresMarcados,
 } from '../src/app/forms/form-campo-treeview/arvore.rules';
+import { report, text } from './report';
 import { time } from './timing';
 
 /** With so many clients in nested groups, a click must be through within a frame. */
@@ -70,15 +71,12 @@ for (const alvo of alvos) {
   }
 }
 
-const ms = (valor: number) => `${valor.toFixed(2)} ms`;
 const media = (valores: number[]) => valores.reduce((a, b) => a + b) / valores.length;
-const pior = Math.max(...tempos);
-console.log(
-  `tree of ${CLIENTES} clients: slowest of ${CLIQUES} clicks ${ms(pior)} (limit ${LIMITE_MS} ms), mean ${ms(media(tempos))}`,
-);
-console.log(
-  `  recounting every group instead: slowest ${ms(Math.max(...temposSimples))}, mean ${ms(media(temposSimples))}; opening: ${ms(abertura.ms)}`,
-);
-if (pior >= LIMITE_MS) {
-  process.exitCode = 1;
-}
+report(`slowest click in a tree of ${CLIENTES} clients`, Math.max(...tempos), 'ms', {
+  atMost: LIMITE_MS,
+  beside: `recounting every group ${text(Math.max(...temposSimples))}`,
+});
+report('mean click', media(tempos), 'ms', {
+  beside: `recounting every group ${text(media(temposSimples))}`,
+});
+report('opening the tree', abertura.ms, 'ms');
