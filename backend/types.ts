@@ -22,6 +22,11 @@ export interface Documents {
   list<T = Data>(collection: string, ...conditions: Condition[]): T[];
   /** The same with each document's own id, which a field `id` only repeats: whoever writes the record may put any there. */
   entries<T = Data>(collection: string, ...conditions: Condition[]): [id: string, data: T][];
+  /**
+   * What `describe` makes of each. It is asked once for every state of a document, so the results are shared: nobody
+   * changes them, and `describe` looks at nothing else.
+   */
+  described<T>(collection: string, describe: (stored: Data) => T, ...conditions: Condition[]): T[];
   /** How many documents a collection has, without reading them. */
   count(collection: string): number;
   /** The ids of a collection's documents, the oldest first, without reading them. */

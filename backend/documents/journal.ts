@@ -52,6 +52,8 @@ const writeTo = promisify(write);
 const sync = promisify(fdatasync);
 const RETRY_AFTER = 1000;
 const COPIED_AT_ONCE = 2 ** 20;
+/** Opening a large file is not worth a rewrite for this part of it. */
+const FEW = 0.2;
 
 interface Batch {
   lines: string[];
@@ -78,7 +80,8 @@ export class StoreClosed extends Error {
 
 /**
  * One line a commit. Commits that arrive while the disk is busy go out together in the next flush. The file is
- * rewritten without outdated entries when it is opened, and whenever these have grown to more than the rest.
+ * rewritten without outdated entries when it is opened and these are more than a few, and whenever they have grown to
+ * more than the rest.
  */
 export class FileJournal implements Journal {
   damaged = false;
@@ -107,7 +110,8 @@ export class FileJournal implements Journal {
     this.current = current;
     const docs = new Map<string, Doc>();
     const dropped: Buffer[] = [];
-    let [entries, lines, length, unended] = [0, 0, 0, false];
+    const sizes = new Map<string, number>();
+    let [lines, length, outdated, unended] = [0, 0, 0, false];
     for (const { line, ended } of existsSync(this.path) ? readLines(this.path) : []) {
       lines++;
       length += line.length + 1;
@@ -120,13 +124,16 @@ export class FileJournal implements Journal {
           `${this.path}: the last line was cut short and is dropped; it was never acknowledged.`,
         );
       for (const entry of found ?? []) {
-        entries++;
-        if (typeof entry === 'string') docs.delete(entry);
-        else docs.set(entry.path, entry);
+        const path = typeof entry === 'string' ? entry : entry.path;
+        const size = line.length / found!.length;
+        outdated += sizes.get(path) ?? 0;
+        sizes.set(path, size);
+        if (typeof entry !== 'string') docs.set(path, entry);
+        else if (docs.delete(path)) outdated += size;
       }
     }
     if (dropped.length) this.keepDropped(dropped, lines);
-    if (dropped.length || unended || entries > docs.size) length = this.compact(docs.values());
+    if (dropped.length || unended || outdated > length * FEW) length = this.compact(docs.values());
     this.begin(length);
     return [...docs.values()];
   }
@@ -205,7 +212,7 @@ export class FileJournal implements Journal {
     return file;
   }
 
-  /** A file of this length has no outdated entries. */
+  /** A file of this length has few outdated entries, if any. */
   private begin(length: number): void {
     this.length = length;
     this.limit = 2 * length + this.spare;

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { Condition, Data, Documents, Operator, Write } from '../types';
 import { checkCollectionPath, checkDocumentPath, idOf, parseFieldPath } from './path';
 import type { PlainValues } from './plain';
-import { type Filter, type FieldOperator, NAME } from './query';
+import { type Doc, type Filter, type FieldOperator, NAME } from './query';
 import type { Store } from './store';
 import type { DocumentWrite } from './write';
 
@@ -23,6 +23,8 @@ const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
 
 /** The documents of a store as plain records, for the domain's code. */
 export class PlainDocuments implements Documents {
+  private readonly descriptions = new WeakMap<object, WeakMap<Doc, unknown>>();
+
   constructor(private readonly store: Store) {}
 
   get<T = Data>(path: string): T | null {
@@ -35,17 +37,19 @@ export class PlainDocuments implements Documents {
   }
 
   entries<T = Data>(collection: string, ...conditions: Condition[]): [id: string, data: T][] {
-    const filter: Filter = {
-      all: conditions.map(([field, operator, value]) => ({
-        field: parseFieldPath(field),
-        operator: OPERATORS[operator],
-        value: this.store.plain.toValue(value),
-      })),
-    };
-    const order = [{ field: NAME, descending: false }];
-    return this.store
-      .find({ collection: checkCollectionPath(collection), filter, order })
-      .map(({ path, fields }) => [idOf(path), this.store.plain.toData(fields) as T]);
+    return this.find(collection, conditions).map(({ path, fields }) => [
+      idOf(path),
+      this.store.plain.toData(fields) as T,
+    ]);
+  }
+
+  described<T>(collection: string, describe: (stored: Data) => T, ...conditions: Condition[]): T[] {
+    const known = this.descriptions.get(describe) ?? new WeakMap<Doc, unknown>();
+    this.descriptions.set(describe, known);
+    return this.find(collection, conditions).map((doc) => {
+      if (!known.has(doc)) known.set(doc, describe(this.store.plain.toData(doc.fields)));
+      return known.get(doc) as T;
+    });
   }
 
   count(collection: string): number {
@@ -63,6 +67,18 @@ export class PlainDocuments implements Documents {
 
   newId(): string {
     return Array.from(randomBytes(20), (byte) => LETTERS[byte % LETTERS.length]).join('');
+  }
+
+  private find(collection: string, conditions: Condition[]): Doc[] {
+    const filter: Filter = {
+      all: conditions.map(([field, operator, value]) => ({
+        field: parseFieldPath(field),
+        operator: OPERATORS[operator],
+        value: this.store.plain.toValue(value),
+      })),
+    };
+    const order = [{ field: NAME, descending: false }];
+    return this.store.find({ collection: checkCollectionPath(collection), filter, order });
   }
 
   static toWrite(write: Write, plain: PlainValues): DocumentWrite {

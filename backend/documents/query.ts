@@ -64,7 +64,7 @@ export interface Query {
 
 export const NAME: string[] = ['__name__'];
 
-function isName(field: string[]): boolean {
+export function isName(field: string[]): boolean {
   return field.length === 1 && field[0] === '__name__';
 }
 
@@ -106,9 +106,10 @@ export class Matcher {
   ) {}
 
   readonly compare = (a: Doc, b: Doc): number => {
+    const { group, collection } = this.query;
     for (const { field, descending } of this.query.order) {
       const order = isName(field)
-        ? comparePaths(a.path, b.path)
+        ? comparePaths(a.path, b.path, group ? 0 : collection.length)
         : compareValues(fieldAt(a.fields, field)!, fieldAt(b.fields, field)!);
       if (order) return descending ? -order : order;
     }

@@ -132,10 +132,45 @@ test('conditions and orders', async () => {
       'dez emoji falso ligacao',
     ],
   ];
-  for (const [name, part, expected] of cases) {
-    const found = store.find({ ...query('/v', part.filter), ...part });
-    expect(found.map((doc) => id(doc.path)).join(' '), name).toBe(expected);
+  // Among many the store looks by the values of the fields.
+  for (const others of [0, 1000]) {
+    await store.documents.commit(
+      Array.from({ length: others }, (_, i) => ({ set: `/v/x${i}`, value: { outro: 2 } })),
+    );
+    for (const [name, part, expected] of cases) {
+      const found = store.find({ ...query('/v', part.filter), ...part });
+      expect(found.map((doc) => id(doc.path)).join(' '), `${name}, ${others}`).toBe(expected);
+    }
   }
+});
+
+test('what changes among many documents is found where it stands now', async () => {
+  const { documents } = await newStore();
+  const record = (n: number) => ({ dia: `2030-01-${10 + (n % 20)}`, agendas: [`a${n % 7}`, 'b'] });
+  await documents.commit(
+    Array.from({ length: 1000 }, (_, n) => ({ set: `/v/${n}`, value: record(n) })),
+  );
+  const found = () => [
+    documents.entries('/v', ['dia', '==', '2030-02-01']).map(([id]) => id),
+    documents.entries('/v', ['dia', '>', '2030-01-29'], ['dia', '<', '2031']).map(([id]) => id),
+    documents.entries('/v', ['agendas', 'array-contains-any', ['c', 'd']]).map(([id]) => id),
+  ];
+  expect(found()).toEqual([[], [], []]);
+  const moved = { dia: '2030-02-01', agendas: ['c', 'd'] };
+  await documents.commit([
+    { update: '/v/7', value: moved },
+    { set: '/v/new', value: moved },
+  ]);
+  expect(found()).toEqual(Array(3).fill(['7', 'new']));
+  const refused = documents.commit([
+    { update: '/v/8', value: moved },
+    { delete: '/v/7' },
+    { update: '/v/missing', value: moved },
+  ]);
+  await expect(refused).rejects.toThrow();
+  await documents.commit([{ delete: '/v/new' }]);
+  expect(found()).toEqual(Array(3).fill(['7']));
+  expect(documents.list('/v', ['agendas', 'array-contains', 'b'])).toHaveLength(999);
 });
 
 test('plain records come back as they were', async () => {

@@ -1,5 +1,6 @@
 import type { Change, Documents, Trigger } from '../types';
 import { Derivation, byCollection } from './derive';
+import { Indexes } from './field-index';
 import { type Changed, LimitedResult, difference } from './live-query';
 import type { Journal } from './journal';
 import { checkDocumentPath, collectionOf, idOf } from './path';
@@ -55,6 +56,7 @@ export class Store {
   readonly documents: Documents;
 
   private readonly collections = new Map<string, Map<string, Doc>>();
+  private readonly indexes = new Map<string, Indexes>();
   private readonly watchers = new Watchers();
   private readonly derivations: Derivation[];
   private lastTime = 0;
@@ -96,8 +98,7 @@ export class Store {
   find(query: Query): Doc[] {
     const matcher = new Matcher(query, this.root);
     const found: Doc[] = [];
-    for (const docs of this.collectionsOf(query))
-      for (const doc of docs.values()) if (matcher.matches(doc)) found.push(doc);
+    for (const doc of this.candidates(query)) if (matcher.matches(doc)) found.push(doc);
     found.sort(matcher.compare);
     const from = query.offset ?? 0;
     return from || query.limit !== undefined
@@ -244,22 +245,29 @@ export class Store {
     };
   }
 
-  private collectionsOf({ collection, group }: Query): Iterable<Map<string, Doc>> {
+  private candidates({ collection, group, filter }: Query): Iterable<Doc> {
     if (group)
       return [...this.collections]
         .filter(([path]) => idOf(path) === group.id)
-        .map(([, docs]) => docs);
+        .flatMap(([, docs]) => [...docs.values()]);
     const docs = this.collections.get(collection);
-    return docs ? [docs] : [];
+    if (!docs) return [];
+    const indexes = this.indexes.get(collection) ?? new Indexes();
+    this.indexes.set(collection, indexes);
+    return indexes.find(filter, docs);
   }
 
   private put(path: string, doc: Doc | null): void {
     const key = collectionOf(path);
     let docs = this.collections.get(key);
+    this.indexes.get(key)?.replace(path, docs?.get(path), doc);
     if (doc) {
       if (!docs) this.collections.set(key, (docs = new Map()));
       docs.set(path, doc);
-    } else if (docs?.delete(path) && !docs.size) this.collections.delete(key);
+    } else if (docs?.delete(path) && !docs.size) {
+      this.collections.delete(key);
+      this.indexes.delete(key);
+    }
   }
 }
 

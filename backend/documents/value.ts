@@ -107,12 +107,12 @@ function compareNumbers(a: Value, b: Value): number {
 
 /**
  * By code point, as UTF-8 bytes sort; plain `<` puts emoji before the last characters of the basic plane. A separator
- * sorts before everything else.
+ * sorts before everything else. Both are known to be the same up to `from`.
  */
-export function compareTexts(a: string, b: string, separator = NaN): number {
+export function compareTexts(a: string, b: string, separator = NaN, from = 0): number {
   if (a === b) return 0;
   const length = Math.min(a.length, b.length);
-  for (let i = 0; i < length; i++) {
+  for (let i = from; i < length; i++) {
     const x = a.charCodeAt(i);
     const y = b.charCodeAt(i);
     if (x !== y) {
@@ -129,8 +129,8 @@ export function compareTexts(a: string, b: string, separator = NaN): number {
 const SLASH = '/'.charCodeAt(0);
 
 /** Part by part: "a/b" comes before "a-b/c", whatever the characters say. */
-export function comparePaths(a: string, b: string): number {
-  return compareTexts(a, b, SLASH);
+export function comparePaths(a: string, b: string, from = 0): number {
+  return compareTexts(a, b, SLASH, from);
 }
 
 function compareLists(a: Value[], b: Value[]): number {

@@ -280,15 +280,11 @@ function sources(e: string, db: Documents, first: string, last: string) {
     servicos: rule.servicos && complete(rule.servicos),
   }));
   const busy = new Map<string, Busy[]>();
-  for (const stored of db.list(`${path}/agendamentos`, ...inTime)) {
-    const booking = bookingTimes(stored);
-    if (!booking || FREED.includes(booking.situacao ?? '')) continue;
-    for (const agenda of agendasOfBooking(booking)) {
-      const day = `${agenda}/${booking.data}`;
+  for (const held of db.described(`${path}/agendamentos`, heldBy, ...inTime)) {
+    for (const { day, periods } of held) {
       const known = busy.get(day);
-      const periods = busyPeriods(booking, agenda);
       if (known) known.push(...periods);
-      else busy.set(day, periods);
+      else busy.set(day, [...periods]);
     }
   }
   const holidays = new Set(db.ids(`${path}/feriados`));
@@ -370,6 +366,16 @@ export function busyPeriods(booking: Omit<Booking, 'data'>, agenda: string): Bus
       ? period(inicio, termino).end
       : start + 1;
   return [{ start, end, booking, service: servicos?.length === 1 ? servicos[0] : undefined }];
+}
+
+/** By agenda and day, as "agenda/day". */
+function heldBy(stored: Data): { day: string; periods: Busy[] }[] {
+  const booking = bookingTimes(stored);
+  if (!booking || FREED.includes(booking.situacao ?? '')) return [];
+  return agendasOfBooking(booking).map((agenda) => ({
+    day: `${agenda}/${booking.data}`,
+    periods: busyPeriods(booking, agenda),
+  }));
 }
 
 /** An end that is not after the start lies on the next day. */

@@ -27,7 +27,7 @@ export function followClock(db: Documents): (now?: Date) => Promise<void> {
         const { today } = clockOf(establishment, now);
         const writes = [
           ...payPastBookings(establishment, now, db),
-          ...settleDue(id, settled.get(id) ?? new Date(0), now, db),
+          ...settleDue(id, settled.get(id) ?? null, now, db),
           ...publishLatest(id, db),
           ...stockLeft(id, db),
         ];

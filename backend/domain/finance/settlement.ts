@@ -3,7 +3,7 @@ import { centavos, reais, somarCentavos } from '../../../src/app/core/format/mon
 import { TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { compararPor } from '../../../src/app/core/utils/comparar';
 import { idOf } from '../../documents/path';
-import type { Change, Data, Documents, Write } from '../../types';
+import type { Change, Condition, Data, Documents, Write } from '../../types';
 import { on } from '../on';
 import * as read from '../reading';
 import { booking, collectionOf, entry, isPending, type Entry } from './records';
@@ -19,16 +19,22 @@ export const triggers = [
   ),
 ];
 
-/** The money of a card comes on its day, and settles what it was taken for. */
-export function settleDue(e: string, since: Date, now: Date, db: Documents): Write[] {
-  const come = read.all(
-    db,
-    collectionOf(e, 'lancamento'),
-    entry,
-    ['dataSituacaoPagamento', '>', since],
-    ['dataSituacaoPagamento', '<=', now],
-  );
-  return entriesSettled(e, new Set(withPaid(e, come, db).map(({ id }) => id)), db, now);
+/**
+ * The money of a card comes on its day, and settles what it was taken for.
+ *
+ * @param since when it was last looked at; null for never, then at all that is not settled
+ */
+export function settleDue(e: string, since: Date | null, now: Date, db: Documents): Write[] {
+  const ofEntries = (...conditions: Condition[]) =>
+    read.all(db, collectionOf(e, 'lancamento'), entry, ...conditions);
+  const concerned = since
+    ? withPaid(
+        e,
+        ofEntries(['dataSituacaoPagamento', '>', since], ['dataSituacaoPagamento', '<=', now]),
+        db,
+      )
+    : ofEntries(['quitado', '==', false]);
+  return entriesSettled(e, new Set(concerned.map(({ id }) => id)), db, now);
 }
 
 const storedEntries = (e: string, ids: Iterable<string>, db: Documents): Entry[] =>
