@@ -72,7 +72,7 @@ export interface ItemAdicionado {
       />
     </div>
     @if (item.extras.variacoes; as variacoes) {
-      <app-campo-variacoes [formControl]="cVariacao" [opcoes]="variacoes" />
+      <app-campo-variacoes small [formControl]="cVariacao" [opcoes]="variacoes" />
     }
   `,
   styleUrl: './adicionar-item-interno.component.css',
