@@ -1,9 +1,8 @@
 import { Injectable } from '@angular/core';
-import { map, shareReplay, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { onde } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { compararPor } from '../core/utils/comparar';
-import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Area } from './restaurante.model';
 
@@ -14,7 +13,7 @@ type Id = string | null | undefined;
 export class AreasService {
   private readonly areas = new RecordService<Area>('restaurante/areas/todas', {
     ordem: compararPor('nome'),
-    opcao: (area) => this.opcaoArea(area)!,
+    opcao: ({ id, nome }) => ({ valor: id, label: nome }),
   });
 
   /** @param profissional only those in which this member of the staff works */
@@ -30,24 +29,8 @@ export class AreasService {
     return this.areas.obter(id);
   }
 
-  @Memoizar()
-  obterOpcaoArea(id: Id): Observable<Opcao | null> {
-    return this.obterArea(id).pipe(
-      map((area) => this.opcaoArea(area)),
-      shareReplay({ bufferSize: 1, refCount: true }),
-    );
-  }
-
-  opcaoArea(area: Area | null): Opcao<string> | null {
-    return area && { valor: area.id, label: area.nome };
-  }
-
   salvarArea(area: Editado<Area>) {
     return this.areas.salvar(area);
-  }
-
-  excluirArea(id: string): Promise<true | null> {
-    return this.areas.excluir(id);
   }
 }
 

@@ -73,10 +73,6 @@ export class HorariosService {
     );
   }
 
-  excluirHorarioAtendimentoDia(): Promise<true | null> {
-    return this.dias.excluir('atual');
-  }
-
   /** The dates for which orders are taken; null when the establishment keeps none. */
   @Memoizar()
   obterTodosHorarios(): Observable<OpcaoData[] | null> {
