@@ -1,9 +1,4 @@
 import {
-  CdkVirtualForOf,
-  CdkVirtualScrollViewport,
-  VIRTUAL_SCROLL_STRATEGY,
-} from '@angular/cdk/scrolling';
-import {
   type AfterViewInit,
   ChangeDetectionStrategy,
   Component,
@@ -28,10 +23,11 @@ import { addIcons } from 'ionicons';
 import { arrowBack } from 'ionicons/icons';
 import { catchError, delay, EMPTY, type Observable, of, Subject, switchMap, timer } from 'rxjs';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
-import type { Opcao } from '../../core/utils/opcao.model';
 import { traduzirNomes } from '../../core/display/traduzir-nomes';
+import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
+import type { Opcao } from '../../core/utils/opcao.model';
 import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.component';
-import { MeasuredHeights } from './measured-heights';
 
 /** The options for a search text; each list replaces the one before it. */
 export type FnBusca = (texto: string, valor?: unknown) => Observable<Opcao[] | null>;
@@ -39,7 +35,6 @@ export type FnBusca = (texto: string, valor?: unknown) => Observable<Opcao[] | n
 const ESPERA_PRIMEIRA_BUSCA = 100;
 const ESPERA_FOCO = 700;
 const ESPERA_LISTA = 50;
-const ALTURA_LINHA = 66;
 
 /**
  * The whole page of a dialog in which one option is looked up and picked: search bar, what the search is doing, and
@@ -49,8 +44,6 @@ const ALTURA_LINHA = 66;
   selector: 'form-busca-opcoes',
   imports: [
     BotaoIconeDirective,
-    CdkVirtualForOf,
-    CdkVirtualScrollViewport,
     FormOpcaoLinhaComponent,
     IonButton,
     IonButtons,
@@ -58,11 +51,10 @@ const ALTURA_LINHA = 66;
     IonHeader,
     IonSearchbar,
     IonToolbar,
+    UtilsLinhaDirective,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  providers: [
-    { provide: VIRTUAL_SCROLL_STRATEGY, useFactory: () => new MeasuredHeights(ALTURA_LINHA) },
-  ],
   templateUrl: './form-busca-opcoes.component.html',
   styleUrl: './form-busca-opcoes.component.css',
 })
@@ -95,7 +87,6 @@ export class FormBuscaOpcoesComponent implements AfterViewInit {
       read: ElementRef,
     },
   );
-  private readonly viewport = viewChild.required(CdkVirtualScrollViewport);
   private readonly buscas$ = new Subject<string>();
 
   constructor() {
@@ -121,11 +112,6 @@ export class FormBuscaOpcoesComponent implements AfterViewInit {
     timer(ESPERA_FOCO)
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => void this.campoBusca().nativeElement.setFocus());
-
-    // The dialog gets its size only after this page was made.
-    const tamanho = new ResizeObserver(() => this.viewport().checkViewportSize());
-    tamanho.observe(this.viewport().elementRef.nativeElement);
-    this.destroyRef.onDestroy(() => tamanho.disconnect());
   }
 
   protected buscar(texto: string): void {
@@ -147,7 +133,4 @@ export class FormBuscaOpcoesComponent implements AfterViewInit {
       }),
     );
   }
-
-  protected readonly porValor = (indice: number, opcao: Opcao | null): unknown =>
-    opcao ? opcao.valor : indice;
 }

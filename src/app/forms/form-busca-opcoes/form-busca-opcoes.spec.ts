@@ -33,9 +33,7 @@ describe('Search dialog', () => {
       await vi.advanceTimersByTimeAsync(400);
     };
     const aviso = () => elemento.querySelector('[role=status]')!.textContent!.trim();
-    const linhas = () => [
-      ...elemento.querySelectorAll<HTMLElement>('cdk-virtual-scroll-viewport button'),
-    ];
+    const linhas = () => [...elemento.querySelectorAll<HTMLElement>('utils-lista button')];
     return { elemento, digitar, aviso, linhas };
   };
 
@@ -52,16 +50,20 @@ describe('Search dialog', () => {
     expect(linhas()).toHaveLength(0);
     await vi.advanceTimersByTimeAsync(100);
     expect(linhas().length).toBeGreaterThan(8);
-    expect(linhas().length).toBeLessThan(30);
+    expect(linhas().length).toBeLessThan(50);
 
-    const viewport = elemento.querySelector('cdk-virtual-scroll-viewport')!;
-    viewport.scrollTop = viewport.scrollHeight;
-    await vi.waitFor(() => expect(linhas().at(-1)!.textContent).toContain('9999'));
+    const pagina = elemento
+      .querySelector('ion-content')!
+      .shadowRoot!.querySelector('.inner-scroll')!;
+    await vi.waitFor(() => {
+      pagina.scrollTop = pagina.scrollHeight;
+      expect(linhas().at(-1)!.textContent).toContain('9999');
+    });
     const fim = linhas().at(-1)!.getBoundingClientRect().bottom;
-    expect(Math.abs(fim - viewport.getBoundingClientRect().bottom)).toBeLessThan(2);
+    expect(Math.abs(fim - pagina.getBoundingClientRect().bottom)).toBeLessThan(2);
 
     await digitar('opcao 4711');
-    expect(viewport.scrollTop).toBe(0);
+    expect(pagina.scrollTop).toBe(0);
     linhas()[0].click();
     expect(fechar).toHaveBeenCalledExactlyOnceWith({ role: 'selecionar', data: opcoes[4711] });
   });

@@ -50,6 +50,7 @@ import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.componen
       font-weight: 600;
     }
     button {
+      width: 100%;
       padding: 12px 16px;
       color: inherit;
       background: var(--ion-item-background);

@@ -100,7 +100,7 @@ describe('Autocomplete', () => {
       await vi.waitFor(() => expect(abertos()).toBe(0));
       await fixture.whenStable();
     };
-    await escolher('cdk-virtual-scroll-viewport button', 'Bia');
+    await escolher('utils-lista button', 'Bia');
     expect(tela.controle.value).toBe(BIA);
     expect(texto()).toBe('Bia');
 

@@ -16,11 +16,11 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { eye, eyeOff } from 'ionicons/icons';
 import { catchError, map, merge, type Observable, of, startWith, Subject, switchMap } from 'rxjs';
+import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
-import { LinhasVirtuaisComponent } from './linhas-virtuais.component';
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- templates cannot name the kind of record
 type Registro = any;
@@ -47,9 +47,9 @@ interface Leitura {
   imports: [
     FormCampoSegmentosComponent,
     IonIcon,
-    LinhasVirtuaisComponent,
     NgTemplateOutlet,
     ReactiveFormsModule,
+    UtilsLinhaDirective,
     UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,

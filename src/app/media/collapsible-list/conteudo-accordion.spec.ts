@@ -160,8 +160,8 @@ it('a long list draws only the rows on screen', async () => {
   });
   await vi.waitFor(() => expect(nomes().length).toBeGreaterThan(2));
   expect(nomes().length).toBeLessThan(30);
-  const area = elemento.querySelector('cdk-virtual-scroll-viewport')!;
-  expect(area.clientHeight).toBe(300);
+  const area = elemento.querySelector('.corpo')!;
+  expect(area.getBoundingClientRect().height).toBe(300);
   await vi.waitFor(() => {
     area.scrollTop = area.scrollHeight;
     expect(nomes()).toContain('5000');
