@@ -8,7 +8,7 @@ import type { Editado } from '../../src/app/core/data/record-service';
 import type { Regiao } from '../../src/app/core/format/dates';
 import { centavos, proporcao, reais } from '../../src/app/core/format/money';
 import { formatarValor } from '../../src/app/core/format/numbers';
-import { calcularPagamentoAgenda } from '../../src/app/finance/extrato-pgto-agendas/pagamento-agenda.rules';
+import { calcularPagamentoAgenda } from '../../src/app/finance/extrato-agendas.rules';
 import { parcelarPacote } from '../../src/app/finance/formulario-lancamento/formulario-lancamento.rules';
 import type { Lancamento } from '../../src/app/finance/lancamento.model';
 import { datarLancamento } from '../../src/app/finance/lancamento.rules';

@@ -1,7 +1,7 @@
 import type { Regiao } from '../../src/app/core/format/dates';
 import { arredondarReais, reais, restoReais, somarReais } from '../../src/app/core/format/money';
 import type { ExtratoPgtoAgendas } from '../../src/app/finance/extrato-agendas.model';
-import { calcularPagamentoAgenda } from '../../src/app/finance/extrato-pgto-agendas/pagamento-agenda.rules';
+import { calcularPagamentoAgenda } from '../../src/app/finance/extrato-agendas.rules';
 import { parcelarPacote } from '../../src/app/finance/formulario-lancamento/formulario-lancamento.rules';
 import type { Lancamento } from '../../src/app/finance/lancamento.model';
 import { datarLancamento } from '../../src/app/finance/lancamento.rules';

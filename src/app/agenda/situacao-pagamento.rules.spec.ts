@@ -5,7 +5,6 @@ import type { RetornoPagamento } from '../finance/pagamento.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import {
   camposPagos,
-  comprovanteAguardando,
   escolhasPagamento,
   infoPagamento,
   pagamentoAgendamento,
@@ -86,12 +85,4 @@ it('stores prices by service and points of a booking only, and takes an old paym
     valor: 40,
     pgto: undefined,
   });
-});
-
-it('knows a proof that waits for the staff', () => {
-  const arquivo = { id: 'f' };
-  const validacao = { data: new Date() as unknown as Timestamp, usuario: 'rafael' };
-  expect(comprovanteAguardando({ comprovante: { arquivo } as never })).toBe(true);
-  expect(comprovanteAguardando({ comprovante: { arquivo, validacao } as never })).toBe(false);
-  expect(comprovanteAguardando({ formaPagamento: 'x' })).toBe(false);
 });

@@ -3,11 +3,11 @@ import { timestampToDate } from '../core/format/timestamps';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Lancamento } from '../finance/lancamento.model';
 import type {
-  InfoPagamento,
   OpcaoSituacaoPagamento,
   Pagamento,
   RetornoPagamento,
 } from '../finance/pagamento.model';
+import type { InfoPagamento } from '../finance/registro-financeiro.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
 
 /** What else can be done from the button that changes a payment. */
@@ -76,9 +76,6 @@ export function pagamentoLancamento(lancamento: Lancamento): RegistroPagavel {
     semAssociados: 'Nenhum lançamento/entrada associada a este lançamento!',
   };
 }
-
-export const comprovanteAguardando = (pgto: Pagamento | null | undefined): boolean =>
-  !!pgto?.comprovante?.arquivo && !pgto.comprovante.validacao?.data;
 
 /**
  * What the button offers, in this order.

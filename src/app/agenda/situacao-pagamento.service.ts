@@ -10,16 +10,17 @@ import { PermissoesService } from '../core/identity/permissoes.service';
 import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { I18N } from '../core/tokens';
 import { FinanceiroService } from '../finance/financeiro.service';
+import { comprovanteAguardando } from '../finance/info-pagamento.rules';
 import { abrirFinanceiro, abrirPagamento } from '../finance/modals';
-import type { InfoPagamento, OpcaoSituacaoPagamento } from '../finance/pagamento.model';
+import type { OpcaoSituacaoPagamento } from '../finance/pagamento.model';
 import { PagamentosService } from '../finance/pagamentos.service';
+import type { InfoPagamento } from '../finance/registro-financeiro.model';
 import { abrirPedido } from '../orders/modals';
 import { valoresPorServico } from '../scheduling/valores-agendamento.rules';
 import { abrirLancamentos, escolherSituacao } from './modals';
 import {
   AcoesPagamento,
   camposPagos,
-  comprovanteAguardando,
   escolhasPagamento,
   infoPagamento,
   SITUACAO_PACOTE,

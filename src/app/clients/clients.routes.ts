@@ -65,7 +65,7 @@ export default [
     pathMatch: 'full',
     ...telaEquipe('equipe'),
     loadComponent: () =>
-      import('./cliente-detalhe/cliente-detalhe.component').then((m) => m.ClienteDetalheComponent),
+      import('./detalhe-cliente/detalhe-cliente.component').then((m) => m.DetalheClienteComponent),
   },
   { path: 'clientes/:cliente/editar', ...formularioCliente },
   {

@@ -17,8 +17,12 @@ import {
   novoComprovante,
 } from './comprovantes.service';
 import { FinanceiroPacotes } from './financeiro-pacotes';
-import type { Pagamento, RegistroValidacaoComprovante } from './pagamento.model';
-import type { RegistrosPagaveis, TipoRegistro } from './registro-financeiro.model';
+import type { Pagamento } from './pagamento.model';
+import type {
+  RegistrosPagaveis,
+  RegistroValidacaoComprovante,
+  TipoRegistro,
+} from './registro-financeiro.model';
 import { COLECOES_REGISTROS } from './registro-financeiro.rules';
 
 /** A client's proof of a payment, as it is sent to the server. */

@@ -1,5 +1,6 @@
 import {
   clienteDoRegistro,
+  comprovanteAguardando,
   dataPagamentoMostrada,
   type RegistroPago,
   situacaoMostrada,
@@ -34,4 +35,12 @@ it('knows an order by whether it is settled, and whose a record is', () => {
   expect(clienteDoRegistro('pedido', registro)).toBe('c');
   expect(temRecibo('lancamento', { quitado: true, agendamentos: ['a'] })).toBe(true);
   expect(temRecibo('lancamento', { quitado: true, agendamentos: [] })).toBe(false);
+});
+
+it('knows a proof that waits for the staff', () => {
+  const arquivo = { id: 'f' };
+  const validacao = { data: data('vista'), usuario: 'rafael' };
+  expect(comprovanteAguardando({ comprovante: { arquivo } as never })).toBe(true);
+  expect(comprovanteAguardando({ comprovante: { arquivo, validacao } as never })).toBe(false);
+  expect(comprovanteAguardando({ formaPagamento: 'x' })).toBe(false);
 });

@@ -1,12 +1,7 @@
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
 import type { RegistroPago } from './info-pagamento.rules';
-import type {
-  GravarPagamento,
-  InfoPagamento,
-  OpcaoFormaPagamento,
-  RetornoPagamento,
-} from './pagamento.model';
-import type { TipoRegistro } from './registro-financeiro.model';
+import type { GravarPagamento, OpcaoFormaPagamento, RetornoPagamento } from './pagamento.model';
+import type { InfoPagamento, TipoRegistro } from './registro-financeiro.model';
 
 /**
  * The person's saved cards.

@@ -3,8 +3,6 @@ import type { SituacoesPagamento } from '../core/enums/financeiro';
 import type { Arquivo } from '../core/files/arquivo.model';
 import type { Imagem } from '../core/files/imagem.model';
 import type { Opcao } from '../core/utils/opcao.model';
-import type { Agendamento } from '../scheduling/agendamento.model';
-import type { RegistrosPagaveis, TipoRegistro } from './registro-financeiro.model';
 
 /** How a booking, an order or an entry was paid: its field `pgto`. */
 export interface Pagamento {
@@ -64,26 +62,3 @@ export interface RetornoPagamento {
 
 /** Stores the answer of the payment dialog; resolves with nothing when it was not stored. */
 export type GravarPagamento = (retorno: RetornoPagamento) => Promise<unknown>;
-
-/** A record whose proof waits for the staff. */
-export interface RegistroValidacaoComprovante {
-  tipo: TipoRegistro;
-  /** When the client sent it. */
-  data: Date | null;
-  registro: RegistrosPagaveis[TipoRegistro];
-}
-
-/** The booking or entry that is being paid, as its row knows it, with the situation that was chosen for it. */
-export type InfoPagamento = Partial<
-  Pick<
-    Agendamento,
-    'valores' | 'valor' | 'pgto' | 'servicos' | 'agendas' | 'etapas' | 'fidelizacao'
-  >
-> & {
-  situacaoPagamento: SituacoesPagamento;
-  data: Timestamp | Date;
-  /** An entry brings its client neither points nor cashback. */
-  semPontos?: boolean;
-  /** Its amount is the sum of what it pays out. */
-  valorFixo?: boolean;
-};

@@ -3,7 +3,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import type { Agendamento } from '../scheduling/agendamento.model';
-import { calcularPagamentoAgenda } from './extrato-pgto-agendas/pagamento-agenda.rules';
+import { calcularPagamentoAgenda } from './extrato-agendas.rules';
 import { FinanceiroService } from './financeiro.service';
 import type { Lancamento } from './lancamento.model';
 import { PagamentosService } from './pagamentos.service';

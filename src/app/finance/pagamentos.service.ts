@@ -12,7 +12,7 @@ import type { Agendamento } from '../scheduling/agendamento.model';
 import { realizadoAoPagar } from '../scheduling/agendamentos.rules';
 import { ComprovantesService, novoComprovante } from './comprovantes.service';
 import type { FiltroExtratoAgendas, LinhaExtratoAgenda } from './extrato-agendas.model';
-import { linhasPerdidas } from './extrato-pgto-agendas/pagamento-agenda.rules';
+import { linhasPerdidas } from './extrato-agendas.rules';
 import { FinanceiroService } from './financeiro.service';
 import type { Lancamento } from './lancamento.model';
 import { acertarValorPago } from './lancamento.rules';

@@ -6,10 +6,14 @@ import type { Lancamento } from './lancamento.model';
 
 type Gravado = Partial<Lancamento> | null;
 
-/** What registering a payment changes, and what the server keeps. */
-const PAGAMENTO: (keyof Lancamento)[] = [
-  ...(['situacaoPagamento', 'dataSituacaoPagamento', 'valor', 'pgto', 'quitado'] as const),
-];
+/** Registering a payment changes these fields, the last of them by the server. */
+const SEM_PAGAMENTO: Partial<Lancamento> = {
+  situacaoPagamento: null,
+  dataSituacaoPagamento: null,
+  valor: null,
+  pgto: null,
+  quitado: false,
+};
 
 /**
  * Whether the member may make, change (from `antes` to `depois`) or delete the entry. What clients pay is everybody's
@@ -38,9 +42,7 @@ export function podeGravarLancamento(
   const soPagamento =
     !!antes &&
     !!depois &&
-    iguais({ ...antes, ...semPagamento }, { ...depois, ...semPagamento }) &&
+    iguais({ ...antes, ...SEM_PAGAMENTO }, { ...depois, ...SEM_PAGAMENTO }) &&
     pode(membro, agendaPodeAtualizarSituacaoPagamento);
   return soPagamento || pode(membro, financeiroEntradasSaidasLancamento);
 }
-
-const semPagamento = Object.fromEntries(PAGAMENTO.map((campo) => [campo, null]));

@@ -1,4 +1,5 @@
 import type { Timestamp } from 'firebase/firestore';
+import type { SituacoesPagamento } from '../core/enums/financeiro';
 import type { Pedido } from '../restaurant/pedido.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import type { Lancamento } from './lancamento.model';
@@ -29,3 +30,26 @@ export interface ReferenciaRegistro {
   tipo: TipoRegistro;
   id: string;
 }
+
+/** A record whose proof waits for the staff. */
+export interface RegistroValidacaoComprovante {
+  tipo: TipoRegistro;
+  /** When the client sent it. */
+  data: Date | null;
+  registro: RegistrosPagaveis[TipoRegistro];
+}
+
+/** The booking or entry that is being paid, as its row knows it, with the situation that was chosen for it. */
+export type InfoPagamento = Partial<
+  Pick<
+    Agendamento,
+    'valores' | 'valor' | 'pgto' | 'servicos' | 'agendas' | 'etapas' | 'fidelizacao'
+  >
+> & {
+  situacaoPagamento: SituacoesPagamento;
+  data: Timestamp | Date;
+  /** An entry brings its client neither points nor cashback. */
+  semPontos?: boolean;
+  /** Its amount is the sum of what it pays out. */
+  valorFixo?: boolean;
+};

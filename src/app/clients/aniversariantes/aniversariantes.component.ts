@@ -13,7 +13,7 @@ import { HojeService } from '../../core/time/hoje.service';
 import { FormUtils } from '../../core/utils/form-utils';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
-import { aniversariantes, diasDoMes, proximosDias } from '../aniversariantes.rules';
+import { aniversariantes, diasDoMes, proximosDias } from './aniversariantes.rules';
 import { ClientesService } from '../clientes.service';
 import { LinhaClienteComponent } from '../widgets/linha-cliente.component';
 

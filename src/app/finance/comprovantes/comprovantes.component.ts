@@ -17,7 +17,7 @@ import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido/registro-pedido.component';
 import { FinanceiroService } from '../financeiro.service';
-import type { RegistroValidacaoComprovante } from '../pagamento.model';
+import type { RegistroValidacaoComprovante } from '../registro-financeiro.model';
 import { valorEmAberto } from '../registro-financeiro.rules';
 import { InfoPagamentoComponent } from '../widgets/info-pagamento.component';
 

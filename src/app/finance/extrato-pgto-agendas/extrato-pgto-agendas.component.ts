@@ -39,12 +39,12 @@ import type {
   FiltroExtratoAgendas,
   LinhaExtratoAgenda,
 } from '../extrato-agendas.model';
+import { calcularPagamentoAgenda } from '../extrato-agendas.rules';
 import { FinanceiroService } from '../financeiro.service';
 import { opcoesSituacaoPagamento } from '../formas-pagamento.rules';
 import { PagamentosService } from '../pagamentos.service';
 import { CaixasTotaisComponent, type CaixaTotal } from '../widgets/caixas-totais.component';
 import { COLUNAS, SELECAO } from '../widgets/colunas-extrato';
-import { calcularPagamentoAgenda } from './pagamento-agenda.rules';
 
 /** The server's statement follows a payout after so long. */
 const ESPERA_EXTRATO = 15_000;

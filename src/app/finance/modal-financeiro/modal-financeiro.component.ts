@@ -11,7 +11,6 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { combineLatest, distinctUntilChanged, map, switchMap } from 'rxjs';
-import { comprovanteAguardando } from '../../agenda/situacao-pagamento.rules';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
@@ -32,6 +31,7 @@ import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/fo
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { FormNomeadoPorDirective } from '../../forms/form-linha/form-nomeado-por.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { comprovanteAguardando } from '../info-pagamento.rules';
 import { PagamentosService } from '../pagamentos.service';
 import type { DadosPagamento, ModoPagamento } from '../plano-pagamento.model';
 import { emParcelas } from '../plano-pagamento.rules';

@@ -2,7 +2,8 @@ import { TestBed } from '@angular/core/testing';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
-import type { InfoPagamento, OpcaoFormaPagamento } from '../pagamento.model';
+import type { OpcaoFormaPagamento } from '../pagamento.model';
+import type { InfoPagamento } from '../registro-financeiro.model';
 import { ModalPagamentoComponent } from './modal-pagamento.component';
 
 const E = '/estabelecimentos/salao';

@@ -29,12 +29,8 @@ import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { FidelizacaoService } from '../fidelizacao.service';
-import type {
-  GravarPagamento,
-  InfoPagamento,
-  OpcaoFormaPagamento,
-  RetornoPagamento,
-} from '../pagamento.model';
+import type { GravarPagamento, OpcaoFormaPagamento, RetornoPagamento } from '../pagamento.model';
+import type { InfoPagamento } from '../registro-financeiro.model';
 import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent, grupoPagamento } from '../widgets/campos-pagamento.component';
 import { linhasServicos, somarValores, valorAposPontos } from './valores-pagamento.rules';

@@ -12,7 +12,6 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { chatbubblesOutline, pencil, eyeOutline, receipt } from 'ionicons/icons';
 import { map, type Observable, of, switchMap } from 'rxjs';
-import { comprovanteAguardando } from '../../../agenda/situacao-pagamento.rules';
 import { InfoComandaComponent } from '../../../agenda-tools/widgets/info-comanda.component';
 import { ClientesService } from '../../../clients/clientes.service';
 import { comLoading } from '../../../core/dialogs/com-loading';
@@ -29,6 +28,7 @@ import {
 import { FormaRetirada, SituacoesCores, SituacoesIcones } from '../../../core/enums/pedido';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
+import { comprovanteAguardando } from '../../../finance/info-pagamento.rules';
 import { GeoEnderecoComponent } from '../../../media/maps/geo-endereco/geo-endereco.component';
 import { LocaisRetiradaService } from '../../../restaurant/locais-retirada.service';
 import { MesasService } from '../../../restaurant/mesas.service';

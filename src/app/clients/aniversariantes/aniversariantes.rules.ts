@@ -1,5 +1,5 @@
 import { addDays, format, getDaysInMonth, parseISO } from 'date-fns';
-import type { OpcaoCliente } from './cliente.model';
+import type { OpcaoCliente } from '../cliente.model';
 
 export interface DiaAniversariantes {
   /** "yyyy-MM-dd"; of a whole month in the year 2000. */

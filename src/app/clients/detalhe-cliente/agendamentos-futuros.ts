@@ -22,7 +22,7 @@ import {
   registrosSelecionados,
   type Selecao,
   type TipoLinha,
-} from '../agendamentos-futuros.rules';
+} from './agendamentos-futuros.rules';
 
 /** Milliseconds within which the server's list follows a change. */
 const ESPERA_SINCRONIZAR = 10_000;

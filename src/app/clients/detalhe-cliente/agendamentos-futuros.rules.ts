@@ -1,7 +1,7 @@
 import type {
   AgendamentosFuturosCliente,
   GrupoAgendamentosFuturos,
-} from '../scheduling/agendamento.model';
+} from '../../scheduling/agendamento.model';
 
 type Futuros = AgendamentosFuturosCliente | null | undefined;
 

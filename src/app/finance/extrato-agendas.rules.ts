@@ -1,6 +1,6 @@
-import { somarReais } from '../../core/format/money';
-import { TipoLinhaExtrato, type LinhaExtratoAgenda } from '../extrato-agendas.model';
-import type { RegistrosPagosAgenda } from '../lancamento.model';
+import { somarReais } from '../core/format/money';
+import { TipoLinhaExtrato, type LinhaExtratoAgenda } from './extrato-agendas.model';
+import type { RegistrosPagosAgenda } from './lancamento.model';
 
 /** What the chosen lines of a statement come to, and what the payout's entry says about them. */
 export interface PagamentoAgenda {

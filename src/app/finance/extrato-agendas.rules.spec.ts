@@ -1,5 +1,5 @@
-import type { LinhaExtratoAgenda } from '../extrato-agendas.model';
-import { calcularPagamentoAgenda } from './pagamento-agenda.rules';
+import type { LinhaExtratoAgenda } from './extrato-agendas.model';
+import { calcularPagamentoAgenda } from './extrato-agendas.rules';
 
 const linha = (id: string, campos: Partial<LinhaExtratoAgenda>) =>
   ({ id, tipo: 'Horário', liberado: true, ...campos }) as LinhaExtratoAgenda;

@@ -65,10 +65,10 @@ import { SecaoAgendamentosFuturosComponent } from './secao-agendamentos-futuros.
     UtilsMascaraPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  templateUrl: './cliente-detalhe.component.html',
-  styleUrls: ['../../core/display/floating-button.css', './cliente-detalhe.component.css'],
+  templateUrl: './detalhe-cliente.component.html',
+  styleUrls: ['../../core/display/floating-button.css', './detalhe-cliente.component.css'],
 })
-export class ClienteDetalheComponent {
+export class DetalheClienteComponent {
   private readonly clientes = inject(ClientesService);
   private readonly data = new UtilsFormatarDataPipe();
   private readonly formatar = inject(FormatarDados);
