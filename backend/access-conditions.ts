@@ -14,6 +14,7 @@ import {
   podeGravarProntuario,
 } from '../src/app/scheduling/permissoes-agendamento.rules';
 import { idOf } from './documents/path';
+import { HOUR, MINUTE } from './domain/clock';
 import { paidBefore } from './domain/finance/payouts';
 import { expectedOwner, ownerOf } from './domain/pictures';
 import { memberOf, profileOf } from './domain/rights';
@@ -145,7 +146,6 @@ const withoutTimes = (value: unknown): unknown => {
 export const deleting: Who = ({ change }) => change?.after === null;
 export const changing: Who = ({ change }) => !!change?.before && !!change.after;
 
-const MINUTE = 60_000;
 const LONGEST_MESSAGE = 20_000;
 const UNKNOWN_SENDERS_PER_HOUR = 30;
 
@@ -153,7 +153,7 @@ const UNKNOWN_SENDERS_PER_HOUR = 30;
 export const withinReason: Who = ({ session, change, db }) => {
   const now = Date.now();
   const sent = Number(change?.after?.['dataCadastro']);
-  const lastHour = new Date(now - 60 * MINUTE);
+  const lastHour = new Date(now - HOUR);
   return (
     // Who gave it another time would not be counted.
     Math.abs(sent - now) < MINUTE &&

@@ -1,5 +1,6 @@
 import type { Data, Documents, Write } from '../types';
 import { ErroNegocio, type Call, type ServerFunction } from './call';
+import { HOUR, MINUTE } from './clock';
 import { date } from './reading';
 import { callerProfile, profileOf } from './rights';
 
@@ -15,7 +16,6 @@ export const functions: Record<string, ServerFunction> = {
   salvarAceitacaoTermosUso,
 };
 
-const HOUR = 60 * 60_000;
 const CODE_MINUTES = 10;
 const MAX_ATTEMPTS = 5;
 /** Text messages cost money, and annoy whose number somebody else types. */
@@ -74,7 +74,7 @@ async function validarCodigoSmsVerificacao({ telefone, codigo }: Data, call: Cal
   const [latest] = db
     .list<Verificacao>('/verificacaoSms', ['telefone', '==', text(telefone)])
     .sort((a, b) => b.data.getTime() - a.data.getTime());
-  const until = latest ? latest.data.getTime() + CODE_MINUTES * 60_000 : 0;
+  const until = latest ? latest.data.getTime() + CODE_MINUTES * MINUTE : 0;
   if (!latest || latest.validada || until < Date.now()) {
     throw new ErroNegocio('O código de verificação expirou, solicite um novo código!');
   }
@@ -168,7 +168,7 @@ async function atualizarCadastro(params: Data, call: Call): Promise<void> {
 export async function keepLastAccess(uid: string, db: Documents): Promise<void> {
   const id = profileOf(db, { uid });
   const profile = id && db.get<{ dataUltimoAcesso?: Date }>(`/usuarios/${id}`);
-  if (!profile || Date.now() - Number(profile.dataUltimoAcesso ?? 0) < 3_600_000) return;
+  if (!profile || Date.now() - Number(profile.dataUltimoAcesso ?? 0) < HOUR) return;
   await db.commit([{ update: `/usuarios/${id}`, value: { dataUltimoAcesso: new Date() } }]);
 }
 

@@ -19,7 +19,12 @@ export interface Clock {
 /** Bookings begin at the same few times, and each look at a zone's rules is slow. */
 const moments = new Map<string, number | undefined>();
 
-const QUARTER = 15 * 60 * 1000;
+/** In milliseconds. */
+export const MINUTE = 60_000;
+export const HOUR = 60 * MINUTE;
+export const DAY = 24 * HOUR;
+
+const QUARTER = 15 * MINUTE;
 
 /** Days and hours by the clock on the establishment's wall. */
 export function clockOf(establishment: object | null | undefined, now = new Date()): Clock {

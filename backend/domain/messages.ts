@@ -7,6 +7,7 @@ import { ehDaEquipe } from '../../src/app/core/identity/permissoes.rules';
 import { idOf } from '../documents/path';
 import type { Change, Data, Documents, Write } from '../types';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
+import { MINUTE } from './clock';
 import { notify, staffOfAgendas } from './notifications';
 import { on } from './on';
 import * as read from './reading';
@@ -105,8 +106,8 @@ function recordOf(e: string, client: string, ref: Reference, db: Documents): str
   return db.get(path)?.[kind.owner] === client ? path : null;
 }
 
-/** Milliseconds since the server received it. */
-const NEWS = 60_000;
+/** For so long after the server received it. */
+const NEWS = MINUTE;
 
 function tell(e: string, client: string, stored: Data | null, db: Documents): Write[] {
   const message = readMessage(stored);

@@ -7,7 +7,7 @@ import { somarReais } from '../../../src/app/core/format/money';
 import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';
 import { clienteEsperado } from '../../../src/app/scheduling/cancelamento.rules';
 import type { Documents } from '../../types';
-import { addDays, type Clock, clockOf } from '../clock';
+import { addDays, type Clock, clockOf, DAY, HOUR, MINUTE } from '../clock';
 import { isPending } from '../finance/records';
 import * as read from '../reading';
 import {
@@ -22,10 +22,6 @@ import {
 } from './about';
 import { type Message, post, release, toldSince } from './post';
 import { coversBooking, isOpen, type Kind, type Rule, rulesOf } from './rules';
-
-const MINUTE = 60 * 1000;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
 
 /** A forgotten cart is brought to mind so many times. */
 const CART_REMINDERS = 3;

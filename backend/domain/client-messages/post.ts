@@ -5,7 +5,7 @@ import {
   VexaStatus,
 } from '../../../src/app/core/enums/notificacao';
 import type { Data, Documents, Write } from '../../types';
-import { clockOf } from '../clock';
+import { clockOf, DAY } from '../clock';
 import * as read from '../reading';
 import { coversClient, goesByWhatsapp, isOpen, type Kind, type Rule, rulesOf } from './rules';
 
@@ -33,7 +33,6 @@ const INBOX = '/notificacoes/metodos/aplicativo';
 const WAITING = '/notificacoes/info/pendentes';
 const CREDITS = '/notificacoes/info/creditos';
 
-const DAY = 24 * 60 * 60 * 1000;
 const LATELY = 30 * DAY;
 
 interface Letter {

@@ -1,5 +1,6 @@
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos, ratear, somarCentavos } from '../../../src/app/core/format/money';
+import { DAY } from '../clock';
 import type { Line } from './lines';
 import {
   isPayout,
@@ -264,8 +265,6 @@ interface StoredRecords {
 }
 type RecordKind = keyof StoredRecords;
 type StoredRecord = StoredRecords[RecordKind];
-
-const DAY = 86_400_000;
 
 const monthOf = (date: Date): number => date.getUTCFullYear() * 12 + date.getUTCMonth();
 

@@ -14,7 +14,7 @@ import { motivoSemPedidos } from '../../../src/app/restaurant/pedido.rules';
 import type { OpcaoTeleEntrega } from '../../../src/app/restaurant/restaurante.model';
 import type { Documents } from '../../types';
 import { ErroNegocio } from '../call';
-import { clockOf } from '../clock';
+import { clockOf, MINUTE } from '../clock';
 import { published, settingsOf } from './settings';
 
 /** How, where and when an order is handed over, as the customer chose it. */
@@ -35,7 +35,7 @@ interface Asked {
 }
 
 /** So long a time stays good that passes while the customer still types the address. */
-const GRACE = 10 * 60_000;
+const GRACE = 10 * MINUTE;
 
 export function checkOpen(e: string, db: Documents): void {
   const closed = foraDoHorario(wallClock(e, db), published<OpcaoData>(e, 'horarios', db));

@@ -18,9 +18,9 @@ export class DadosPainel {
 
   readonly dados$ = inject(FormUtils).combineLatestObj(
     {
-      e: inject(AgendasService).objEstabelecimento$,
-      admGeral: this.permissoes.possuiPermissaoAdministradorGeral(),
-      adm: this.permissoes.possuiPermissaoEstabelecimento(true),
+      estabelecimento: inject(AgendasService).objEstabelecimento$,
+      administradorGeral: this.permissoes.possuiPermissaoAdministradorGeral(),
+      administrador: this.permissoes.possuiPermissaoEstabelecimento(true),
       agendamentos: this.ligada('agendamentos'),
       restaurantes: this.ligada('restaurantes'),
       fidelizacao: this.ligada('fidelizacao'),

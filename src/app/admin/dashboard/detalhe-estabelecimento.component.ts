@@ -46,7 +46,7 @@ import { SecaoPermissoesComponent } from './secao-permissoes/secao-permissoes.co
     <nav-cabecalho titulo="Estabelecimento" />
     <ion-content>
       @if (dados$ | async; as dados) {
-        @if (dados.e; as estabelecimento) {
+        @if (dados.estabelecimento; as estabelecimento) {
           <div class="coluna">
             <app-vencimento-boleto [podeOcultar]="false" />
             <h2>{{ estabelecimento.nome }}</h2>
@@ -58,13 +58,13 @@ import { SecaoPermissoesComponent } from './secao-permissoes/secao-permissoes.co
               Copiar Link p/ Compartilhamento
               <ion-icon slot="end" name="copy-outline" aria-hidden="true" />
             </ion-button>
-            @if (dados.adm && dados.agendamentos) {
+            @if (dados.administrador && dados.agendamentos) {
               <app-secao-agendamentos [dados]="dados" />
             }
             @if (dados.restaurantes && dados.restaurantesPodeEditarConfiguracoes) {
               <app-secao-pedidos [dados]="dados" />
             }
-            @if (dados.adm) {
+            @if (dados.administrador) {
               <app-secao-permissoes [dados]="dados" />
               <app-secao-configuracoes [dados]="dados" />
             }

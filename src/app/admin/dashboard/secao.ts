@@ -24,7 +24,7 @@ export const SECAO = [
 export abstract class Secao {
   readonly dados = input.required<VisaoPainel>();
 
-  protected readonly estabelecimento = computed(() => this.dados().e?.id ?? null);
+  protected readonly estabelecimento = computed(() => this.dados().estabelecimento?.id ?? null);
   /** Where the addresses of its administration begin. */
   protected readonly url = computed(() => `/admin/e/${this.estabelecimento()}`);
 }

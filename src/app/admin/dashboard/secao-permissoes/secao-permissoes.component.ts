@@ -15,14 +15,14 @@ import { Secao, SECAO } from '../secao';
       <app-lista-registros
         titulo="Administradores"
         vazio="Nenhum administrador cadastrado até o momento!"
-        [adicionar]="dados().admGeral ? url() + '/administradores/adicionar' : null"
+        [adicionar]="dados().administradorGeral ? url() + '/administradores/adicionar' : null"
       >
         <ion-item
           *registro="let administrador of administradores(); chave: 'usuario'"
           button
           detailIcon="pencil"
-          [detail]="dados().admGeral ?? false"
-          [disabled]="!dados().admGeral"
+          [detail]="dados().administradorGeral ?? false"
+          [disabled]="!dados().administradorGeral"
           [navLink]="url() + '/administradores/' + administrador.usuario"
         >
           <ion-label>
