@@ -8,7 +8,7 @@ import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
 import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { ehRegistro } from '../core/utils/copiar';
-import { diffObjetos } from '../core/utils/diff-objetos';
+import { diffObjetos, iguais } from '../core/utils/diff-objetos';
 import { FormUtils } from '../core/utils/form-utils';
 import { isNull } from '../core/utils/opcoes';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
@@ -173,13 +173,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     const campos = Object.entries(registro).filter(
       ([campo, valor]) =>
         !guardado ||
-        (!this.bloqueados.has(campo) &&
-          !this.perdeuOpcao(campo) &&
-          !(isNull(guardado[campo]) && vazio(valoresSimples(valor))) &&
-          diffObjetos(
-            { valor: valoresSimples(valor) },
-            { valor: valoresSimples(guardado[campo] ?? null) },
-          )),
+        (!this.bloqueados.has(campo) && !this.perdeuOpcao(campo) && mudou(valor, guardado[campo])),
     );
     const valores = campos.map(([campo, valor]) => [campo, this.comOutrasMudancas(campo, valor)]);
     return { ...Object.fromEntries(valores), ...(this.id && { id: this.id }) } as Partial<T>;
@@ -191,14 +185,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     const agora = (this.lido as Campos | null)?.[campo];
     const grupo = this.formulario.get(campo) instanceof FormGroup;
     if (!grupo || !ehRegistro(valor) || !ehRegistro(antes) || !ehRegistro(agora)) return valor;
-    const intactos = Object.keys(valor).filter(
-      (um) =>
-        um in agora &&
-        !diffObjetos(
-          { valor: valoresSimples(valor[um]) },
-          { valor: valoresSimples(antes[um] ?? null) },
-        ),
-    );
+    const intactos = Object.keys(valor).filter((um) => um in agora && !mudou(valor[um], antes[um]));
     return { ...valor, ...Object.fromEntries(intactos.map((um) => [um, agora[um]])) };
   }
 
@@ -207,15 +194,10 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
    * so the stored record keeps it.
    */
   private perdeuOpcao(campo: string): boolean {
-    const base = this.valorAtual;
-    const mudou = (antes: Campos, depois: Campos) =>
-      diffObjetos({ valor: antes[campo] }, { valor: depois[campo] });
-    return (
-      !!base &&
-      !isNull(this.tomado[campo]) &&
-      mudou(this.tomado, base) &&
-      !mudou(base, this.valores())
-    );
+    const tomado = this.tomado[campo];
+    if (!this.valorAtual || isNull(tomado)) return false;
+    const antesDeTocar = this.valorAtual[campo];
+    return !iguais(tomado, antesDeTocar) && iguais(antesDeTocar, this.valores()[campo]);
   }
 
   /** For what is replaced as a whole: every field of the form, and what only its control has dropped, as it is stored. */
@@ -273,9 +255,8 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   protected completar(campos: Campos): void {
     const atuais = this.valores();
     for (const [campo, valor] of Object.entries(campos)) {
-      const base = this.valorAtual;
-      if (base && diffObjetos({ campo: base[campo] }, { campo: atuais[campo] })) continue;
-      this.derivar({ [campo]: valor });
+      const tocado = this.valorAtual && !iguais(this.valorAtual[campo], atuais[campo]);
+      if (!tocado) this.derivar({ [campo]: valor });
     }
   }
 
@@ -336,6 +317,12 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return valoresSimples(this.registro()) as Campos;
   }
 }
+
+/** Whether the form holds something else than the stored record; empty fields are no change of a missing value. */
+const mudou = (doForm: unknown, guardado: unknown): boolean => {
+  const valor = valoresSimples(doForm);
+  return !iguais(valor, valoresSimples(guardado)) && !(isNull(guardado) && vazio(valor));
+};
 
 /** Also a group of fields of which none is filled in. */
 const vazio = (valor: unknown): boolean =>

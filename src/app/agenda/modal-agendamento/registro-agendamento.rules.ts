@@ -1,7 +1,7 @@
 import { CamposReplicacaoAgendamento } from '../../core/enums/agendamento';
 import { SituacoesPagamento } from '../../core/enums/financeiro';
 import { somarReais } from '../../core/format/money';
-import { diffObjetos } from '../../core/utils/diff-objetos';
+import { iguais } from '../../core/utils/diff-objetos';
 import { valoresSimples } from '../../forms/valores-simples';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import type { AgendamentoInicial } from '../modals';
@@ -74,8 +74,8 @@ export function mudancasAgendamento(
 ): Partial<Agendamento> {
   const atual = guardado as unknown as Record<string, unknown>;
   const mudancas = Object.fromEntries(
-    Object.entries(registro).filter(([campo, valor]) =>
-      diffObjetos({ valor: valoresSimples(valor) }, { valor: valoresSimples(atual[campo]) }),
+    Object.entries(registro).filter(
+      ([campo, valor]) => !iguais(valoresSimples(valor), valoresSimples(atual[campo])),
     ),
   ) as Partial<Agendamento>;
   // The answers go on into the file of the client.

@@ -8,7 +8,7 @@ import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import type { OpcaoServico, Servico } from '../../core/establishment/servico.model';
-import { diffObjetos } from '../../core/utils/diff-objetos';
+import { diffObjetos, iguais } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { ServicoEscolhido } from '../../scheduling/horario.model';
@@ -63,7 +63,7 @@ export class ServicosAgendamento {
   readonly ocupadas = computed(() => agendasOcupadas(this.escolhidos(), this.etapas()));
 
   readonly informativos = computed(() => informativosDosServicos(this.escolhidos()), {
-    equal: (a, b) => !diffObjetos({ a }, { a: b }),
+    equal: iguais,
   });
   private readonly ficha = toSignal(
     toObservable(this.cliente.id).pipe(

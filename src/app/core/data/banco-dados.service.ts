@@ -28,7 +28,7 @@ import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import { AtualizarAutenticacao } from '../identity/auth.actions';
 import { AuthState } from '../identity/auth.state';
 import { AMBIENTE, BLOQUEAR_BD_SELECTOR } from '../tokens';
-import { diffObjetos } from '../utils/diff-objetos';
+import { iguais } from '../utils/diff-objetos';
 import { FirestoreService } from './firestore.service';
 import { FunctionsService } from './functions.service';
 import type { PassoConsulta } from './query';
@@ -112,12 +112,12 @@ export class BancoDadosService {
     if (!caminho) {
       return this.null();
     }
-    return this.firestore.obterDoc<T>(caminho, cache, aguardar).pipe(
-      retry({ delay: (erro) => this.retryWhenAtualizarToken(`obterDoc ${caminho}`, erro) }),
-      distinctUntilChanged(
-        (antes, agora) => (antes === null) === (agora === null) && !diffObjetos(antes, agora),
-      ),
-    );
+    return this.firestore
+      .obterDoc<T>(caminho, cache, aguardar)
+      .pipe(
+        retry({ delay: (erro) => this.retryWhenAtualizarToken(`obterDoc ${caminho}`, erro) }),
+        distinctUntilChanged<T | null>(iguais),
+      );
   }
 
   obterDocPromise<T>(caminho: string | null | undefined, cache = true): Promise<T | null> {

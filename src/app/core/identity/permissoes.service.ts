@@ -22,7 +22,7 @@ import type { Funcionalidades } from '../enums/estabelecimento';
 import { EstabelecimentosService } from '../establishment/estabelecimentos.service';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR, type PerfilUsuario } from '../tokens';
-import { diffObjetos } from '../utils/diff-objetos';
+import { iguais } from '../utils/diff-objetos';
 import { Memoizar } from '../utils/memoizar';
 import { AuthState } from './auth.state';
 import type { Conta, PermissaoUsuario } from './permissao-usuario.model';
@@ -72,7 +72,7 @@ export class PermissoesService {
 
   readonly permissoes$: Observable<PermissaoUsuario | null> = this.daIdentidade(
     () => this.idUsuario$.pipe(switchMap((id) => this.permissoesUsuario(id))),
-    (a, b) => !diffObjetos(a, b),
+    iguais,
   );
 
   /** Offline, what the device keeps has to do. */
@@ -220,7 +220,7 @@ export class PermissoesService {
    */
   private daIdentidade<T>(
     ler: (id: string | null) => Observable<T>,
-    iguais: (a: T, b: T) => boolean,
+    mesmo: (a: T, b: T) => boolean,
   ): Observable<T> {
     const lido$ = this.identidade$.pipe(
       switchMap((id) => ler(id).pipe(map((valor) => ({ id, valor })))),
@@ -229,7 +229,7 @@ export class PermissoesService {
     return this.identidade$.pipe(
       switchMap((id) => lido$.pipe(filter((lido) => lido.id === id))),
       map(({ valor }) => valor),
-      distinctUntilChanged(iguais),
+      distinctUntilChanged(mesmo),
     );
   }
 
@@ -284,5 +284,5 @@ export class PermissoesService {
 function mesmoPerfil(a: PerfilUsuario | null, b: PerfilUsuario | null): boolean {
   const semAcesso = (perfil: PerfilUsuario | null) =>
     perfil && { ...perfil, dataUltimoAcesso: null };
-  return !diffObjetos(semAcesso(a), semAcesso(b));
+  return iguais(semAcesso(a), semAcesso(b));
 }

@@ -1,9 +1,8 @@
 import { distinctUntilChanged, shareReplay } from 'rxjs';
-import { diffObjetos } from './diff-objetos';
+import { iguais } from './diff-objetos';
 
 /** One subscription for all blocks of the screen; late ones get the last value. */
 export const compartilhar = <T>() => shareReplay<T>({ bufferSize: 1, refCount: true });
 
 /** Records and lists count by what they hold. */
-export const distintos = <T>() =>
-  distinctUntilChanged<T>((a, b) => !diffObjetos({ valor: a }, { valor: b }));
+export const distintos = <T>() => distinctUntilChanged<T>(iguais);

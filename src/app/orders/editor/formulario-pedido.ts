@@ -7,7 +7,7 @@ import type { RespostaInformativo } from '../../core/establishment/servico.model
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { I18N } from '../../core/tokens';
 import { copiar } from '../../core/utils/copiar';
-import { diffObjetos } from '../../core/utils/diff-objetos';
+import { diffObjetos, iguais } from '../../core/utils/diff-objetos';
 import { escolha, valoresGravados } from '../../forms/escolha';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
@@ -98,11 +98,9 @@ export class FormularioPedido {
     const mexidos = Object.entries(this.campos).filter(([, campo]) => campo.dirty);
     return (
       diffObjetos(semTaxaEntrega(atual).itens, semTaxaEntrega(this.base).itens) ||
-      mexidos.some(([campo]) =>
-        diffObjetos(
-          { v: atual[campo as keyof ValoresPedido] },
-          { v: this.base[campo as keyof ValoresPedido] },
-        ),
+      mexidos.some(
+        ([campo]) =>
+          !iguais(atual[campo as keyof ValoresPedido], this.base[campo as keyof ValoresPedido]),
       )
     );
   }

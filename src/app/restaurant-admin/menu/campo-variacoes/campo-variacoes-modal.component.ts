@@ -8,7 +8,7 @@ import { map } from 'rxjs';
 import { type FecharModal, ModaisService } from '../../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
-import { diffObjetos } from '../../../core/utils/diff-objetos';
+import { iguais } from '../../../core/utils/diff-objetos';
 import { FormCampoSegmentosComponent } from '../../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
@@ -113,7 +113,7 @@ export class CampoVariacoesModalComponent implements OnInit {
 
   protected async cancelar(): Promise<void> {
     const pergunta = 'Você tem certeza que deseja descartar estas alterações?';
-    const mudou = diffObjetos({ v: this.valorAtual }, { v: this.editadas() });
+    const mudou = !iguais(this.valorAtual, this.editadas());
     if (mudou && !(await this.modais.confirmacao(pergunta))) return;
     await this.fechar()({ role: 'cancelar' });
   }

@@ -16,7 +16,7 @@ import type {
   InformativoServico,
   RespostaInformativo,
 } from '../../../core/establishment/servico.model';
-import { diffObjetos } from '../../../core/utils/diff-objetos';
+import { diffObjetos, iguais } from '../../../core/utils/diff-objetos';
 import { focar } from '../../../forms/focus';
 import { FormCampoDataHoraComponent } from '../../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-campo-data.component';
@@ -157,7 +157,7 @@ export class CampoInformativosAgendamentoComponent extends ValueControl<Resposta
     const respostas = this.definicoes.flatMap((definicao) => {
       const controle = this.formulario.controls[definicao.id];
       const valor = controle.value || definicao.valor || null;
-      if (diffObjetos({ valor }, { valor: controle.value })) controle.setValue(valor);
+      if (!iguais(valor, controle.value)) controle.setValue(valor);
       return controle.invalid ? [] : [responderInformativo(definicao, valor)];
     });
     if (!diffObjetos(respostas, this.valor())) return;
