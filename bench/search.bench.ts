@@ -1,4 +1,6 @@
 import { buscarPalavras, buscarRegistros } from '../src/app/core/format/search';
+import { buscarItens } from '../src/app/orders/editor/busca-itens.rules';
+import type { NoItem } from '../src/app/restaurant/cardapio-publicado.model';
 import { report } from './report';
 import { time } from './timing';
 
@@ -45,3 +47,19 @@ report(`slowest key press, among ${OPCOES} options`, pior, 'ms', { atMost: LIMIT
 report('index, once a list', indice, 'ms');
 report('index, after one record changed', mudanca, 'ms');
 report('tolerant search, after a pause', tolerante, 'ms');
+
+/** The editor of an order offers at each key what resembles the typed words, too. */
+const ITENS = 400;
+const PRATOS = 'Pizza Lasanha Ravióli Nhoque Risoto Filé Salada Suco Vinho Pudim'.split(' ');
+const SABORES = 'calabresa quatro queijos, frango catupiry, manga, da casa, da serra'.split(', ');
+const itens = Array.from({ length: ITENS }, (_, i) => {
+  const label = `${PRATOS[i % PRATOS.length]} ${SABORES[(i * 7) % SABORES.length]} ${i}`;
+  return { valor: String(i), label, extras: { codigo: String(1000 + i) } };
+}) as NoItem[];
+const digitados = ['raviolli quejo', 'suco de manga', 'pitsa calabreza'].flatMap((termo) =>
+  Array.from(termo, (_, i) => termo.slice(0, i + 1)),
+);
+const piorItem = Math.max(
+  ...digitados.map((termo) => time(() => buscarItens(termo, itens, false)).ms),
+);
+report(`slowest key press, among ${ITENS} items of a menu`, piorItem, 'ms', { atMost: LIMITE_MS });
