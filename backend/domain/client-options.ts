@@ -81,8 +81,8 @@ interface Part {
   opcoes: string;
 }
 
-/** Characters in a document, which may have less than a megabyte in whatever letters. */
-const FULL = 300_000;
+/** Characters in a document: each change sends one to every device of the staff, which reads it while somebody types. */
+const FULL = 100_000;
 
 const partPath = (e: string, part: number) =>
   `/estabelecimentos/${e}/opcoes/clientes${part ? `-${part}` : ''}`;

@@ -28,7 +28,7 @@ import type { UtilsLinhaDirective } from './utils-linha.directive';
 
 const ANIMACAO = 300;
 /** Rows are made a few at a time: between them the page answers a key press. */
-const PASSO = 200;
+const PASSO = 100;
 
 /**
  * The rows of a list of any length: only those near the visible part of the page exist. They stand in the page like
