@@ -5,7 +5,9 @@
 import type { Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { semear } from '../e2e/dados';
-import { address, enterAsAdministrator, openBrowser, stopApp } from './running-app';
+import { openBrowser } from './browser';
+import { report } from './report';
+import { address, enterAsAdministrator, stopApp } from './running-app';
 
 const CLIENTS = 10_000;
 const SLOWER = 4;
@@ -14,7 +16,9 @@ const TERMS = ['conceicao 47', 'araujo marcio', '98000', 'zelya periera'];
 
 const HOUSE = id('barbearia');
 const NAMES = 'Ana João Antônio Conceição Luís Beatriz Sebastião Inês Márcio Zélia'.split(' ');
-const SURNAMES = 'Souza Assunção Pereira Gonçalves Araújo Lima Ribeiro Magalhães Brandão'.split(' ');
+const SURNAMES = 'Souza Assunção Pereira Gonçalves Araújo Lima Ribeiro Magalhães Brandão'.split(
+  ' ',
+);
 
 async function addClients(page: Page, from: number, to: number, note = ''): Promise<void> {
   const numbers = Array.from({ length: to - from }, (_, i) => from + i);
@@ -87,11 +91,10 @@ try {
 
   // Others may be at work on this machine: the better half counts.
   const key = slowest.sort((a, b) => a - b)[TERMS.length / 2 - 1];
-  const held = key <= KEY_MS;
-  if (!held) process.exitCode = 1;
-  console.log(`${CLIENTS} clients on a machine slowed ${SLOWER} times, ${changes} changes`);
-  console.log(`  slowest key press of each search: ${slowest.join(', ')} ms`);
-  console.log(`  at most ${KEY_MS} ms: ${held ? 'held' : 'MISSED'}`);
+  console.log(
+    `slowest key press of each search: ${slowest.join(', ')} ms; ${changes} changes meanwhile`,
+  );
+  report('slowest key press in the better half', key, 'ms', { atMost: KEY_MS });
 } finally {
   await browser.close();
   await stopApp();
