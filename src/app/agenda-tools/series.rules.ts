@@ -1,3 +1,4 @@
+import { addDays, format, getDay, lastDayOfMonth, parseISO } from 'date-fns';
 import {
   CamposReplicacaoAgendamento,
   FrequenciaAgendamento,
@@ -38,6 +39,16 @@ export function datasRepetidas(
   }
   return datas;
 }
+
+/** The first such weekday, 0 for Sunday, the day itself included. */
+export function diaSemanaDesde(data: string, dia: number): string {
+  const de = parseISO(data);
+  return format(addDays(de, (dia - getDay(de) + 7) % 7), 'yyyy-MM-dd');
+}
+
+/** Of a month, "yyyy-MM". */
+export const fimDoMes = (mes: string): string =>
+  format(lastDayOfMonth(parseISO(`${mes}-01`)), 'yyyy-MM-dd');
 
 const DIAS_ENTRE: Record<FrequenciaAgendamento, number> = {
   [FrequenciaAgendamento.Semanal]: 7,

@@ -6,9 +6,13 @@ import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
-import type { RelatorioAgendamentos } from './relatorio-agendamentos.model';
 import type { Agendamento, AgendamentosFuturosCliente } from './agendamento.model';
-import { colecaoAgendamentos, type FiltroAgenda, type Id } from './agendamentos-registros';
+import {
+  colecaoAgendamentos,
+  daAgenda,
+  type FiltroAgenda,
+  type Id,
+} from './agendamentos-registros';
 import { AgendamentosSlots } from './agendamentos-slots';
 import {
   compararHorarios,
@@ -16,6 +20,7 @@ import {
   LIMITE_PENDENTES,
 } from './agendamentos.rules';
 import type { LinhaAgendamentos } from './horario.model';
+import type { RelatorioAgendamentos } from './relatorio-agendamentos.model';
 
 type Linhas$ = Observable<LinhaAgendamentos[] | null>;
 
@@ -148,10 +153,9 @@ export abstract class AgendamentosListas extends AgendamentosSlots {
     agenda: FiltroAgenda,
     passos: () => PassoConsulta[],
   ): Linhas$ {
-    const daAgenda = agenda === true ? [] : [onde('agendas', 'array-contains', agenda)];
     const agendamentos$ = defer(() =>
       this.bancoDados.obterDocs<Agendamento>(agenda ? colecaoAgendamentos(estabelecimento) : null, [
-        ...daAgenda,
+        ...daAgenda(agenda),
         ...passos(),
       ]),
     );

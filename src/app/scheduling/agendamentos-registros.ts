@@ -11,7 +11,7 @@ import { HojeService } from '../core/time/hoje.service';
 import { I18N } from '../core/tokens';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Agendamento, ExcecaoAgenda } from './agendamento.model';
-import { compararHorarios } from './agendamentos.rules';
+import { compararHorarios, idExcecao } from './agendamentos.rules';
 
 export type Id = string | null | undefined;
 /** One agenda, or true for all. */
@@ -37,17 +37,15 @@ export abstract class AgendamentosRegistros {
     return this.agendamentos.em(estabelecimento).obter(id);
   }
 
-  /** @param agenda true for all */
   obterAgendamentosAgenda(
     estabelecimento: Id,
-    agenda: string | true | null | undefined,
+    agenda: FiltroAgenda,
     data: Id,
   ): Observable<Agendamento[] | null> {
     if (!estabelecimento || !agenda || !data) return of(null);
-    const daAgenda = agenda === true ? [] : [onde('agendas', 'array-contains', agenda)];
     return this.bancoDados.obterDocs<Agendamento>(colecaoAgendamentos(estabelecimento), [
       onde('data', '==', data),
-      ...daAgenda,
+      ...daAgenda(agenda),
     ]);
   }
 
@@ -127,13 +125,12 @@ export abstract class AgendamentosRegistros {
     );
   }
 
-  /** One a start: saving it again replaces it. */
   salvarExcecaoAgenda(
     estabelecimento: string,
     agenda: string,
     excecao: Omit<ExcecaoAgenda, 'id'> & { id?: string },
   ): Promise<Gravado<Partial<ExcecaoAgenda>> | null> {
-    const id = excecao.id || `${excecao.data}T${excecao.inicio}`;
+    const id = excecao.id || idExcecao(excecao);
     return this.excecoes
       .em(estabelecimento)
       .de(agenda)
@@ -144,6 +141,9 @@ export abstract class AgendamentosRegistros {
     return this.excecoes.em(estabelecimento).de(agenda).excluir(id);
   }
 }
+
+export const daAgenda = (agenda: FiltroAgenda) =>
+  agenda === true ? [] : [onde('agendas', 'array-contains', agenda)];
 
 export const colecaoAgendamentos = (estabelecimento: Id) =>
   estabelecimento ? `/estabelecimentos/${estabelecimento}/agendamentos` : null;

@@ -6,7 +6,7 @@ import { compararPor } from '../core/utils/comparar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import { registroFinanceiro } from '../finance/registro-financeiro.rules';
-import type { Agendamento } from './agendamento.model';
+import type { Agendamento, ExcecaoAgenda } from './agendamento.model';
 
 export const compararHorarios = compararPor<Pick<Agendamento, 'data' | 'inicio' | 'termino'>>(
   'data',
@@ -77,6 +77,10 @@ export function juntarRegistrosFinanceiros(
       porData(a.registro.dataCadastro, b.registro.dataCadastro),
   );
 }
+
+/** An agenda has one exception at a start: a second one replaces the first. */
+export const idExcecao = ({ data, inicio }: Pick<ExcecaoAgenda, 'data' | 'inicio'>): string =>
+  `${data}T${inicio}`;
 
 /** What clients answered in several bookings; the last answer to a question counts. */
 export function respostasPorCliente(

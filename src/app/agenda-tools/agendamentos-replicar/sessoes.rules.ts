@@ -1,14 +1,8 @@
-import {
-  addDays,
-  differenceInCalendarMonths,
-  format,
-  getDay,
-  lastDayOfMonth,
-  parseISO,
-} from 'date-fns';
+import { differenceInCalendarMonths, getDay, parseISO } from 'date-fns';
 import { FrequenciaAgendamento } from '../../core/enums/agendamento';
 import { compararPor } from '../../core/utils/comparar';
 import { obterProximaData } from '../../scheduling/utils-horarios.rules';
+import { diaSemanaDesde, fimDoMes } from '../series.rules';
 
 export const DIAS_SEMANA = [
   'Domingo',
@@ -63,10 +57,9 @@ export function gerarSessoes(
   const linhas = horarios.map((horario) => ({ ...horario, primeira: '', proxima: '' }));
   const sessoes: SessaoRepeticao[] = [];
   for (const mes of [...meses].sort()) {
-    const primeiroDia = `${mes}-01`;
-    const ultimoDia = formatar(lastDayOfMonth(parseISO(primeiroDia)));
+    const ultimoDia = fimDoMes(mes);
     for (const linha of linhas) {
-      const possivel = diaSemanaDesde(maior(inicio, primeiroDia), linha.dia);
+      const possivel = diaSemanaDesde(maior(inicio, `${mes}-01`), linha.dia);
       linha.primeira ||= possivel;
       let data = maior(linha.proxima, possivel);
       while (data <= ultimoDia) {
@@ -104,13 +97,6 @@ export function calcularResumo(
   return { meses, total: sessoes.length, totalDesejado };
 }
 
-/** The first such weekday, the day itself included. */
-export function diaSemanaDesde(data: string, dia: number): string {
-  const de = parseISO(data);
-  return formatar(addDays(de, (dia - getDay(de) + 7) % 7));
-}
-
-const formatar = (data: Date) => format(data, 'yyyy-MM-dd');
 const maior = (a: string, b: string) => (a > b ? a : b);
 const mesesEntre = (de: string, ate: string) =>
   differenceInCalendarMonths(parseISO(`${ate}-01`), parseISO(de));

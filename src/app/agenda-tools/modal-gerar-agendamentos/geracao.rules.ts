@@ -1,4 +1,4 @@
-import { addDays, format, lastDayOfMonth, parseISO } from 'date-fns';
+import { addDays, format, parseISO } from 'date-fns';
 import type { ReceitaAgendamento } from '../../agenda/receita-agendamento.model';
 import { FormaReplicacao, FrequenciaAgendamento } from '../../core/enums/agendamento';
 import { RegraValorMensal, TipoPacote } from '../../core/enums/financeiro';
@@ -8,8 +8,7 @@ import { centavos, dividirIgual, reais, somarCentavos, somarReais } from '../../
 import { compararPor } from '../../core/utils/comparar';
 import type { Opcao } from '../../core/utils/opcao.model';
 import type { ReplicaAgendamento } from '../../scheduling/agendamento.model';
-import { diaSemanaDesde } from '../agendamentos-replicar/sessoes.rules';
-import { datasRepetidas } from '../series.rules';
+import { datasRepetidas, diaSemanaDesde, fimDoMes } from '../series.rules';
 
 /** What the dialog's form holds, choices as plain values. */
 export interface DadosGeracao {
@@ -92,7 +91,7 @@ export function montarResumo(
       pacotes: new Set(linhas.flatMap((linha) => linha.pacote ?? [])).size,
       clientes: clientes.size,
       dsClientes: nomes.length ? `(${nomes.join(', ')})` : '',
-      registros: somarCentavos(linhas.map(({ cliente }) => cliente.valor.length)),
+      registros: linhas.flatMap(({ cliente }) => cliente.valor).length,
     },
   };
 }
@@ -123,7 +122,7 @@ function repetirReceita(
         (id) => agendas[id]?.tamanhoAgenda ?? TAMANHO_AGENDA,
       );
       const dias = tamanhos.length ? Math.max(...tamanhos) : TAMANHO_AGENDA;
-      const gerados = semanas(receita.data, formatar(addDays(parseISO(hoje), dias)));
+      const gerados = semanas(receita.data, format(addDays(parseISO(hoje), dias), 'yyyy-MM-dd'));
       const ultimo = gerados.at(-1);
       if (ultimo) ultimo.replica = { frequencia, automatico: true };
       return gerados;
@@ -229,6 +228,3 @@ export function agrupar<T>(itens: readonly T[], chave: (item: T) => string): Map
   }
   return grupos;
 }
-
-const formatar = (data: Date) => format(data, 'yyyy-MM-dd');
-export const fimDoMes = (mes: string): string => formatar(lastDayOfMonth(parseISO(`${mes}-01`)));

@@ -1,12 +1,11 @@
 import { SituacoesPagamento, TipoLancamento, TipoPacote } from '../../core/enums/financeiro';
 import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento } from '../../scheduling/agendamento.model';
-import { camposRepetidos, situacaoDoDia } from '../series.rules';
+import { camposRepetidos, fimDoMes, situacaoDoDia } from '../series.rules';
 import {
   agrupar,
   chaveClientes,
   type ConfigPacote,
-  fimDoMes,
   type HorarioGerado,
   type LinhaGerada,
 } from './geracao.rules';

@@ -2,13 +2,8 @@ import { addDays, format, parseISO } from 'date-fns';
 import { somarDuracao } from '../../core/format/durations';
 import { compararPor } from '../../core/utils/comparar';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
+import { idExcecao } from '../../scheduling/agendamentos.rules';
 import type { HorarioAgenda } from '../../scheduling/horario.model';
-
-type Novas = Omit<ExcecaoAgenda, 'id'> & { id: string };
-
-/** One a start: a second one would replace the first. */
-export const idExcecao = ({ data, inicio }: Pick<ExcecaoAgenda, 'data' | 'inicio'>): string =>
-  `${data}T${inicio}`;
 
 /** Where the free slots from the start on end. */
 export const sugestoesTermino = (
@@ -44,7 +39,7 @@ export const proximasExcecoes = (
 export function excecoesDosDias(
   excecao: Omit<ExcecaoAgenda, 'id'> & { id?: string | null },
   outrosDias: readonly string[],
-): Novas[] {
+): ExcecaoAgenda[] {
   return [
     { ...excecao, id: excecao.id || idExcecao(excecao) },
     ...outrosDias.map((data) => ({ ...excecao, data, id: idExcecao({ ...excecao, data }) })),
@@ -52,9 +47,9 @@ export function excecoesDosDias(
 }
 
 /**
- * Those that would be lost unnoticed. One of the same kind and start is meant to be replaced; what opens
- * hours is not by what blocks them, nor one that was moved to another start since, nor what somebody else has meanwhile
- * made of the one being changed.
+ * Those that would be lost unnoticed. One of the same kind and start is meant to be replaced; what opens hours is not by
+ * what blocks them, nor one that was moved to another start since, nor what somebody else has meanwhile made of the one
+ * being changed.
  *
  * @param atual the one being changed, as it was read
  */
