@@ -21,9 +21,7 @@ import {
   tap,
 } from 'rxjs';
 import { RegistroAgendamentoComponent } from '../../agenda/widgets/registro-agendamento/registro-agendamento.component';
-import type { Prontuario } from '../../clients/prontuario.model';
 import { ProntuariosService } from '../../clients/prontuarios.service';
-import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { onde } from '../../core/data/query';
 import { RecordService } from '../../core/data/record-service';
 import { comLoading } from '../../core/dialogs/com-loading';
@@ -32,7 +30,6 @@ import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import {
-  FrequenciaAgendamento,
   OpcoesFrequenciaAgendamento,
   SituacoesAgendamentoCores,
   SituacoesAgendamentoIcones,
@@ -56,8 +53,8 @@ import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.co
 import { CamposSessaoComponent } from '../campos-sessao/campos-sessao.component';
 import { abrirReplicar } from '../modals';
 import { opcoesMeses } from '../opcoes-meses';
-import { repetirAgendamento, situacaoDoDia } from '../series.rules';
 import { FormularioRepeticao } from './formulario-repeticao';
+import { GravacaoRepeticoes } from './gravacao-repeticoes';
 import { ResumoSessoesComponent } from './resumo-sessoes.component';
 import { chaveSessao, DIAS_SEMANA, type SessaoRepeticao } from './sessoes.rules';
 
@@ -86,16 +83,16 @@ import { chaveSessao, DIAS_SEMANA, type SessaoRepeticao } from './sessoes.rules'
     UtilsClickDirective,
     UtilsFormatarDataPipe,
   ],
-  providers: [FormularioRepeticao],
+  providers: [FormularioRepeticao, GravacaoRepeticoes],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './agendamentos-replicar.component.html',
   styleUrls: ['../campos-sessao/linhas-sessoes.css', './agendamentos-replicar.component.css'],
 })
 export class AgendamentosReplicarComponent {
   private readonly agendamentos = inject(AgendamentosService);
-  private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly formatar = inject(FormatarDados);
+  private readonly gravacao = inject(GravacaoRepeticoes);
   private readonly hoje$ = inject(HojeService).hoje$;
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
@@ -126,9 +123,6 @@ export class AgendamentosReplicarComponent {
     meses: this.hoje$.pipe(map((hoje) => opcoesMeses(hoje, this.formatar))),
   });
 
-  /** The same session has the same id with each press, so that a lost answer doubles nothing. */
-  private readonly ids = new Map<string, string>();
-
   constructor() {
     addIcons({ cashOutline, trashOutline });
     this.form.acompanhar(this.deixarFora());
@@ -146,48 +140,15 @@ export class AgendamentosReplicarComponent {
     const salvas = await this.comLoading(
       'Salvando repetições...',
       (mudarMensagem) =>
-        this.gravar(ag!, this.form.valoresConfig().prontuario ? prontuario : null, mudarMensagem),
+        this.gravacao.salvar(
+          ag!,
+          sessoes,
+          this.form.valoresConfig().prontuario ? prontuario : null,
+          (feitas, total) => mudarMensagem(`Salvando repetições (${feitas} / ${total})...`),
+        ),
       { limite: 100 },
     );
     if (salvas) this.voltar();
-  }
-
-  private async gravar(
-    ag: Agendamento,
-    prontuario: Prontuario | null,
-    mudarMensagem: (mensagem: string) => void,
-  ): Promise<true | null> {
-    const frequencia = FrequenciaAgendamento.Semanal;
-    const replica = { original: ag.id, frequencia, automatico: false };
-    const [hoje, usuario] = await Promise.all([
-      firstValueFrom(this.hoje$),
-      this.permissoes.obterIdUsuarioLogin(),
-    ]);
-    const novos = this.form.valoresSessoes().map((sessao, i, todas) => ({
-      ...repetirAgendamento(ag, { ...sessao, id: this.idDaSessao(i, todas) }, replica),
-      situacao: situacaoDoDia(sessao.data, hoje),
-    }));
-    const copias = prontuario
-      ? this.prontuarios.paraCopiar(
-          prontuario,
-          novos.map(({ id, data, inicio }) => ({
-            id,
-            usuario,
-            data: this.formatar.parseDate(`${data} ${inicio}`)!,
-          })),
-        )
-      : [];
-    // The first booking goes ahead: without its mark the others would belong to no series.
-    const primeiro = this.registros.paraAtualizar(ag.id, { replica });
-    const grupos = novos.map((novo, i) => ({
-      agendamentos: [novo],
-      junto: [...(i ? [] : [primeiro]), ...copias.slice(i, i + 1)],
-    }));
-    mudarMensagem(`Salvando repetições (0 / ${novos.length})...`);
-    return this.agendamentos.criarAgendamentos(
-      grupos.length ? grupos : [{ agendamentos: [], junto: [primeiro] }],
-      (feitas, total) => mudarMensagem(`Salvando repetições (${feitas} / ${total})...`),
-    );
   }
 
   /** Holidays, and what the series of this booking has already: made a second time, it grows by what is missing. */
@@ -212,16 +173,6 @@ export class AgendamentosReplicarComponent {
           dias.has(sessao.data) || existentes.has(chaveSessao(sessao));
       }),
     );
-  }
-
-  private idDaSessao(posicao: number, sessoes: readonly SessaoRepeticao[]): string {
-    const horario = chaveSessao(sessoes[posicao]);
-    // Two that were moved to the same time are still two.
-    const iguais = sessoes.slice(0, posicao).filter((outra) => chaveSessao(outra) === horario);
-    const chave = `${horario} ${iguais.length}`;
-    const id = this.ids.get(chave) ?? this.bancoDados.gerarNovoId();
-    this.ids.set(chave, id);
-    return id;
   }
 
   private voltar(): void {

@@ -16,19 +16,14 @@ import { addIcons } from 'ionicons';
 import { add, copyOutline, flash, removeOutline, trashOutline } from 'ionicons/icons';
 import { combineLatest, firstValueFrom, map, type Observable, switchMap } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
-import { RecordService } from '../../core/data/record-service';
-import { SEM_CONEXAO } from '../../core/data/writes';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
-import { FrequenciaAgendamento, LabelsFrequenciaAgendamento } from '../../core/enums/agendamento';
-import { opcoesEnum } from '../../core/enums/opcoes-enum';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
-import { PermissoesService } from '../../core/identity/permissoes.service';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { Agendamento } from '../../scheduling/agendamento.model';
@@ -40,14 +35,12 @@ import {
   excluirReplica,
   mesmoAtendimento,
   novasReplicas,
-  criarReplica,
   ordenarAlteracoes,
   originalDaSerie,
-  replicasDasBases,
 } from './alteracoes-replica.rules';
-import { ModalReplicarPopoverComponent } from './modal-replicar-popover.component';
+import { GravacaoAlteracoes } from './gravacao-alteracoes';
+import { perguntarRepeticao } from './perguntar-repeticao';
 
-const FREQUENCIAS = opcoesEnum(FrequenciaAgendamento, { labels: LabelsFrequenciaAgendamento });
 /** Milliseconds within which the server's list of a client's bookings follows a change. */
 const ESPERA_SINCRONIZAR = 15_000;
 
@@ -65,6 +58,7 @@ const ESPERA_SINCRONIZAR = 15_000;
     UtilsClickDirective,
     UtilsFormatarDataPipe,
   ],
+  providers: [GravacaoAlteracoes],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './modal-replicar.component.html',
   styleUrls: ['../campos-sessao/linhas-sessoes.css', './modal-replicar.component.css'],
@@ -77,9 +71,8 @@ export class ModalReplicarComponent {
   private readonly agendas = inject(AgendasService);
   private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly gravacao = inject(GravacaoAlteracoes);
   private readonly modais = inject(ModaisService);
-  private readonly permissoes = inject(PermissoesService);
-  private readonly registros = new RecordService<Agendamento>('agendamentos');
   private readonly comLoading = comLoading();
 
   private readonly linhas = new FormArray<FormGroup>([]);
@@ -110,17 +103,10 @@ export class ModalReplicarComponent {
 
   /** @param origem a booking, or the row of one that is still to be made */
   protected async replicar(evento: Event, origem: Agendamento | FormGroup): Promise<void> {
-    const escolhida = await this.modais.abrirPopover<FrequenciaAgendamento>(
-      evento,
-      ModalReplicarPopoverComponent,
-      { opcoes: FREQUENCIAS },
-    );
-    if (escolhida?.role !== 'replicar' || !escolhida.data) return;
-    const frequencia = escolhida.data;
-    const quantidade = await this.solicitarNrReplicas();
-    if (!quantidade) return;
-
-    const automatico = quantidade === true;
+    const pedida = await perguntarRepeticao(this.modais, evento);
+    if (!pedida) return;
+    const { frequencia, quantidade } = pedida;
+    const automatico = quantidade === 'automatica';
     const vezes = automatico
       ? vezesAutomaticas(frequencia, await this.obterTamanhoAgenda())
       : quantidade;
@@ -159,7 +145,11 @@ export class ModalReplicarComponent {
     const perdidas = await this.comLoading(
       'Salvando alterações...',
       async (mudarMensagem) => {
-        const perdidas = await this.gravar(mudarMensagem);
+        const perdidas = await this.gravacao.salvar(
+          this.agendamento().estabelecimento,
+          this.linhas.controls.map(valores),
+          (salvas, total) => mudarMensagem(`Salvando alterações (${salvas} / ${total})...`),
+        );
         if (perdidas === null) return null;
         this.linhas.clear();
         mudarMensagem('Sincronização...');
@@ -174,45 +164,6 @@ export class ModalReplicarComponent {
         `${perdidas} repetições não foram criadas: o horário de origem não existe mais!`,
       );
     }
-  }
-
-  /** How many could not be made, because the booking that they copy is gone; null when nothing was saved. */
-  private async gravar(mudarMensagem: (mensagem: string) => void): Promise<number | null> {
-    const alteracoes = this.linhas.controls.map(valores);
-    const bases = await this.lerBases(alteracoes);
-    const replicas = replicasDasBases(alteracoes, bases);
-    const feitas = alteracoes.filter(
-      ({ operacao, idBase }) => operacao === 'excluir' || bases[idBase],
-    );
-
-    const comBase = new Set<string>();
-    const grupos = feitas.map((alteracao) => {
-      const { operacao, id, idBase } = alteracao;
-      if (operacao === 'excluir')
-        return { agendamentos: [], junto: [this.registros.paraExcluir(id)] };
-      const replica = comBase.has(idBase) ? null : replicas[idBase];
-      comBase.add(idBase);
-      return {
-        agendamentos: [criarReplica(alteracao, bases[idBase])],
-        junto: replica ? [this.registros.paraAtualizar(idBase, { replica })] : [],
-      };
-    });
-    mudarMensagem(`Salvando alterações (0 / ${grupos.length})...`);
-    const salvas = await this.agendamentos.criarAgendamentos(grupos, (salvas, total) =>
-      mudarMensagem(`Salvando alterações (${salvas} / ${total})...`),
-    );
-    return salvas && alteracoes.length - feitas.length;
-  }
-
-  private async lerBases(alteracoes: AlteracaoReplica[]): Promise<Record<string, Agendamento>> {
-    const { estabelecimento } = this.agendamento();
-    const ids = [...new Set(alteracoes.map(({ idBase }) => idBase))];
-    const lidas = await Promise.all(
-      ids.map((id) => firstValueFrom(this.agendamentos.obterAgendamento(estabelecimento, id))),
-    );
-    // What this device has never read is not gone.
-    if (this.permissoes.cache) throw new Error(SEM_CONEXAO);
-    return Object.fromEntries(lidas.flatMap((base) => (base ? [[base.id, base]] : [])));
   }
 
   private obterReplicas(agendamento: Agendamento): Observable<Agendamento[]> {
@@ -242,24 +193,6 @@ export class ModalReplicarComponent {
   private async obterTamanhoAgenda(): Promise<number | null | undefined> {
     const [agenda] = this.agendamento().agendas;
     return (await firstValueFrom(this.agendas.obterAgenda(agenda)))?.tamanhoAgenda;
-  }
-
-  /** True for as many as the agenda is open for. */
-  private async solicitarNrReplicas(): Promise<number | boolean> {
-    const alerta = await this.modais.alertCustom({
-      cssClass: 'app-modal-replicar-alert',
-      message: 'Quantas vezes devemos replicar este horário?',
-      backdropDismiss: false,
-      inputs: [{ name: 'quantidade', type: 'number', value: 1, min: 1 }],
-      buttons: [
-        { text: 'Cancelar', role: 'cancelar' },
-        { text: 'Automáticamente', role: 'automaticamente' },
-        { text: 'Replicar', role: 'quantidade' },
-      ],
-    });
-    const { role, data } = await alerta.onDidDismiss<{ values?: { quantidade?: string } }>();
-    if (role === 'automaticamente') return true;
-    return role === 'quantidade' && Math.abs(parseInt(data?.values?.quantidade ?? '', 10) || 0);
   }
 
   private mostrar(alteracoes: AlteracaoReplica[]): void {

@@ -9,18 +9,13 @@ import {
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { firstValueFrom } from 'rxjs';
 import { abrirGerarAgendamentos } from '../../agenda-tools/modals';
-import { BancoDadosService } from '../../core/data/banco-dados.service';
-import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
-import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
-import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { FormCampoDataHoraComponent } from '../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { StatusTreeview } from '../../forms/form-campo-treeview/arvore.rules';
@@ -28,22 +23,13 @@ import { FormCampoTreeviewComponent } from '../../forms/form-campo-treeview/form
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
-import type { Agendamento } from '../../scheduling/agendamento.model';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
-import { HorarioOcupado, type OfertaHorario } from '../../scheduling/visita.rules';
 import type { AgendamentoInicial } from '../modals';
 import type { ReceitaAgendamento } from '../receita-agendamento.model';
 import { ClienteAgendamento } from './cliente-agendamento';
 import { FormularioAgendamento } from './formulario-agendamento';
+import { GravacaoAgendamento } from './gravacao-agendamento';
 import { HorariosLivres } from './horarios-livres';
-import {
-  montarAgendamento,
-  mudancasAgendamento,
-  mudancasPagamento,
-  mudouHorario,
-  receitaEditada,
-  receitaPadrao,
-} from './registro-agendamento.rules';
+import { montarAgendamento, receitaEditada, receitaPadrao } from './registro-agendamento.rules';
 import { SecaoClienteComponent } from './secao-cliente.component';
 import { SecaoAtendimentoComponent } from './secao-atendimento.component';
 import { SecaoValoresComponent } from './secao-valores.component';
@@ -52,7 +38,6 @@ import { ValoresAgendamento } from './valores-agendamento';
 
 const INCOMPLETO =
   'Registro agendamento incompleto, aguarde alguns instantes e precione Salvar novamente!';
-const OCUPADO = 'Este horário acabou de ser ocupado. Agendar mesmo assim?';
 
 /**
  * The staff makes, changes or deletes a booking. Its parts share one form, and each knows only those before it: client,
@@ -78,6 +63,7 @@ const OCUPADO = 'Este horário acabou de ser ocupado. Agendar mesmo assim?';
     ServicosAgendamento,
     HorariosLivres,
     ValoresAgendamento,
+    GravacaoAgendamento,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './modal-agendamento.component.html',
@@ -91,18 +77,14 @@ export class ModalAgendamentoComponent implements OnInit {
   readonly receita = input(false);
   readonly fechar = input.required<FecharModal<ReceitaAgendamento>>();
 
-  private readonly agendamentos = inject(AgendamentosService);
-  private readonly bancoDados = inject(BancoDadosService);
-  private readonly estabelecimentos = inject(EstabelecimentosService);
-  private readonly formatar = inject(FormatarDados);
   private readonly modais = inject(ModaisService);
-  private readonly comLoading = comLoading();
 
   protected readonly form = inject(FormularioAgendamento);
   protected readonly cliente = inject(ClienteAgendamento);
   protected readonly servicos = inject(ServicosAgendamento);
   private readonly horarios = inject(HorariosLivres);
   private readonly valores = inject(ValoresAgendamento);
+  private readonly gravacao = inject(GravacaoAgendamento);
   protected readonly formulario = this.form.formulario;
   protected readonly envio = viewChild(FormFormularioDirective);
 
@@ -122,9 +104,6 @@ export class ModalAgendamentoComponent implements OnInit {
     return Array.isArray(usuario) && usuario.length === 1;
   });
   protected readonly pago = computed(() => this.agendamento() as AgendamentoInicial);
-
-  /** The same with each press on "Salvar", so that a lost answer doubles nothing. */
-  private readonly novoId = this.bancoDados.gerarNovoId();
 
   ngOnInit(): void {
     this.form.abrir(this.agendamento(), this.receita());
@@ -150,10 +129,12 @@ export class ModalAgendamentoComponent implements OnInit {
     }
 
     this.form.enviando.set(true);
-    const salvo = await this.gravar(registro as AgendamentoInicial);
-    if (!salvo) return this.form.enviando.set(false);
-    if (!this.agendamento().id) void this.avisarProfissionais(salvo);
-    await this.fechar()({ role: 'fechar' });
+    const guardado = this.agendamento() as AgendamentoInicial;
+    const salvo = guardado.id
+      ? await this.gravacao.atualizar(registro as AgendamentoInicial, guardado)
+      : await this.gravacao.criar(registro as AgendamentoInicial);
+    if (salvo) await this.fechar()({ role: 'fechar' });
+    else this.form.enviando.set(false);
   }
 
   protected async excluir(): Promise<void> {
@@ -163,9 +144,7 @@ export class ModalAgendamentoComponent implements OnInit {
     );
     if (!confirmado) return;
     this.form.enviando.set(true);
-    const excluido = await this.comLoading('Excluindo...', () =>
-      this.agendamentos.excluirAgendamento(estabelecimento, id!),
-    );
+    const excluido = await this.gravacao.excluir({ estabelecimento, id: id! });
     if (excluido) await this.fechar()({ role: 'fechar' });
     else this.form.enviando.set(false);
   }
@@ -198,59 +177,5 @@ export class ModalAgendamentoComponent implements OnInit {
       ),
       ...(situacao && { situacao }),
     };
-  }
-
-  /** Null when nothing was saved: the person knows why, and may go on. */
-  private async gravar(registro: AgendamentoInicial) {
-    const guardado = this.agendamento() as AgendamentoInicial;
-    const { id, estabelecimento, situacao } = guardado;
-    if (!id) return this.enviar(registro, this.horarios.oferta(this.novoId));
-
-    const mudancas = mudancasAgendamento(registro, guardado);
-    const pagamento = mudancasPagamento(this.form.valores(), guardado, (data) =>
-      this.formatar.formatarData(data, 'yyyy-MM-dd HH:mm'),
-    );
-    return this.enviar(
-      {
-        ...mudancas,
-        ...(pagamento as Partial<Agendamento>),
-        // Tells when the booking was last looked after.
-        ...(situacao && { dataSituacao: this.bancoDados.dataServidor() }),
-        id,
-        estabelecimento,
-      },
-      mudouHorario(mudancas) ? this.horarios.oferta(id) : undefined,
-    );
-  }
-
-  private async enviar(
-    agendamento: AgendamentoInicial,
-    oferta?: OfertaHorario,
-  ): Promise<Pick<Agendamento, 'id' | 'estabelecimento'> | null> {
-    const salvo = await this.comLoading('Salvando...', () =>
-      this.agendamentos
-        .salvarAgendamento(agendamento, !!agendamento.situacao, oferta)
-        .catch((erro) => {
-          if (erro instanceof HorarioOcupado) return 'ocupado' as const;
-          throw erro;
-        }),
-    );
-    if (salvo !== 'ocupado') {
-      return salvo && { id: salvo.id, estabelecimento: agendamento.estabelecimento };
-    }
-    return (await this.modais.confirmacao(OCUPADO)) ? this.enviar(agendamento) : null;
-  }
-
-  /** Nobody waits for it, nor is told when it fails. */
-  private async avisarProfissionais(salvo: Pick<Agendamento, 'id' | 'estabelecimento'>) {
-    try {
-      const estabelecimento = await firstValueFrom(
-        this.estabelecimentos.obterEstabelecimento(salvo.estabelecimento),
-      );
-      if (!estabelecimento?.agendamentos?.notificarProfissionaisInternamente) return;
-      await this.agendamentos.enviarNotificacaoProfissionais(salvo);
-    } catch (erro) {
-      console.warn('enviarNotificacaoProfissionais', erro);
-    }
   }
 }

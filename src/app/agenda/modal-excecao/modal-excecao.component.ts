@@ -15,14 +15,10 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
-import { addIcons } from 'ionicons';
-import { createOutline, trashOutline } from 'ionicons/icons';
 import { firstValueFrom, of, switchMap } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
-import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
-import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
@@ -49,6 +45,7 @@ import {
   sugestoesTermino,
   trocariam,
 } from './excecoes.rules';
+import { ProximasExcecoesComponent } from './proximas-excecoes.component';
 
 type Operacao = 'replicar' | 'visualizar';
 
@@ -72,7 +69,6 @@ const horario = () =>
 @Component({
   selector: 'app-modal-excecao',
   imports: [
-    BotaoIconeDirective,
     FormCampoDataComponent,
     FormCampoMarcarComponent,
     FormMascaraDirective,
@@ -80,7 +76,7 @@ const horario = () =>
     IonButton,
     IonInput,
     NavModalComponent,
-    UtilsClickDirective,
+    ProximasExcecoesComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './modal-excecao.component.html',
@@ -153,7 +149,7 @@ export class ModalExcecaoComponent implements OnInit {
     );
   });
 
-  protected readonly proximas = toSignal(
+  private readonly proximas = toSignal(
     toObservable(this.operacao).pipe(
       switchMap((operacao) => (operacao === 'visualizar' ? this.obterProximas() : of(null))),
     ),
@@ -164,7 +160,6 @@ export class ModalExcecaoComponent implements OnInit {
   });
 
   constructor() {
-    addIcons({ createOutline, trashOutline });
     this.campos.termino.addValidators(Validadores.depoisDe(this.campos.inicio));
     this.campos.inicio.valueChanges.subscribe(() => this.campos.termino.updateValueAndValidity());
     this.campos.sugestaoTermino.valueChanges.subscribe(() => {
@@ -197,7 +192,7 @@ export class ModalExcecaoComponent implements OnInit {
     }
   }
 
-  protected dia(data: string): string {
+  private dia(data: string): string {
     return this.formatar.formatarData(data, DIA);
   }
 

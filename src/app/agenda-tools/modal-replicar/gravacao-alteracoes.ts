@@ -1,0 +1,59 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { RecordService } from '../../core/data/record-service';
+import { SEM_CONEXAO } from '../../core/data/writes';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import type { Agendamento } from '../../scheduling/agendamento.model';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { type AlteracaoReplica, criarReplica, replicasDasBases } from './alteracoes-replica.rules';
+
+/** Stores the changes of a series, all of one press. */
+@Injectable()
+export class GravacaoAlteracoes {
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly permissoes = inject(PermissoesService);
+  private readonly registros = new RecordService<Agendamento>('agendamentos');
+
+  /** How many could not be made, because the booking that they copy is gone; null when nothing was saved. */
+  async salvar(
+    estabelecimento: string,
+    alteracoes: AlteracaoReplica[],
+    aoAvancar: (salvas: number, total: number) => void,
+  ): Promise<number | null> {
+    const bases = await this.lerBases(estabelecimento, alteracoes);
+    const replicas = replicasDasBases(alteracoes, bases);
+    const possiveis = alteracoes.filter(
+      ({ operacao, idBase }) => operacao === 'excluir' || bases[idBase],
+    );
+
+    const comBase = new Set<string>();
+    const grupos = possiveis.map((alteracao) => {
+      const { operacao, id, idBase } = alteracao;
+      if (operacao === 'excluir') {
+        return { agendamentos: [], junto: [this.registros.paraExcluir(id)] };
+      }
+      const replica = comBase.has(idBase) ? null : replicas[idBase];
+      comBase.add(idBase);
+      return {
+        agendamentos: [criarReplica(alteracao, bases[idBase])],
+        junto: replica ? [this.registros.paraAtualizar(idBase, { replica })] : [],
+      };
+    });
+    aoAvancar(0, grupos.length);
+    const salvas = await this.agendamentos.criarAgendamentos(grupos, aoAvancar);
+    return salvas && alteracoes.length - possiveis.length;
+  }
+
+  private async lerBases(
+    estabelecimento: string,
+    alteracoes: AlteracaoReplica[],
+  ): Promise<Record<string, Agendamento>> {
+    const ids = [...new Set(alteracoes.map(({ idBase }) => idBase))];
+    const lidas = await Promise.all(
+      ids.map((id) => firstValueFrom(this.agendamentos.obterAgendamento(estabelecimento, id))),
+    );
+    // What this device has never read is not gone.
+    if (this.permissoes.cache) throw new Error(SEM_CONEXAO);
+    return Object.fromEntries(lidas.flatMap((base) => (base ? [[base.id, base]] : [])));
+  }
+}

@@ -1,0 +1,98 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { comLoading } from '../../core/dialogs/com-loading';
+import { ModaisService } from '../../core/dialogs/modais.service';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { FormatarDados } from '../../core/format/formatar-dados';
+import type { Agendamento } from '../../scheduling/agendamento.model';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { HorarioOcupado, type OfertaHorario } from '../../scheduling/visita.rules';
+import type { AgendamentoInicial } from '../modals';
+import { FormularioAgendamento } from './formulario-agendamento';
+import { HorariosLivres } from './horarios-livres';
+import { mudancasAgendamento, mudancasPagamento, mudouHorario } from './registro-agendamento.rules';
+
+const OCUPADO = 'Este horário acabou de ser ocupado. Agendar mesmo assim?';
+
+type Salvo = Pick<Agendamento, 'id' | 'estabelecimento'>;
+
+/** Stores and deletes the booking of the dialog. A time that somebody else has taken since is asked about first. */
+@Injectable()
+export class GravacaoAgendamento {
+  private readonly agendamentos = inject(AgendamentosService);
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly modais = inject(ModaisService);
+  private readonly form = inject(FormularioAgendamento);
+  private readonly horarios = inject(HorariosLivres);
+  private readonly comLoading = comLoading();
+
+  /** The same with each press on "Salvar", so that a lost answer doubles nothing. */
+  private readonly novoId = this.bancoDados.gerarNovoId();
+
+  /** Null when nothing was saved: the person knows why, and may go on. */
+  async criar(registro: AgendamentoInicial): Promise<Salvo | null> {
+    const salvo = await this.enviar(registro, this.horarios.oferta(this.novoId));
+    if (salvo) void this.avisarProfissionais(salvo);
+    return salvo;
+  }
+
+  /** Writes what differs from the stored booking. Null as above. */
+  atualizar(registro: AgendamentoInicial, guardado: AgendamentoInicial): Promise<Salvo | null> {
+    const { id, estabelecimento, situacao } = guardado;
+    const mudancas = mudancasAgendamento(registro, guardado);
+    const pagamento = mudancasPagamento(this.form.valores(), guardado, (data) =>
+      this.formatar.formatarData(data, 'yyyy-MM-dd HH:mm'),
+    );
+    return this.enviar(
+      {
+        ...mudancas,
+        ...(pagamento as Partial<Agendamento>),
+        // Tells when the booking was last looked after.
+        ...(situacao && { dataSituacao: this.bancoDados.dataServidor() }),
+        id,
+        estabelecimento,
+      },
+      mudouHorario(mudancas) ? this.horarios.oferta(id!) : undefined,
+    );
+  }
+
+  excluir({ estabelecimento, id }: Salvo): Promise<true | null> {
+    return this.comLoading('Excluindo...', () =>
+      this.agendamentos.excluirAgendamento(estabelecimento, id),
+    );
+  }
+
+  private async enviar(
+    agendamento: AgendamentoInicial,
+    oferta?: OfertaHorario,
+  ): Promise<Salvo | null> {
+    const salvo = await this.comLoading('Salvando...', () =>
+      this.agendamentos
+        .salvarAgendamento(agendamento, !!agendamento.situacao, oferta)
+        .catch((erro) => {
+          if (erro instanceof HorarioOcupado) return 'ocupado' as const;
+          throw erro;
+        }),
+    );
+    if (salvo !== 'ocupado') {
+      return salvo && { id: salvo.id, estabelecimento: agendamento.estabelecimento };
+    }
+    return (await this.modais.confirmacao(OCUPADO)) ? this.enviar(agendamento) : null;
+  }
+
+  /** Nobody waits for it, nor is told when it fails. */
+  private async avisarProfissionais(salvo: Salvo): Promise<void> {
+    try {
+      const estabelecimento = await firstValueFrom(
+        this.estabelecimentos.obterEstabelecimento(salvo.estabelecimento),
+      );
+      if (!estabelecimento?.agendamentos?.notificarProfissionaisInternamente) return;
+      await this.agendamentos.enviarNotificacaoProfissionais(salvo);
+    } catch (erro) {
+      console.warn('enviarNotificacaoProfissionais', erro);
+    }
+  }
+}
