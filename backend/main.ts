@@ -23,6 +23,8 @@ if (NODE_ENV === 'production') {
 }
 const port = Number(PORT);
 if (!/^\d+$/.test(PORT) || port > 65535) stop(`PORT must be a number up to 65535, not "${PORT}".`);
+// The app takes no other code.
+if (!/^\d{6}$/.test(CODIGO_SMS)) stop(`CODIGO_SMS must have six digits, not "${CODIGO_SMS}".`);
 
 const server = await startServer({
   port,
@@ -34,6 +36,11 @@ const server = await startServer({
   demo: true,
   testing: NODE_ENV === 'test',
 }).catch((error: NodeJS.ErrnoException) => {
+  if (error.path) {
+    stop(
+      `The data cannot be kept in "${DADOS}" (${error.message}). Choose another with the setting DADOS.`,
+    );
+  }
   if (error.code === 'EADDRINUSE') {
     stop(
       `Port ${port} is taken. Choose another one with the setting PORT, as in: PORT=4500 npm start`,

@@ -22,6 +22,8 @@ test.each([
   ['a port that is taken', () => ({ PORT: new URL(back.url).port }), /is taken.*PORT=/],
   ['production', () => ({ NODE_ENV: 'production' }), /NODE_ENV/],
   ['a port that is none', () => ({ PORT: 'abc' }), /PORT must/],
+  ['a code that nobody can type in', () => ({ CODIGO_SMS: '12' }), /CODIGO_SMS must/],
+  ['a folder that cannot be made', () => ({ DADOS: '/dev/null/x', PORT: '0' }), /setting DADOS/],
 ])('a setting that cannot work ends the start with its name: %s', async (_, env, message) => {
   const ended = await run({ NODE_ENV: 'test', ...env() });
   expect(ended).toEqual({ code: 1, output: expect.stringMatching(message) });
