@@ -131,10 +131,11 @@ export class ClientesService {
     return opcoes$.pipe(shareReplay({ bufferSize: 1, refCount: true }));
   }
 
+  /** As the ready list has it, made of the client's own file. */
   @Memoizar()
   obterOpcaoCliente(id: Id): Observable<OpcaoCliente | null> {
-    return this.obterCliente(id).pipe(
-      map((cliente) => cliente && this.opcaoCliente(cliente)),
+    return combineLatest([this.obterCliente(id), this.podeVerTelefone$]).pipe(
+      map(([cliente, comTelefone]) => cliente && this.opcaoCliente(cliente, comTelefone)),
       shareReplay({ bufferSize: 1, refCount: true }),
     );
   }
@@ -152,7 +153,7 @@ export class ClientesService {
           timeout({ first: ESPERA_FICHA, with: () => of(null) }),
           switchMap((opcao) =>
             opcao
-              ? this.comTelefone(opcao).pipe(map((escolhida) => [escolhida]))
+              ? of([opcao])
               : // Without an answer this device may know the person from the list alone.
                 this.obterOpcoesCliente().pipe(
                   map((opcoes) => opcoes.filter(({ valor }) => valor === escolhido)),
@@ -171,14 +172,16 @@ export class ClientesService {
     };
   }
 
-  opcaoCliente({ usuario, nome, foto, ...cliente }: Cliente): OpcaoCliente {
+  opcaoCliente({ usuario, nome, foto, ...cliente }: Cliente, comTelefone = false): OpcaoCliente {
+    const telefone = this.formatar.formatarInformacao('celular', cliente.telefone);
     return {
       valor: usuario,
       label: nome ?? '',
       avatar: foto,
       extras: {
         cadastrado: !!cliente.dataUltimoAcesso,
-        telefone: this.formatar.formatarInformacao('celular', cliente.telefone),
+        telefone,
+        ...(comTelefone && { strTelefone: telefone }),
         apelido: cliente.apelido,
         nomePets: cliente.nomePets,
       },
@@ -285,16 +288,6 @@ export class ClientesService {
     await this.clientes
       .em(estabelecimento)
       .salvar({ ...Object.fromEntries(campos), usuario: id }, { silencioso: true });
-  }
-
-  /** As the ready list has it. */
-  private comTelefone(opcao: OpcaoCliente): Observable<OpcaoCliente> {
-    const { extras } = opcao;
-    return this.podeVerTelefone$.pipe(
-      map((pode) =>
-        pode ? { ...opcao, extras: { ...extras, strTelefone: extras?.telefone } } : opcao,
-      ),
-    );
   }
 
   private juntarOpcoes(estabelecimento: Id): Observable<OpcaoCliente[]> {

@@ -14,12 +14,11 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { firstValueFrom } from 'rxjs';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
-import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
-import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { ClientesService } from '../clientes.service';
 import { ehDoEstabelecimento, novaMensagem, referenciaDaRota } from '../conversa.rules';
 import type { Mensagem } from '../mensagem.model';
+import { CabecalhoClienteComponent } from '../widgets/cabecalho-cliente.component';
 import { FormEnviarMensagemComponent } from '../widgets/form-enviar-mensagem.component';
 import { DadosChat } from './dados-chat';
 import { MensagemComponent } from './mensagem.component';
@@ -30,8 +29,8 @@ import { ReferenciaComponent } from './referencia.component';
   selector: 'app-chat',
   imports: [
     AsyncPipe,
+    CabecalhoClienteComponent,
     FormEnviarMensagemComponent,
-    ImagemComponent,
     IonContent,
     IonFooter,
     IonToolbar,
@@ -39,7 +38,6 @@ import { ReferenciaComponent } from './referencia.component';
     NavCabecalhoComponent,
     ReferenciaComponent,
     UtilsListaComponent,
-    UtilsMascaraPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './chat.component.html',
@@ -48,7 +46,7 @@ import { ReferenciaComponent } from './referencia.component';
 export class ChatComponent {
   private readonly clientes = inject(ClientesService);
   private readonly parametros = inject(ActivatedRoute).snapshot.params;
-  private readonly cliente = this.parametros['cliente'] as string;
+  protected readonly cliente = this.parametros['cliente'] as string;
   private readonly chat = new DadosChat(this.cliente);
 
   protected readonly ref = referenciaDaRota(this.parametros['tipo'], this.parametros['id']);

@@ -1,8 +1,6 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { combineLatest, exhaustMap, filter, map, of, shareReplay, switchMap } from 'rxjs';
-import { PermissoesProfissional } from '../../core/enums/profissional';
-import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import { FormUtils } from '../../core/utils/form-utils';
@@ -36,14 +34,6 @@ export class DadosChat {
     {
       leitor: this.leitor$,
       mensagens: this.mensagens$,
-      cliente: this.leitor$.pipe(
-        switchMap((leitor) =>
-          leitor?.estabelecimento ? this.clientes.obterCliente(this.cliente) : of(null),
-        ),
-      ),
-      visualizarTelefone: inject(ProfissionaisService).possuiPermissao(
-        PermissoesProfissional.clientesPodeVisualizarTelefone,
-      ),
     },
     true,
     50,

@@ -8,17 +8,17 @@ import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pi
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { FinanceiroService } from '../../finance/financeiro.service';
+import { DestinoFinanceiroComponent } from '../../finance/widgets/destino-financeiro.component';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
-import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.component';
 
 /** What a client paid in advance, and how much of it is left. */
 @Component({
   selector: 'app-pacotes-cliente',
   imports: [
     ConteudoAccordionComponent,
+    DestinoFinanceiroComponent,
     InfoAgendamentosComponent,
-    InfoAgendasComponent,
     IonButton,
     IonIcon,
     NavLinkDirective,
@@ -75,16 +75,7 @@ import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.comp
               {{ item.dataSituacaoPagamento | utilsFormatarData: '(dd/MM/yyyy HH:mm)' }}
             </div>
           }
-          <div>
-            <strong>Destino Financeiro (R$):</strong>
-            @if (item.agendaDestino) {
-              <app-info-agendas [agendas]="[item.agendaDestino]">
-                <ng-template #tplInfo let-agendas="agendas">{{ agendas[0]?.nome }}</ng-template>
-              </app-info-agendas>
-            } @else {
-              Estabelecimento
-            }
-          </div>
+          <app-destino-financeiro [agenda]="item.agendaDestino" />
           @if (!item.itemExtra && item.agendamentos?.length) {
             <app-info-agendamentos [agendamentos]="item.agendamentos" />
           }

@@ -9,6 +9,7 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { cashOutline, refresh } from 'ionicons/icons';
 import { firstValueFrom, timer } from 'rxjs';
+import { CabecalhoClienteComponent } from '../../clients/widgets/cabecalho-cliente.component';
 import { consultar } from '../../core/data/consultar';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
@@ -22,7 +23,6 @@ import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteud
 import { SetarPedidoPagamento } from '../../shell/states/pedidos.actions';
 import { FinanceiroService } from '../financeiro.service';
 import { abrirFinanceiro } from '../modals';
-import { ClienteDaContaComponent } from '../widgets/cliente-da-conta.component';
 import { LinhaContaComponent } from './linha-conta.component';
 
 const AGENDAMENTOS = 'Agendamentos/Lançamentos';
@@ -33,7 +33,7 @@ const ESPERA_PAINEL = 300;
 @Component({
   selector: 'app-financeiro',
   imports: [
-    ClienteDaContaComponent,
+    CabecalhoClienteComponent,
     ConteudoAccordionComponent,
     IonButton,
     IonContent,

@@ -9,9 +9,9 @@ import {
   SituacoesPagamentoIcones,
 } from '../../core/enums/financeiro';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
-import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.component';
 import type { LancamentoComCliente } from '../financeiro.service';
 import { valoresMostrados } from '../registro-financeiro.rules';
+import { DestinoFinanceiroComponent } from '../widgets/destino-financeiro.component';
 import { InfoCategoriasLancamentoComponent } from '../widgets/info-categorias-lancamento.component';
 
 /** One entry of the cash book. */
@@ -19,8 +19,8 @@ import { InfoCategoriasLancamentoComponent } from '../widgets/info-categorias-la
   selector: 'app-linha-lancamento',
   imports: [
     AsyncPipe,
+    DestinoFinanceiroComponent,
     InfoAgendamentosComponent,
-    InfoAgendasComponent,
     InfoCategoriasLancamentoComponent,
     IonIcon,
     UtilsFormatarDataPipe,

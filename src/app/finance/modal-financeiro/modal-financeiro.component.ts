@@ -11,6 +11,7 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { combineLatest, distinctUntilChanged, map, switchMap } from 'rxjs';
+import { CabecalhoClienteComponent } from '../../clients/widgets/cabecalho-cliente.component';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
@@ -38,7 +39,6 @@ import { emParcelas } from '../plano-pagamento.rules';
 import type { RegistroFinanceiro } from '../registro-financeiro.model';
 import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
-import { ClienteDaContaComponent } from '../widgets/cliente-da-conta.component';
 import { LinhaRegistroFinanceiroComponent } from '../widgets/linha-registro-financeiro.component';
 import { camposFinanceiro, ligarCampos } from './campos-financeiro';
 import { DadosFinanceiro } from './dados-financeiro';
@@ -56,8 +56,8 @@ import {
 @Component({
   selector: 'app-modal-financeiro',
   imports: [
+    CabecalhoClienteComponent,
     CamposPagamentoComponent,
-    ClienteDaContaComponent,
     FormCampoDataComponent,
     FormCampoDataHoraComponent,
     FormCampoMarcarComponent,

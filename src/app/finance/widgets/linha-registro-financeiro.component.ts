@@ -16,6 +16,7 @@ import { InfoInformativosAgendamentoComponent } from '../../scheduling/widgets/i
 import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
 import type { RegistroFinanceiro } from '../registro-financeiro.model';
 import { valoresMostrados } from '../registro-financeiro.rules';
+import { DestinoFinanceiroComponent } from './destino-financeiro.component';
 import { InfoFidelizacaoComponent } from './info-fidelizacao/info-fidelizacao.component';
 import { InfoPacoteComponent } from './info-pacote.component';
 
@@ -23,6 +24,7 @@ import { InfoPacoteComponent } from './info-pacote.component';
 @Component({
   selector: 'app-linha-registro-financeiro',
   imports: [
+    DestinoFinanceiroComponent,
     InfoAgendamentoComponent,
     InfoAgendamentosComponent,
     InfoAgendasComponent,
