@@ -75,8 +75,10 @@ export class AvaliacoesComponent extends TelaEdicao<AvaliacaoEditada> {
     mostrarAvaliacoes: this.permissoes.funcionalidadeHabilitada(
       Funcionalidades.mostrarAvaliacoesCliente,
     ),
-    profissionais: inject(ProfissionaisService).obterOpcoesProfissional(),
   });
+  protected readonly profissionais = toSignal(
+    inject(ProfissionaisService).obterOpcoesProfissional(),
+  );
 
   private readonly admin = toSignal(this.permissoes.possuiPermissaoEstabelecimento(true));
   private readonly usuario = toSignal(this.permissoes.idUsuario$);
@@ -95,10 +97,10 @@ export class AvaliacoesComponent extends TelaEdicao<AvaliacaoEditada> {
       else this.formulario.disable(semEvento);
       if (!admin) profissional.disable(semEvento);
     });
-    const autor = () => this.guardado()?.profissional;
-    aoMudar(autor, (guardado) => {
-      // Whoever has left the staff is no longer offered, and stays the author all the same.
-      profissional.setValidators(guardado ? null : Validators.required);
+    // Whoever has left the staff is no longer offered, and stays the author all the same.
+    const aEscolher = () => !this.guardado()?.profissional && this.profissionais()?.length !== 0;
+    aoMudar(aEscolher, (exigido) => {
+      profissional.setValidators(exigido ? Validators.required : null);
       profissional.updateValueAndValidity(semEvento);
     });
     const usuario = () => (this.carregando() ? null : this.usuario());

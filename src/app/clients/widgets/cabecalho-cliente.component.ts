@@ -14,7 +14,8 @@ import { LinhaClienteComponent } from './linha-cliente.component';
       <app-linha-cliente [cliente]="cliente" />
     }
   `,
-  styles: ':host { display: block; }',
+  // What stands below does not move when the name arrives.
+  styles: ':host { display: block; min-height: 60px; }',
 })
 export class CabecalhoClienteComponent {
   private readonly clientes = inject(ClientesService);
