@@ -26,6 +26,11 @@ it.each([
     regras: [SEXTA, regra([5], '19:00', ''), regra([5])],
     esperado: ['01-15 18:00-23:00', '01-22 18:00-23:00', '01-29 18:00-23:00'],
   },
+  {
+    caso: 'lunch, and an evening until after midnight',
+    regras: [SEXTA, regra([5], '18:00', '00:30'), regra([5], '11:00', '15:00')],
+    esperado: ['01-15 11:00-00:30', '01-22 11:00-00:30', '01-29 11:00-00:30'],
+  },
   { caso: 'no rule', regras: [], esperado: [] },
 ])('next open days: $caso', ({ regras, esperado }) => {
   const dias = proximosDias(regras, HOJE, HOJE);

@@ -34,10 +34,16 @@ export function proximosDias(
     const data = dia.toISOString().slice(0, 10);
     const doDia = regras.filter((regra) => regra.dias?.includes(dia.getUTCDay()));
     const inicio = emOrdem(doDia.map((regra) => regra.inicio))[0];
-    const termino = emOrdem(doDia.map((regra) => regra.termino)).at(-1);
+    const termino = ultimoTermino(doDia);
     if (data >= hoje && inicio && termino) dias.push({ data, inicio, termino });
   }
   return dias;
+}
+
+/** Who closes after midnight closes last. */
+function ultimoTermino(regras: readonly Regra[]): string | undefined {
+  const noturnas = regras.filter(({ inicio, termino }) => inicio && termino && termino < inicio);
+  return emOrdem((noturnas.length ? noturnas : regras).map(({ termino }) => termino)).at(-1);
 }
 
 /** An empty text comes before every time; what is missing doesn't count. */
