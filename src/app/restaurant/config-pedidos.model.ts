@@ -47,6 +47,7 @@ export interface ConfigPedidos {
 
   /** Several units of an item are one entry. */
   agruparItens?: boolean | null;
+  /** Stored for others who read the settings; this app doesn't. */
   sempreMostrarModalAdicao?: boolean | null;
   /** The staff may type prices. */
   permiteAtualizacaoValores?: boolean | null;

@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { combineLatest, map, of, switchMap } from 'rxjs';
-import { OpcoesSimNao } from '../../../core/enums/geral';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -43,27 +42,6 @@ export class CategoriasCardapioComponent extends TelaEdicao<CategoriaCardapio> {
   /** Of the address: the one to edit, or the parent of a new one. */
   private readonly categoria = this.endereco.paramMap.get('categoria');
   private readonly filha = this.endereco.data['filha'] === true;
-
-  protected readonly simNao = OpcoesSimNao;
-  protected readonly perguntas = [
-    { campo: 'exibirBotaoTelaInicial', rotulo: 'Botão tela inicial', dica: null },
-    {
-      campo: 'exibirCampoObservacoes',
-      rotulo: 'Exibir Campo Observações',
-      dica: 'Define se deve ser exibido o campo para que o usuário possa adicionar observações ao adicionar o item ao seu carrinho!',
-    },
-    { campo: 'adicionarCarinho', rotulo: 'Permitir adicionar item carrinho', dica: null },
-    {
-      campo: 'publica',
-      rotulo: 'Pública',
-      dica: 'Define se esta categoria estará visível para o cliente ou não.',
-    },
-    {
-      campo: 'ativa',
-      rotulo: 'Ativa',
-      dica: 'Mostrar ou não esta categoria e seus ítens filhos no cardápio',
-    },
-  ];
 
   readonly formulario = new FormGroup({
     idCategoriaPai: escolha<string>(this.filha ? this.categoria : null),
