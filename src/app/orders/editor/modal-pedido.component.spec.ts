@@ -136,7 +136,8 @@ it('corrects an order of which a part was paid, beside others', async () => {
   const { modal, campos, produtos, perguntar, fechar, ler, mudar } = await abrir(guardado);
   // Meanwhile the customer pays for a part of the first dish, and a colleague adds a third one.
   const itens = { 1: item('1', 40, { valorPago: 15 }), 2: item('2', 10), 3: item('3', 5) };
-  await mudar({ itens, mesa: 'm' });
+  const prometido = new Date('2027-01-01T12:45:00Z');
+  await mudar({ itens, mesa: 'm', dataPrevisaoEntrega: prometido });
   await vi.waitUntil(() => produtos['guardado']()?.itens?.['3']);
   const pergunta = perguntar(false);
   await produtos.remover(produtos.linhas()[0]);
@@ -159,5 +160,6 @@ it('corrects an order of which a part was paid, beside others', async () => {
       itens: { 1: { valorPago: 15 }, 3: { valor: 5 } },
     });
     expect(Object.keys(corrigido!.itens!)).toHaveLength(3);
+    expect(corrigido!.dataPrevisaoEntrega?.toDate()).toEqual(prometido);
   });
 });

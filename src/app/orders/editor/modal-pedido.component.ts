@@ -165,14 +165,22 @@ export class ModalPedidoComponent implements OnInit {
     const { id, situacao } = this.form.inicial();
     const { Realizado } = SituacoesPedido;
     const registro = this.form.pedido();
-    const { data, horario } = registro;
     return {
       ...registro,
       ...(id && { id }),
-      dataPrevisaoEntrega: horario ? this.formatar.parseDate(`${data} ${horario}`) : null,
+      ...this.previsao(registro),
       ...(this.realizado && { situacao: Realizado }),
       ...(this.realizado &&
         situacao !== Realizado && { dataSituacao: this.bancoDados.dataServidor() }),
+    };
+  }
+
+  /** What the customer was promised meanwhile stays, unless somebody chooses another time here. */
+  private previsao({ data, horario }: Pick<Pedido, 'data' | 'horario'>) {
+    const { campos, inicial } = this.form;
+    if (inicial().id && !campos.data.dirty && !campos.horario.dirty) return {};
+    return {
+      dataPrevisaoEntrega: horario ? this.formatar.parseDate(`${data} ${horario}`) : null,
     };
   }
 
