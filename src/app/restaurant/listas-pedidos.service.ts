@@ -16,7 +16,7 @@ import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.serv
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
-import { SituacoesPedido, type OrdenacaoPedidos } from '../core/enums/pedido';
+import { SituacoesPedido } from '../core/enums/pedido';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
@@ -145,14 +145,6 @@ export class ListasPedidosService {
     );
   }
 
-  /** The sort key of an order, as the establishment wants its lists. */
-  fnCampoOrdemPedido(
-    ordenacao: OrdenacaoPedidos | null | undefined,
-  ): (pedido: Pedido) => string | number | undefined {
-    return (pedido) =>
-      campoOrdem(pedido, ordenacao, (valor, padrao) => this.formatar.formatarData(valor, padrao));
-  }
-
   /**
    * Ids of orders, by the client's name. Null while it loads, and for a text that is too short. Fails with the server's
    * reason.
@@ -196,11 +188,11 @@ export class ListasPedidosService {
 
   /** Sorted anew when the establishment wants another order. */
   private emOrdem(direcao: 'asc' | 'desc', ...passos: PassoConsulta[]): Observable<Pedido[]> {
+    const formatar = (valor: unknown, padrao: string) => this.formatar.formatarData(valor, padrao);
     return combineLatest([this.pedidos.obterTodos(...passos), this.ordenacao$]).pipe(
       map(([pedidos, ordenacao]) => {
-        const campo = this.fnCampoOrdemPedido(ordenacao);
         const emOrdem = pedidos
-          .map((pedido) => ({ pedido, campo: campo(pedido) }))
+          .map((pedido) => ({ pedido, campo: campoOrdem(pedido, ordenacao, formatar) }))
           .sort(compararPor('campo'))
           .map(({ pedido }) => pedido);
         return direcao === 'asc' ? emOrdem : emOrdem.reverse();
