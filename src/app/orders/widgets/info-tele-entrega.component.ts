@@ -8,7 +8,7 @@ import {
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { GeoEnderecoComponent } from '../../media/maps/geo-endereco/geo-endereco.component';
 import type { Pedido } from '../../restaurant/pedido.model';
-import { troco } from '../../restaurant/precos.rules';
+import { restoPedido, troco } from '../../restaurant/precos.rules';
 
 /** How a delivery is paid, with the change to bring along, and where it goes. */
 @Component({
@@ -35,10 +35,15 @@ import { troco } from '../../restaurant/precos.rules';
   styles: ':host { display: block; }',
 })
 export class InfoTeleEntregaComponent {
-  readonly pedido = input.required<Pick<Pedido, 'teleEntrega' | 'valor' | 'valorPago'>>();
+  readonly pedido =
+    input.required<Pick<Pedido, 'fidelizacao' | 'teleEntrega' | 'valor' | 'valorPago'>>();
   readonly mostrarEndereco = input(false, { transform: booleanAttribute });
 
-  protected readonly troco = computed(() =>
-    troco(this.pedido(), this.pedido().teleEntrega?.valorDinheiro),
-  );
+  protected readonly troco = computed(() => {
+    const { fidelizacao, teleEntrega, valor, valorPago } = this.pedido();
+    // Once all is paid, this very cash counts as paid, too: before it there was only cashback.
+    const cashback = Math.max(0, -(fidelizacao?.pontos ?? 0));
+    const antes = restoPedido({ valor, valorPago }) > 0 ? valorPago : cashback;
+    return troco({ valor, valorPago: antes }, teleEntrega?.valorDinheiro);
+  });
 }

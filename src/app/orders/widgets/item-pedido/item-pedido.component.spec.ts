@@ -126,6 +126,12 @@ it('lists an order with a combo once, and its delivery with the change', async (
   expect(await ver('app-info-tele-entrega')).toBe(
     'Forma Pagamento: Dinheiro Valor em Dinheiro: R$ 50,00 (Troco: R$ 7,50)',
   );
+  tela.pedido.update((pedido) => ({
+    ...pedido,
+    valorPago: 52.5,
+    fidelizacao: { pontos: -10 },
+  }));
+  expect(await ver('app-info-tele-entrega')).toContain('(Troco: R$ 7,50)');
   // While it is read anew.
   tela.pedido.set(null);
   expect(await ver('app-info-itens-pedido')).toBe('1 Pizza R$ 52,50');
