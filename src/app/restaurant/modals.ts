@@ -8,12 +8,12 @@ import type { NovoItem } from './itens-pedido.rules';
  */
 export function abrirItemPedido(
   modais: ModaisService,
-  item: { itemCardapio: NoItem } | { itemPedido: NovoItem },
+  itemPedido: NovoItem,
 ): Promise<ResultadoModal<NovoItem>> {
   return modais.abrirModal<NovoItem>(
     () =>
       import('./item/modal-adicionar-item.component').then((m) => m.ModalAdicionarItemComponent),
-    item,
+    { itemPedido },
     { backdropDismiss: false, keyboardClose: false },
   );
 }

@@ -70,8 +70,13 @@ export class ProdutosPedido {
     if (role === 'adicionar') await this.adicionar(data!);
   }
 
-  async editar(item: ItemPedido): Promise<void> {
-    await this.abrirItem(item);
+  /** All that can be chosen of an item, also of one that is in the order already. */
+  async abrirItem(itemPedido: NovoItem): Promise<void> {
+    const { role, data } = await abrirItemPedido(this.modais, itemPedido);
+    if (role === 'excluir') return this.remover(data as ItemPedido);
+    if (role !== 'salvar') return;
+    this.incluir(data!);
+    this.adicionado$.next();
   }
 
   /** Also with its parts, when it is a combo. */
@@ -103,14 +108,6 @@ export class ProdutosPedido {
       this.aceitos.set(id, valorPago);
     }
     return true;
-  }
-
-  private async abrirItem(itemPedido: NovoItem): Promise<void> {
-    const { role, data } = await abrirItemPedido(this.modais, { itemPedido });
-    if (role === 'excluir') return this.remover(data as ItemPedido);
-    if (role !== 'salvar') return;
-    this.incluir(data!);
-    this.adicionado$.next();
   }
 
   private incluir(item: NovoItem): void {

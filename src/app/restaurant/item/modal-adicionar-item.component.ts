@@ -20,7 +20,6 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { centavos, reais } from '../../core/format/money';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
-import type { NoItem } from '../cardapio-publicado.model';
 import type { NovoItem } from '../itens-pedido.rules';
 import { pontosItem } from '../precos.rules';
 import { RestaurantesService } from '../restaurantes.service';
@@ -45,22 +44,20 @@ import { PrecosItemComponent } from './precos-item.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="Item Pedido" (sair)="fechar()({ role: 'fechar' })">
-      @if (montagem.no() || montagem.original()) {
-        <app-formulario-item class="coluna" equipe (enviar)="responder('salvar')">
-          <form-linha rotulo="Valor">
-            <form-campo-numerico tipo="valor" [formControl]="valor" />
+      <app-formulario-item class="coluna" equipe (enviar)="responder('salvar')">
+        <form-linha rotulo="Valor">
+          <form-campo-numerico tipo="valor" [formControl]="valor" />
+        </form-linha>
+        @if (montagem.pontuacao(); as pontuacao) {
+          <form-linha [rotulo]="pontuacao.cashback ? 'Cashback' : 'Pontos / Fidelização'">
+            <form-campo-numerico
+              btnNegativoPositivo
+              [formControl]="pontos"
+              [tipo]="pontuacao.cashback ? 'valor' : 'inteiro'"
+            />
           </form-linha>
-          @if (montagem.pontuacao(); as pontuacao) {
-            <form-linha [rotulo]="pontuacao.cashback ? 'Cashback' : 'Pontos / Fidelização'">
-              <form-campo-numerico
-                btnNegativoPositivo
-                [formControl]="pontos"
-                [tipo]="pontuacao.cashback ? 'valor' : 'inteiro'"
-              />
-            </form-linha>
-          }
-        </app-formulario-item>
-      }
+        }
+      </app-formulario-item>
       <app-precos-item acao [combo]="montagem.valorCombo()" [total]="total()" />
       <ng-container acao>
         @if (montagem.original()?.id) {
@@ -76,9 +73,8 @@ import { PrecosItemComponent } from './precos-item.component';
 export class ModalAdicionarItemComponent implements OnInit {
   static readonly classeModal = 'modal-adicionar-item';
 
-  /** To be added; without it, `itemPedido` is edited. */
-  readonly itemCardapio = input<NoItem | null>();
-  readonly itemPedido = input<NovoItem | null>();
+  /** With an id, one of the order; else it is added to it. */
+  readonly itemPedido = input.required<NovoItem>();
   readonly fechar = input.required<FecharModal<NovoItem>>();
 
   protected readonly montagem = inject(MontagemItem);
@@ -122,15 +118,11 @@ export class ModalAdicionarItemComponent implements OnInit {
 
   ngOnInit(): void {
     const original = this.itemPedido();
-    if (original) {
-      this.montagem.editar(original);
-      this.valor.setValue(original.valor ?? null);
-      this.pontos.setValue(original.fidelizacao?.pontos ?? null);
-    } else {
-      this.montagem.item.set(this.itemCardapio()?.valor);
-    }
+    this.montagem.editar(original);
+    this.valor.setValue(original.valor ?? null);
+    this.pontos.setValue(original.fidelizacao?.pontos ?? null);
     // What stands in the order may have been typed: it stays until a part of the item changes.
-    const prontos = original?.id ? 1 : 0;
+    const prontos = original.id ? 1 : 0;
     this.valorCalculado$
       .pipe(skip(prontos), takeUntilDestroyed(this.destroyRef))
       .subscribe((valor) => this.valor.setValue(valor));

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
-import type { ItemPedido } from '../pedido.model';
+import type { NovoItem } from '../itens-pedido.rules';
 import { ModalAdicionarItemComponent } from './modal-adicionar-item.component';
 
 const RESTAURANTE = '/estabelecimentos/cantina/restaurante';
@@ -27,7 +27,7 @@ const CARDAPIO = [
   },
 ];
 
-async function montar(entrada: { itemPedido?: ItemPedido; itemCardapio?: object }) {
+async function montar(itemPedido: NovoItem) {
   const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'cantina' } });
   await semear(ambiente, {
     '/estabelecimentos/cantina': { id: 'cantina', funcionalidades: [] },
@@ -37,7 +37,7 @@ async function montar(entrada: { itemPedido?: ItemPedido; itemCardapio?: object 
   await entrar({ estabelecimentos: { cantina: { administrador: true } } });
   const fechar = vi.fn();
   const tela = TestBed.createComponent(ModalAdicionarItemComponent);
-  for (const [nome, valor] of Object.entries({ ...entrada, fechar })) {
+  for (const [nome, valor] of Object.entries({ itemPedido, fechar })) {
     tela.componentRef.setInput(nome, valor);
   }
   tela.autoDetectChanges();
@@ -53,7 +53,7 @@ async function montar(entrada: { itemPedido?: ItemPedido; itemCardapio?: object 
 }
 
 it('prices a new item as it is put together', async () => {
-  const { modal, formulario, fechar, pronto } = await montar({ itemCardapio: ITEM });
+  const { modal, formulario, fechar, pronto } = await montar({ item: 'xis' });
   await vi.waitFor(() => expect(modal['valor'].value).toBe(20));
 
   formulario.patchValue({ upgrades: [{ id: 'b', nome: 'Bacon', quantidade: 2, valor: 10 }] });
@@ -76,7 +76,7 @@ it('prices a new item as it is put together', async () => {
 
 it('keeps the price that the staff typed until a part of the item changes', async () => {
   const itemPedido = { id: '1', item: 'xis', nome: 'Xis', valor: 12.5 };
-  const { modal, formulario, pronto } = await montar({ itemPedido });
+  const { modal, formulario, pronto } = await montar(itemPedido);
   await vi.waitFor(() => expect(modal['valor'].enabled).toBe(true));
   formulario.patchValue({ quantidade: 2 });
   await pronto();
