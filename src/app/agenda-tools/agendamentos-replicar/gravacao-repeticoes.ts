@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import type { Prontuario } from '../../clients/prontuario.model';
 import { ProntuariosService } from '../../clients/prontuarios.service';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
@@ -19,7 +18,7 @@ export class GravacaoRepeticoes {
   private readonly agendamentos = inject(AgendamentosService);
   private readonly bancoDados = inject(BancoDadosService);
   private readonly formatar = inject(FormatarDados);
-  private readonly hoje$ = inject(HojeService).hoje$;
+  private readonly dias = inject(HojeService);
   private readonly permissoes = inject(PermissoesService);
   private readonly prontuarios = inject(ProntuariosService);
   private readonly registros = new RecordService<Agendamento>('agendamentos');
@@ -36,10 +35,8 @@ export class GravacaoRepeticoes {
   ): Promise<true | null> {
     const frequencia = FrequenciaAgendamento.Semanal;
     const replica = { original: ag.id, frequencia, automatico: false };
-    const [hoje, usuario] = await Promise.all([
-      firstValueFrom(this.hoje$),
-      this.permissoes.obterIdUsuarioLogin(),
-    ]);
+    const hoje = this.dias.hoje();
+    const usuario = await this.permissoes.obterIdUsuarioLogin();
     const novos = sessoes.map((sessao, i) => ({
       ...repetirAgendamento(ag, { ...sessao, id: this.idDaSessao(i, sessoes) }, replica),
       situacao: situacaoDoDia(sessao.data, hoje),

@@ -13,8 +13,9 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { removeCircleOutline } from 'ionicons/icons';
-import { map, startWith } from 'rxjs';
+import { map } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
+import { CampoClienteComponent } from '../../clients/widgets/campo-cliente.component';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
@@ -28,11 +29,8 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { aoMudar } from '../../forms/ao-mudar';
 import { escolha, valoresGravados } from '../../forms/escolha';
-import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
-import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
-import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
@@ -41,21 +39,14 @@ import type { Comanda } from '../comanda.model';
 import { comandaParaSalvar, type FormularioComanda } from '../comandas.rules';
 import { GestaoComandasService } from '../gestao-comandas.service';
 
-const OPCOES_CADASTRO = [
-  { valor: 'sim', label: 'Cadastrado' },
-  { valor: 'nao', label: 'Não Cadastrado' },
-];
-
 /** Opens a tab for a client of a day, or changes one. */
 @Component({
   selector: 'app-cadastro',
   imports: [
     BotaoIconeDirective,
-    FormCampoAutocompleteComponent,
+    CampoClienteComponent,
     FormCampoDataComponent,
     FormCampoMarcarComponent,
-    FormCampoSegmentosComponent,
-    FormCampoTelefoneComponent,
     FormCampoTextoComponent,
     IMPORTS_FORMULARIO,
     IonButton,
@@ -78,11 +69,10 @@ export class CadastroComandaComponent implements OnInit {
   private readonly modais = inject(ModaisService);
   private readonly comLoading = comLoading();
 
-  protected readonly opcoesCadastro = OPCOES_CADASTRO;
-  protected readonly cadastro = escolha<'sim' | 'nao'>('sim');
   protected readonly formulario = new FormGroup({
     data: new FormControl<string | null>(null, Validators.required),
     agendas: escolha<string[]>(),
+    cadastrado: escolha<'sim' | 'nao'>('sim'),
     cliente: escolha<string>(),
     clienteNaoCadastrado: new FormGroup({
       nome: new FormControl<string | null>(null),
@@ -94,10 +84,10 @@ export class CadastroComandaComponent implements OnInit {
   protected readonly form = viewChild(FormFormularioDirective);
 
   protected readonly cadastrado = toSignal(
-    this.cadastro.valueChanges.pipe(
-      startWith(this.cadastro.value),
+    this.formulario.controls.cadastrado.valueChanges.pipe(
       map((valor) => converterOptionValor(valor) !== 'nao'),
     ),
+    { initialValue: true },
   );
   protected readonly buscarClientes = inject(ClientesService).buscaClientes();
   protected readonly agendas = toSignal(inject(AgendasService).obterOpcoesAgenda(true));
@@ -123,8 +113,9 @@ export class CadastroComandaComponent implements OnInit {
     this.formulario.patchValue(comanda as object);
     this.comDependente.set(!!comanda.clienteNaoCadastrado?.dependente);
     if (!comanda.id) return;
-    this.formulario.controls.data.disable();
-    if (!comanda.cliente) this.cadastro.setValue('nao');
+    const { data, cadastrado } = this.formulario.controls;
+    data.disable();
+    if (!comanda.cliente) cadastrado.setValue('nao');
   }
 
   protected mostrarDependente(mostrar: boolean): void {
@@ -133,9 +124,11 @@ export class CadastroComandaComponent implements OnInit {
   }
 
   protected async salvar(): Promise<void> {
-    const valores = valoresGravados(this.formulario) as unknown as FormularioComanda;
+    const { cadastrado: _, ...valores } = valoresGravados(this.formulario);
     const salva = await this.comLoading('Salvando...', () =>
-      this.comandas.salvarComanda(comandaParaSalvar(valores, this.comanda())),
+      this.comandas.salvarComanda(
+        comandaParaSalvar(valores as unknown as FormularioComanda, this.comanda()),
+      ),
     );
     if (salva) await this.fechar()({ role: 'fechar' });
   }
