@@ -12,7 +12,7 @@ import { address, enterAsAdministrator, stopApp } from './running-app';
 
 const ORDERS = Number(process.env.ORDERS ?? 300);
 const ROUNDS = Number(process.env.ROUNDS ?? 10);
-const PACE = 1_000;
+const PACE = Number(process.env.PACE ?? 1_000);
 const PHONE = '51988000099';
 
 const E = `/estabelecimentos/${id('restaurante')}`;
@@ -84,6 +84,8 @@ try {
 
   const devtools = await context.newCDPSession(page);
   const memory = async () => {
+    // The database client is still storing what came.
+    await wait(15_000);
     await devtools.send('HeapProfiler.collectGarbage');
     return (await devtools.send('Runtime.getHeapUsage')).usedSize / 2 ** 20;
   };
