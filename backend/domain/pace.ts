@@ -1,7 +1,7 @@
 import { setImmediate } from 'node:timers/promises';
 
-/** In milliseconds: nobody else notices a pause that short. */
-const SLICE = 10;
+/** In milliseconds. A request waits for some of them, and for the engine to clear its memory. */
+const SLICE = 4;
 
 /**
  * For work that takes long: others get their answers in between.
