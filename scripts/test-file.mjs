@@ -6,7 +6,7 @@ import { chromium, installPackages, root, run } from './setup.mjs';
 
 const files = process.argv.slice(2);
 if (!files.length) {
-  console.error('Name one or more files: npm run test:file -- src/app/core/format/format.spec.ts');
+  console.error('Name one or more files: npm run test:file -- src/app/core/format/money.spec.ts');
   process.exit(1);
 }
 installPackages();

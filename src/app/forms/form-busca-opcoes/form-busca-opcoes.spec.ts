@@ -49,7 +49,7 @@ describe('Search dialog', () => {
     });
     expect(linhas()).toHaveLength(0);
     await vi.advanceTimersByTimeAsync(100);
-    expect(linhas().length).toBeGreaterThan(8);
+    await vi.waitFor(() => expect(linhas().length).toBeGreaterThan(8));
     expect(linhas().length).toBeLessThan(50);
 
     const pagina = elemento
