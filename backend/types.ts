@@ -29,6 +29,8 @@ export interface Documents {
   described<T>(collection: string, describe: (stored: Data) => T, ...conditions: Condition[]): T[];
   /** How many documents a collection has, without reading them. */
   count(collection: string): number;
+  /** The different texts that a collection's documents have in a field, without reading the rest. */
+  texts(collection: string, field: string): string[];
   /** The ids of a collection's documents, the oldest first, without reading them. */
   ids(collection: string): string[];
   /**

@@ -17,6 +17,7 @@ import { dirname } from 'node:path';
 import { promisify } from 'node:util';
 import { type Entry, fromLine, readLines, toLine, toPieces } from './journal-lines';
 import type { Doc } from './query';
+import { SharedValues } from './shared-values';
 
 export interface Journal {
   /** `current` gives all documents as they are at any later moment. */
@@ -111,6 +112,7 @@ export class FileJournal implements Journal {
     const docs = new Map<string, Doc>();
     const dropped: Buffer[] = [];
     const sizes = new Map<string, number>();
+    const shared = new SharedValues();
     let [lines, length, outdated, unended] = [0, 0, 0, false];
     for (const { line, ended } of existsSync(this.path) ? readLines(this.path) : []) {
       lines++;
@@ -128,8 +130,12 @@ export class FileJournal implements Journal {
         const size = line.length / found!.length;
         outdated += sizes.get(path) ?? 0;
         sizes.set(path, size);
-        if (typeof entry !== 'string') docs.set(path, entry);
-        else if (docs.delete(path)) outdated += size;
+        if (typeof entry === 'string') {
+          if (docs.delete(path)) outdated += size;
+          continue;
+        }
+        shared.share(entry.fields);
+        docs.set(path, entry);
       }
     }
     if (dropped.length) this.keepDropped(dropped, lines);

@@ -56,6 +56,10 @@ export class PlainDocuments implements Documents {
     return this.store.count(collection);
   }
 
+  texts(collection: string, field: string): string[] {
+    return this.store.texts(checkCollectionPath(collection), parseFieldPath(field));
+  }
+
   ids(collection: string): string[] {
     return this.store.paths(collection).map(idOf);
   }

@@ -3,7 +3,7 @@ import { Derivation, byCollection } from './derive';
 import { Indexes } from './field-index';
 import { type Changed, LimitedResult, difference } from './live-query';
 import type { Journal } from './journal';
-import { checkDocumentPath, collectionOf, idOf } from './path';
+import { checkDocumentPath, collectionOf, fieldAt, idOf } from './path';
 import { PlainDocuments } from './plain-documents';
 import { PlainValues } from './plain';
 import { type Doc, Matcher, type Query } from './query';
@@ -71,10 +71,12 @@ export class Store {
     this.plain = new PlainValues(this.root);
     this.documents = new PlainDocuments(this);
     const all = () => [...this.collections.values()].flatMap((docs) => [...docs.values()]);
+    let latest = '';
     for (const doc of journal.load(all)) {
       this.put(doc.path, doc);
-      this.lastTime = Math.max(this.lastTime, microseconds(doc.updateTime));
+      if (doc.updateTime > latest) latest = doc.updateTime;
     }
+    if (latest) this.lastTime = microseconds(latest);
   }
 
   get(path: string): Doc | null {
@@ -88,6 +90,16 @@ export class Store {
 
   count(collection: string): number {
     return this.collections.get(collection)?.size ?? 0;
+  }
+
+  /** The different texts that the documents have in this field. */
+  texts(collection: string, field: string[]): string[] {
+    const found = new Set<string>();
+    for (const { fields } of this.collections.get(collection)?.values() ?? []) {
+      const value = fieldAt(fields, field);
+      if (value && 'stringValue' in value) found.add(value.stringValue);
+    }
+    return [...found];
   }
 
   /** In the order in which they were made. */

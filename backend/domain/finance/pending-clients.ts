@@ -7,6 +7,9 @@ import * as read from '../reading';
 import { staffProfile } from '../rights';
 import { collectionOf, order } from './records';
 
+const visitor = ({ usuario }: Data) => read.id(usuario);
+const payer = ({ cliente }: Data) => read.id(cliente);
+
 export const routes: Route[] = [
   {
     // The clients who owe for past visits, entries or orders; the staff sees them marked.
@@ -21,22 +24,20 @@ export const routes: Route[] = [
       ];
       const path = `/estabelecimentos/${e}`;
       const clients = [
-        ...db
-          .list<Data>(
-            `${path}/agendamentos`,
-            ...open,
-            ['cobrado', '==', true],
-            ['dataHoraInicio', '<=', now],
-          )
-          .map(({ usuario }) => usuario),
-        ...db
-          .list<Data>(
-            `${path}/lancamentos`,
-            ...open,
-            ['tipo', 'in', [TipoLancamento.Entrada, TipoLancamento.Pacote]],
-            ['dataLancamento', '<=', now],
-          )
-          .map(({ cliente }) => cliente),
+        ...db.described(
+          `${path}/agendamentos`,
+          visitor,
+          ...open,
+          ['cobrado', '==', true],
+          ['dataHoraInicio', '<=', now],
+        ),
+        ...db.described(
+          `${path}/lancamentos`,
+          payer,
+          ...open,
+          ['tipo', 'in', [TipoLancamento.Entrada, TipoLancamento.Pacote]],
+          ['dataLancamento', '<=', now],
+        ),
         ...read
           .all(
             db,
@@ -49,7 +50,7 @@ export const routes: Route[] = [
           .filter((one) => valorEmAberto({ tipo: 'pedido', registro: one }) > 0)
           .map(({ cliente }) => cliente),
       ];
-      return Object.fromEntries(clients.filter(Boolean).map((id) => [id, true]));
+      return Object.fromEntries(clients.flatMap((id) => (id ? [[id, true]] : [])));
     },
   },
 ];

@@ -1,11 +1,11 @@
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { buscarPalavras } from '../../../src/app/core/format/search';
 import { pode } from '../../../src/app/core/identity/equipe.rules';
-import type { Pedido } from '../../../src/app/restaurant/pedido.model';
 import type { TotalizadorDiarioPedidos } from '../../../src/app/restaurant/totalizador-pedidos.model';
 import type { Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { documentId } from '../call';
+import { withAccounts } from '../finance/books';
 import { withLedger } from '../finance/lines';
 import { Pace } from '../pace';
 import * as read from '../reading';
@@ -31,8 +31,10 @@ export const routes: Route[] = [
     path: '/pedidos/datas/:e/:token',
     answer({ path: { e }, db, session }) {
       staffProfile(e, { db, session });
-      const days = db.list(ordersOf(e)).flatMap(({ data }) => read.day(data) ?? []);
-      return [...new Set(days)].sort();
+      return db
+        .texts(ordersOf(e), 'data')
+        .filter((text) => read.day(text))
+        .sort();
     },
   },
   ...['/:token', '/:agenda/:token'].map((rest): Route => ({
@@ -45,22 +47,22 @@ export const routes: Route[] = [
 const named = read.record({ nome: read.text, apelido: read.text });
 
 /** Ids of orders, the newest first, by the client's name. */
-function findByClient(e: string, text: string, db: Documents): string[] {
-  const orders = db
-    .entries<Pedido>(ordersOf(e))
-    .sort(([, a], [, b]) => Number(b.dataCadastro) - Number(a.dataCadastro))
-    .map(([id, { cliente, clienteNaoCadastrado }]) => {
-      const { nome, apelido } = named(
-        cliente ? db.get(`/estabelecimentos/${e}/clientes/${cliente}`) : null,
-      );
-      return { id, texto: [nome, apelido, clienteNaoCadastrado?.nome].filter(Boolean).join(' ') };
-    });
-  const found = new Set(buscarPalavras(text, orders, ['texto'], orders.length));
-  return orders
-    .filter((one) => found.has(one))
-    .slice(0, MOST_FOUND)
-    .map(({ id }) => id);
-}
+const findByClient = (e: string, text: string, db: Documents): Promise<string[]> =>
+  withAccounts(e, db, (accounts) => {
+    const orders = [...accounts.orders.values()]
+      .sort((a, b) => Number(b.dataCadastro ?? 0) - Number(a.dataCadastro ?? 0))
+      .map(({ id, cliente, clienteNaoCadastrado }) => {
+        const { nome, apelido } = named(
+          cliente ? db.get(`/estabelecimentos/${e}/clientes/${cliente}`) : null,
+        );
+        return { id, texto: [nome, apelido, clienteNaoCadastrado?.nome].filter(Boolean).join(' ') };
+      });
+    const found = new Set(buscarPalavras(text, orders, ['texto'], orders.length));
+    return orders
+      .filter((one) => found.has(one))
+      .slice(0, MOST_FOUND)
+      .map(({ id }) => id);
+  });
 
 /** What the orders of a day come to; without the cancelled ones. */
 function totals(
