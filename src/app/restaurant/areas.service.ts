@@ -16,13 +16,14 @@ export class AreasService {
     opcao: ({ id, nome }) => ({ valor: id, label: nome }),
   });
 
-  /** @param profissional only those in which this member of the staff works */
-  obterAreas(profissional?: Id): Observable<Area[]> {
-    return this.areas.obterTodos(...doProfissional(profissional));
+  obterAreas(): Observable<Area[]> {
+    return this.areas.obterTodos();
   }
 
+  /** @param profissional only those in which this member of the staff works */
   obterOpcoesArea(profissional?: Id): Observable<Opcao[]> {
-    return this.areas.obterOpcoes(...doProfissional(profissional));
+    const condicoes = profissional ? [onde('profissionais', 'array-contains', profissional)] : [];
+    return this.areas.obterOpcoes(...condicoes);
   }
 
   obterArea(id: Id): Observable<Area | null> {
@@ -33,5 +34,3 @@ export class AreasService {
     return this.areas.salvar(area);
   }
 }
-
-const doProfissional = (id: Id) => (id ? [onde('profissionais', 'array-contains', id)] : []);

@@ -111,12 +111,12 @@ export class ListasPedidosService {
     );
   }
 
-  /** What is still to be paid, with a row for each unpaid item. Without a day, a table or a client, of all of them. */
+  /** What is still to be paid, with a row for each unpaid item. Without a day or a client, of all of them. */
   @Memoizar()
-  obterRegistrosPagamento(data?: Id, mesa?: Id, cliente?: Id): Observable<ItemEmAberto[]> {
+  obterRegistrosPagamento(data: Id, cliente: Id): Observable<ItemEmAberto[]> {
     return this.emOrdem(
       'desc',
-      ...iguaisA({ data, mesa, cliente }),
+      ...iguaisA({ data, cliente }),
       onde('cancelado', '==', false),
       onde('quitado', '==', false),
     ).pipe(map((pedidos) => pedidos.flatMap(itensEmAberto)));
@@ -167,19 +167,15 @@ export class ListasPedidosService {
   }
 
   /**
-   * @param agenda only the orders that it is credited with
-   * @param lancarErro a failure is no null, but ends the stream with the server's reason
+   * Fails with the server's reason, as the next one does.
+   *
+   * @param agenda only the orders that it is credited with; those of all without an id
    */
-  obterTotalizadorDiario(
-    data: Id,
-    agenda?: unknown,
-    lancarErro = false,
-  ): Observable<TotalizadorDiarioPedidos | null> {
+  obterTotalizadorDiario(data: Id, agenda?: unknown): Observable<TotalizadorDiarioPedidos | null> {
     const parametros = typeof agenda === 'string' && agenda ? [data, agenda] : [data];
-    return this.api.carregar('/pedidos/totalizador-diario', { parametros, lancarErro });
+    return this.api.carregar('/pedidos/totalizador-diario', { parametros, lancarErro: true });
   }
 
-  /** Fails with the server's reason. */
   obterDadosRelatorioMensal(
     filtro: object,
   ): Observable<{ registros?: LinhaRelatorioPedidos[] } | null> {
