@@ -36,7 +36,6 @@ const ENTRE_CARTOES = 16;
     }
     .fileira {
       display: flex;
-      justify-content: center;
       gap: 16px;
       padding-bottom: 16px;
     }
