@@ -10,6 +10,7 @@ import type { Condition, Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import { notify } from '../notifications';
 import { on } from '../on';
+import { firstFile } from '../people';
 import * as read from '../reading';
 import { callerProfile, memberOf } from '../rights';
 import { orderOf } from './cart';
@@ -85,6 +86,7 @@ export async function concluirPedidoRestaurante(params: Data, call: Call): Promi
       db,
     ),
     { delete: path },
+    ...(equipe ? [] : firstFile(e, caller, db)),
   ]);
 }
 
@@ -198,7 +200,9 @@ export function tellStaff(
   const client = read.id(order['cliente']);
   const nome =
     (client && db.get<{ nome?: string }>(`${path}/clientes/${client}`)?.nome) ??
-    contact(order['clienteNaoCadastrado']).nome;
+    contact(order['clienteNaoCadastrado']).nome ??
+    // Who orders for the first time gets a file along with the order.
+    (client && db.get<{ nome?: string }>(`/usuarios/${client}`)?.nome);
   const valor = `R$ ${formatarValor(Number(order['valor'] ?? 0), 'valor')}`;
   const staff = new Set([...db.ids(`${path}/administradores`), ...db.ids(`${path}/profissionais`)]);
   return [...staff]

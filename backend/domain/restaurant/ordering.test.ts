@@ -237,9 +237,12 @@ test('an order is priced from the menu, and made once', async () => {
     saldo: 2,
     pedidosAposAtualizacao: 1,
   });
+  const nome = String(back.db.get(`/usuarios/${people['cli'].id}`)!['nome']);
   expect(
     back.db.list('/notificacoes/metodos/aplicativo', ['usuario', '==', people['boss'].id]),
-  ).toMatchObject([{ tipo: 'NOVO_PEDIDO' }]);
+  ).toMatchObject([{ tipo: 'NOVO_PEDIDO', conteudo: expect.stringContaining(nome) }]);
+  // Who orders is a client from then on, whose name the staff reads.
+  expect(back.db.get(`/estabelecimentos/e/clientes/${people['cli'].id}`)).toMatchObject({ nome });
 
   const { id } = orders()[0];
   await back.db.commit([{ update: `${ORDERS}/${id}`, value: { situacao: 'Cancelado' } }]);

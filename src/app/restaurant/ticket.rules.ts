@@ -104,7 +104,7 @@ function identificacao(dados: DadosTicket, formatar: Formatar): SecaoImpressao {
     pedido.formaRetirada === FormaRetirada.TeleEntrega;
   // A blank keeps the label: there is a client, whose file lacks the value.
   const doCliente = [
-    info(cliente?.nome || ' ', 'Cliente'),
+    info(cliente?.nome || pedido.clienteNaoCadastrado?.nome || ' ', 'Cliente'),
     info(
       comTelefone && (formatar.formatarInformacao('celular', cliente?.telefone) || ' '),
       'Telefone',

@@ -17,7 +17,7 @@ import type { Pedido } from '../../../restaurant/pedido.model';
   template: `
     @if (cliente(); as cliente) {
       <app-link-cliente [cliente]="cliente" [estabelecimento]="estabelecimento()" />
-    } @else if (!pedido().cliente && pedido().clienteNaoCadastrado; as visitante) {
+    } @else if (pedido().clienteNaoCadastrado; as visitante) {
       <button
         type="button"
         class="visitante"
