@@ -1,4 +1,9 @@
-import { centavos, proporcao, ratear, somarCentavos } from '../../../src/app/core/format/money';
+import {
+  centavos,
+  proporcao,
+  ratearJuntos,
+  somarCentavos,
+} from '../../../src/app/core/format/money';
 import type { Documents } from '../../types';
 import * as read from '../reading';
 import type { Booking, Entry } from './records';
@@ -62,7 +67,8 @@ export class Earnings {
   /** The service's own commission goes before the agenda's. */
   ofBooking({ id, servicos = [], valores, etapas, agendas }: Booking): Earning[] {
     const weights = servicos.map((service) => centavos(valores?.[service]));
-    const parts = this.accounts.partsOf(id).map(({ cents }) => ratear(cents, weights));
+    const paid = this.accounts.partsOf(id).map(({ cents }) => cents);
+    const parts = ratearJuntos(paid, weights);
     const removed = (this.paidServices.get(id) ?? []).filter((one) => !servicos.includes(one));
     return [...servicos, ...removed].map((service, i) => {
       const paidOut = this.paidOut.get(`${id}-${service}`);

@@ -35,6 +35,8 @@ export interface Line {
   payer: string | null;
   /** No money: the client's package pays the visit. */
   byPackage: boolean;
+  /** Which of the record's payments, or what is left to pay. */
+  part: number;
   /** Stands for the record where each is counted once. */
   first: boolean;
 }
@@ -174,6 +176,7 @@ export class Ledger {
       agenda: (entry ? entry.agendaDestino : order?.agenda) ?? null,
       client: entry?.cliente ?? order?.cliente ?? null,
       share: null,
+      part: i,
       first: !i,
       serviceDay: entry || !order?.cancelado ? day : null,
       ...this.ofPart(part, id, day),
@@ -201,6 +204,7 @@ export class Ledger {
         service,
         agenda: agenda ?? null,
         client: booking.usuario ?? null,
+        part: i,
         first: !i && !number,
         cents: cents[i],
         share: shares && shares[i],

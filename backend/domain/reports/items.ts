@@ -1,4 +1,4 @@
-import { centavos, ratear, reais } from '../../../src/app/core/format/money';
+import { centavos, ratearJuntos, reais } from '../../../src/app/core/format/money';
 import type { ItemVendido } from '../../../src/app/reports/relatorios.model';
 import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { Ledger, Line } from '../finance/lines';
@@ -14,15 +14,15 @@ export interface ItemPart {
 }
 
 /** An order's money, divided over what was ordered by its price. Parts of a combo cost nothing by themselves. */
-export function itemParts(line: Line, { accounts }: Ledger): ItemPart[] {
+export function itemParts(line: Line, ledger: Ledger): ItemPart[] {
   if (line.tipo !== 'pedido') return [];
-  const items = Object.values(accounts.orders.get(line.id)?.itens ?? {}).filter(
+  const items = Object.values(ledger.accounts.orders.get(line.id)?.itens ?? {}).filter(
     ({ itemCombo }) => !itemCombo,
   );
-  const shares = ratear(
-    line.cents,
+  const shares = ratearJuntos(
+    ledger.ofRecord(line.id).map(({ cents }) => cents),
     items.map((item) => centavos(valorTotal(item))),
-  );
+  )[line.part];
   return items.map((item, i) => ({
     name: item.nome ?? '',
     category: ehTaxaEntrega(item) ? null : (item.nomeCategoria ?? ''),

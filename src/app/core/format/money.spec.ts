@@ -4,6 +4,7 @@ import {
   dividirIgual,
   proporcao,
   ratear,
+  ratearJuntos,
   restoReais,
   somarReais,
 } from './money';
@@ -44,4 +45,11 @@ it.each([
   [100, [], []],
 ])('%i cents shared out by %j', (valor, pesos, esperado) => {
   expect(ratear(valor, pesos)).toEqual(esperado);
+});
+
+it('a bill that is paid in parts gives each item its whole price', () => {
+  const contas = ratearJuntos([2002, 2002, 2006], [4550, 730, 730]);
+  const somas = (listas: number[][]) => listas.map((lista) => lista.reduce((a, b) => a + b));
+  expect(somas(contas)).toEqual([2002, 2002, 2006]);
+  expect(somas([0, 1, 2].map((i) => contas.map((conta) => conta[i])))).toEqual([4550, 730, 730]);
 });

@@ -58,3 +58,16 @@ export function ratear(valor: number, pesos: readonly number[]): number[] {
     return parte;
   });
 }
+
+/**
+ * Several amounts, such as the payments of one order, each in proportion to the weights. Taken together, a weight has its
+ * part of their sum: the cents that single payments are rounded by do not add up.
+ */
+export function ratearJuntos(valores: readonly number[], pesos: readonly number[]): number[][] {
+  let resto = ratear(somarCentavos(valores), pesos);
+  return valores.map((valor) => {
+    const partes = ratear(valor, resto);
+    resto = resto.map((cents, i) => cents - partes[i]);
+    return partes;
+  });
+}
