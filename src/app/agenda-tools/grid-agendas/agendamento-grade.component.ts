@@ -96,9 +96,10 @@ export class AgendamentoGradeComponent {
   protected readonly dados = toSignal(inject(DadosLinhasService).dados$);
   protected readonly ehEtapa = ehEtapa;
   protected readonly juntarNomes = juntarNomes;
+  /** A name that was typed before the client's file was chosen stays in the booking, and may be somebody else's. */
   protected readonly nome = computed(() => {
     const { cliente, usuario } = this.agendamento();
-    return cliente?.nome || this.dados()?.clientes?.get(usuario ?? '')?.label;
+    return usuario ? this.dados()?.clientes?.get(usuario)?.label : cliente?.nome;
   });
   protected readonly situacoes = computed(() => {
     const { situacao, situacaoPagamento } = this.agendamento();
