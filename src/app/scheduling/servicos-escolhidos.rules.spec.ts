@@ -32,5 +32,7 @@ it.each([
   [{ nomeAgenda: 'Ana', duracao: '02:00' }, 'Ana · 2 h'],
   [{ nomeAgenda: 'Ana' }, 'Ana'],
 ])('describes %j', (extras, texto) => {
-  expect(detalhesEscolha({ valor: 'corte', label: 'Corte', extras })).toBe(texto);
+  expect(
+    detalhesEscolha({ valor: 'corte', label: 'Corte', extras }).replaceAll('\u00a0', ' '),
+  ).toBe(texto);
 });

@@ -12,12 +12,15 @@ export function criarEscolha(servico: OpcaoServico, agenda: OpcaoAgenda): Servic
   };
 }
 
+/** A number is not parted from its unit. */
+const JUNTO = '\u00a0';
+
 /** Who does it, and how long it takes the client: "Ana · 1 h 30 min". */
 export function detalhesEscolha({ extras }: ServicoEscolhido): string {
   const duracao = extras?.duracaoCliente || extras?.duracao;
   const minutos = duracao ? minutosDoHorario(duracao) : 0;
   const horas = Math.floor(minutos / 60);
-  const tempo = [horas && `${horas} h`, minutos % 60 && `${minutos % 60} min`];
+  const tempo = [horas && `${horas}${JUNTO}h`, minutos % 60 && `${minutos % 60}${JUNTO}min`];
   return [extras?.nomeAgenda, tempo.filter(Boolean).join(' ')].filter(Boolean).join(' · ');
 }
 

@@ -19,15 +19,12 @@ import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
-import { SituacoesAgendamento } from '../../core/enums/agendamento';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import type { Arquivo } from '../../core/files/arquivo.model';
 import type { Imagem } from '../../core/files/imagem.model';
-import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { I18N } from '../../core/tokens';
 import { FormCampoMarcarItensComponent } from '../../forms/form-campo-marcar-itens/form-campo-marcar-itens.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
@@ -37,10 +34,10 @@ import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
+import { GravacaoProntuario } from './gravacao-prontuario';
 import {
   comModelo,
   estaVazio,
-  foiRealizado,
   type ProntuarioEditado,
   prontuariosDoGrupo,
 } from './prontuario.rules';
@@ -63,6 +60,7 @@ const ESPERA_SERVIDOR = 5_000;
     NavModalComponent,
     UtilsListaComponent,
   ],
+  providers: [GravacaoProntuario],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './modal-prontuario.component.html',
   styleUrl: './modal-prontuario.component.css',
@@ -75,8 +73,7 @@ export class ModalProntuarioComponent {
   readonly fechar = input.required<FecharModal<never>>();
 
   private readonly agendamentos = inject(AgendamentosService);
-  private readonly formatar = inject(FormatarDados);
-  private readonly i18n = inject(I18N);
+  private readonly gravacao = inject(GravacaoProntuario);
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
   private readonly profissionais = inject(ProfissionaisService);
@@ -163,8 +160,8 @@ export class ModalProntuarioComponent {
       'Salvando...',
       (mudarMensagem) =>
         vazio
-          ? this.excluir(prontuarios)
-          : this.gravar(prontuarios, (feitos, total) => {
+          ? this.gravacao.excluir(prontuarios)
+          : this.gravacao.salvar(prontuarios, this.agendamento(), (feitos, total) => {
               if (feitos > 1) mudarMensagem(`Salvando (${feitos} / ${total})...`);
             }),
       { limite: 120 },
@@ -193,30 +190,6 @@ export class ModalProntuarioComponent {
       descricao,
       imagens,
     };
-  }
-
-  private async gravar(
-    prontuarios: ProntuarioEditado[],
-    aoAvancar: (feitos: number, total: number) => void,
-  ): Promise<unknown> {
-    const { id, estabelecimento, situacao, dataHoraInicio } = this.agendamento() ?? {};
-    const inicio = this.formatar.anyToDate(dataHoraInicio);
-    const realizado =
-      id && estabelecimento && foiRealizado(situacao, inicio, this.i18n.obterHorarioAtual())
-        ? { id, estabelecimento, situacao: SituacoesAgendamento.Realizado }
-        : null;
-    if (prontuarios.length > 1) {
-      const outras = realizado ? [this.agendamentos.paraSalvarSituacao(realizado)] : [];
-      return this.prontuarios.salvarProntuarios(prontuarios, outras, aoAvancar);
-    }
-    const salvo = await this.prontuarios.salvarProntuario(prontuarios[0]);
-    return salvo && realizado ? this.agendamentos.salvarAgendamento(realizado) : salvo;
-  }
-
-  private excluir(prontuarios: ProntuarioEditado[]): Promise<true | null> {
-    return prontuarios.length > 1
-      ? this.prontuarios.excluirProntuarios(prontuarios.map(({ id }) => id))
-      : this.prontuarios.excluirProntuario(prontuarios[0].id);
   }
 
   private async confirmarExclusao(quantidade: number): Promise<boolean> {
