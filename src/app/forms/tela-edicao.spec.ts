@@ -311,12 +311,18 @@ it('leaves only once the record was saved', async () => {
   expect(dispatch).toHaveBeenCalledWith(new VoltarParaTelaAnterior());
 });
 
-it('asks before the page is closed over what was typed', async () => {
-  const { tela, form, tocar } = montar('s1', { nome: 'Corte' });
+it('asks before the page is closed over what was typed, unless the screen was left', async () => {
+  const { tela, form, tocar, fixture } = montar('s1', { nome: 'Corte' });
   const perguntou = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   tocar();
   expect(perguntou()).toBe(false);
   form.patchValue({ nome: 'Barba' });
+  expect(perguntou()).toBe(true);
+  // As the router's outlet marks a page that another one covers.
+  const { classList } = fixture.nativeElement as HTMLElement;
+  classList.add('ion-page-hidden');
+  expect(perguntou()).toBe(false);
+  classList.remove('ion-page-hidden');
   expect(perguntou()).toBe(true);
   await tela.salvar();
   expect(perguntou()).toBe(false);

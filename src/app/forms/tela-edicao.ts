@@ -55,6 +55,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   /** The current one, in which the record lies. */
   protected readonly estabelecimento = this.store.selectSnapshot(inject(ESTABELECIMENTO_SELECTOR));
   private readonly rota = inject(ActivatedRoute, { optional: true });
+  private readonly pagina = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   private readonly bloqueados = new Set<string>();
   /** Of the stored record, or of the one that this screen has saved. */
@@ -75,14 +76,13 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   constructor() {
     // Ahead of use: who loses the connection here must still be able to leave.
     import('./alteracoes-pendentes.guard').catch(() => undefined);
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const tocar = () => (this.valorAtual ??= this.valores());
     for (const evento of ['pointerdown', 'keydown', 'input']) {
       // Before the control sees it.
-      host.addEventListener(evento, tocar, { capture: true });
+      this.pagina.addEventListener(evento, tocar, { capture: true });
     }
     // Who types before a slow list is there has not dropped what it doesn't hold.
-    host.addEventListener(OPCOES_CHEGARAM, (evento) => {
+    this.pagina.addEventListener(OPCOES_CHEGARAM, (evento) => {
       const { detail: campo } = evento as CustomEvent<string>;
       if (this.valorAtual) this.valorAtual[campo] = this.valores()[campo];
     });
@@ -93,9 +93,10 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return this.valorAtual !== null && diffObjetos(this.valorAtual, this.valores());
   }
 
-  /** A page that is closed or loaded again asks nobody else. */
+  /** A page that is closed or loaded again asks nobody else. Who left this screen has given its changes up. */
   protected aoFecharPagina(evento: Event): void {
-    if (this.mudanca() && !this.submit) evento.preventDefault();
+    const coberta = this.pagina.classList.contains('ion-page-hidden');
+    if (!coberta && this.mudanca() && !this.submit) evento.preventDefault();
   }
 
   /**
