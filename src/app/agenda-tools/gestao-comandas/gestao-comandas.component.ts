@@ -17,6 +17,7 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { HojeService } from '../../core/time/hoje.service';
 import { FormUtils } from '../../core/utils/form-utils';
+import { mudanca } from '../../core/utils/mudanca';
 import { escolha, valoresGravados } from '../../forms/escolha';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
@@ -69,9 +70,9 @@ export class GestaoComandasComponent {
     situacao: escolha<SituacoesComanda>(SituacoesComanda.Aberta),
   });
 
-  private readonly filtro$ = this.formUtils
-    .mudanca(this.formulario, true)
-    .pipe(map(() => valoresGravados(this.formulario) as unknown as FiltroComandas));
+  private readonly filtro$ = mudanca(this.formulario, true).pipe(
+    map(() => valoresGravados(this.formulario) as unknown as FiltroComandas),
+  );
 
   protected readonly dados$ = this.formUtils.combineLatestObj(
     {

@@ -28,6 +28,7 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import { HojeService } from '../../core/time/hoje.service';
 import { iguais } from '../../core/utils/diff-objetos';
 import { FormUtils } from '../../core/utils/form-utils';
+import { mudanca } from '../../core/utils/mudanca';
 import { escolha } from '../../forms/escolha';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import type { Comanda } from '../comanda.model';
@@ -71,13 +72,13 @@ export class DadosGridAgendas {
     Funcionalidades.comandas,
   );
   /** In the order of the columns. */
-  private readonly escolhidas$ = this.formUtils
-    .mudanca<Escolhidas>(this.formulario.controls.agendas, true, true, false)
-    .pipe(distinctUntilChanged<Escolhidas>(iguais));
-  private readonly data$ = this.formUtils.mudanca<string | null>(
-    this.formulario.controls.data,
+  private readonly escolhidas$ = mudanca<Escolhidas>(
+    this.formulario.controls.agendas,
     true,
-  );
+    true,
+    false,
+  ).pipe(distinctUntilChanged<Escolhidas>(iguais));
+  private readonly data$ = mudanca<string | null>(this.formulario.controls.data, true);
 
   readonly dados$ = this.formUtils.combineLatestObj(
     {

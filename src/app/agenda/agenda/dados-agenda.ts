@@ -26,6 +26,7 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { HojeService } from '../../core/time/hoje.service';
 import { FormUtils } from '../../core/utils/form-utils';
+import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { propor } from '../../forms/escolha';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
@@ -63,10 +64,7 @@ export class DadosAgenda {
   private readonly filtro$ = this.agendas$.pipe(
     take(1),
     switchMap(() =>
-      combineLatest([
-        this.e$,
-        this.formUtils.mudanca<typeof this.formulario.value>(this.formulario, true),
-      ]),
+      combineLatest([this.e$, mudanca<typeof this.formulario.value>(this.formulario, true)]),
     ),
     map(([e, valores]) => montarFiltro(e, valores as Required<typeof valores>)),
     shareReplay({ bufferSize: 1, refCount: true }),

@@ -11,6 +11,7 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { HojeService } from '../../core/time/hoje.service';
 import { FormUtils } from '../../core/utils/form-utils';
+import { mudanca } from '../../core/utils/mudanca';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { aniversariantes, diasDoMes, proximosDias } from './aniversariantes.rules';
@@ -76,9 +77,9 @@ export class AniversariantesComponent {
   protected readonly cFiltro = new FormControl<unknown>('proximos');
   protected readonly cMes = new FormControl<unknown>(Number(this.dias.hoje().slice(5, 7)) - 1);
 
-  private readonly mensal$ = this.formUtils
-    .mudanca<string>(this.cFiltro, true, true)
-    .pipe(map((filtro) => filtro === 'mensal'));
+  private readonly mensal$ = mudanca<string>(this.cFiltro, true, true).pipe(
+    map((filtro) => filtro === 'mensal'),
+  );
 
   protected readonly dados$ = this.formUtils.combineLatestObj(
     {
@@ -86,7 +87,7 @@ export class AniversariantesComponent {
       aniversariantes: combineLatest([
         this.clientes.obterOpcoesCliente(),
         this.mensal$,
-        this.formUtils.mudanca<number | null>(this.cMes, true, true),
+        mudanca<number | null>(this.cMes, true, true),
         this.dias.hoje$,
       ]).pipe(
         map(([clientes, mensal, mes, hoje]) =>

@@ -21,6 +21,7 @@ import { FormatarDados } from '../../core/format/formatar-dados';
 import type { Endereco } from '../../core/location/endereco.model';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { juntarDiaMesAno, separarDiaMesAno, type DiaMesAno } from '../../core/utils/dia-mes-ano';
+import { mudanca } from '../../core/utils/mudanca';
 import { escolha } from '../../forms/escolha';
 import { FormCampoDiaMesAnoComponent } from '../../forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -120,18 +121,16 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
     ),
   );
   protected readonly idade = toSignal(
-    this.formUtils
-      .mudanca<DiaMesAno | null>(this.formulario.controls.dataNascimento, true)
-      .pipe(map((data) => textoIdade(data, (dia) => this.formatar.calcularIdade(dia)))),
+    mudanca<DiaMesAno | null>(this.formulario.controls.dataNascimento, true).pipe(
+      map((data) => textoIdade(data, (dia) => this.formatar.calcularIdade(dia))),
+    ),
   );
   protected readonly bloqueado = toSignal(
-    this.formUtils
-      .mudanca<boolean | null>(this.bloqueio.controls.ativo, true, true)
-      .pipe(
-        tap((ativo) =>
-          exigir(this.bloqueio.controls.mensagem, ativo === true, Validadores.obrigatorio),
-        ),
+    mudanca<boolean | null>(this.bloqueio.controls.ativo, true, true).pipe(
+      tap((ativo) =>
+        exigir(this.bloqueio.controls.mensagem, ativo === true, Validadores.obrigatorio),
       ),
+    ),
   );
   protected readonly mostrarPermiteAgendar = toSignal(
     this.clientes.estabelecimento$.pipe(

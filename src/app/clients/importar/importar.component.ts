@@ -13,6 +13,7 @@ import { buscarEnquantoDigita } from '../../core/format/search';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { FormUtils } from '../../core/utils/form-utils';
+import { mudanca } from '../../core/utils/mudanca';
 import { FormCampoMarcarItensComponent } from '../../forms/form-campo-marcar-itens/form-campo-marcar-itens.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
@@ -74,7 +75,7 @@ export class ImportarComponent {
       combineLatest([this.novos$, this.buscar$]).pipe(
         switchMap(([novos, texto]) => buscarEnquantoDigita(texto, novos, ['nome', 'numero'])),
       ),
-      this.formUtils.mudanca<number | null>(this.formulario.controls.paginacao, true, true),
+      mudanca<number | null>(this.formulario.controls.paginacao, true, true),
     ]).pipe(map(([achados, inicio]) => paginaContatos(achados, inicio))),
   });
 

@@ -18,6 +18,7 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { HojeService } from '../../core/time/hoje.service';
 import { FormUtils } from '../../core/utils/form-utils';
+import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
@@ -69,7 +70,7 @@ export class ListagemClientesComponent {
     {
       listagem: combineLatest([
         this.clientes.obterOpcoesCliente(),
-        this.formUtils.mudanca<string | null>(this.cRegistrosRecentes, true, true),
+        mudanca<string | null>(this.cRegistrosRecentes, true, true),
       ]).pipe(map(([clientes, desde]) => comRegistroDesde(clientes, desde))),
       e: this.clientes.estabelecimento$,
       pendentes: inject(Store).select(ClientesState.clientesPendentes),

@@ -7,7 +7,7 @@ import { RecordService, type Editado } from '../data/record-service';
 import { parseServerOptions, type ServerOptions } from '../data/server-options';
 import { ImagensService } from '../files/imagens.service';
 import { AMBIENTE } from '../tokens';
-import { compararPor, compararTextos } from '../utils/comparar';
+import { compararPor } from '../utils/comparar';
 import { Memoizar } from '../utils/memoizar';
 import type { Opcao } from '../utils/opcao.model';
 import { obterTodasOpcoes } from '../utils/opcoes';
@@ -36,7 +36,6 @@ import {
   filtrarOpcoesServicos,
   opcaoEtapa,
   opcaoInformativo,
-  somarDuracaoServicos,
 } from './servico.rules';
 
 type Id = string | null | undefined;
@@ -90,9 +89,6 @@ export class EstabelecimentosService {
     chave: 'data',
     filtro: [ordenar('data')],
   });
-
-  readonly comparar = compararTextos;
-  readonly somarDuracaoServicos = somarDuracaoServicos;
 
   // Establishments
 

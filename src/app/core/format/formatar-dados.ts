@@ -1,40 +1,19 @@
 import { inject, Injectable } from '@angular/core';
 import { I18N } from '../tokens';
 import type { Opcao } from '../utils/opcao.model';
-import { formatarRetornoCsv } from './csv';
 import * as datas from './dates';
-import { calcularDuracao, horarioToDate, quebrarHorarios, somarDuracao } from './durations';
-import { limparHtml } from './html';
 import { formatarInformacao, type ChaveMascara } from './masks';
-import { formatarValor, formatarValorSys } from './numbers';
-import { celularToSys, paisTelefone } from './phones';
-import { buscarRegistros } from './search';
-import { capitalizar, capitalizarPalavras } from './texts';
+import { celularToSys } from './phones';
 
 /**
  * Turns stored values into the texts that people read, and typed texts back into values, with the zone, clock and
- * language of `I18n`. Each subject has a file of plain functions beside this one; code that needs no zone may use
- * them directly.
+ * language of `I18n`. What needs none of these are plain functions, a file for each subject beside this one.
  */
 @Injectable({ providedIn: 'root' })
 export class FormatarDados {
   private readonly i18n = inject(I18N);
   private nomesDias?: string[];
   private opcoesDias?: Opcao<number>[];
-
-  readonly formatarValor = formatarValor;
-  readonly formatarValorSys = formatarValorSys;
-  readonly paisTelefone = paisTelefone;
-  readonly celularToSys = celularToSys;
-  readonly capitalizar = capitalizar;
-  readonly capitalizarPalavras = capitalizarPalavras;
-  readonly horarioToDate = horarioToDate;
-  readonly somarDuracao = somarDuracao;
-  readonly calcularDuracao = calcularDuracao;
-  readonly quebrarHorarios = quebrarHorarios;
-  readonly buscarRegistros = buscarRegistros;
-  readonly limparHtml = limparHtml;
-  readonly formatarRetornoCsv = formatarRetornoCsv;
 
   /** @param padrao pattern of a phone, in place of its country's */
   formatarInformacao(chave: ChaveMascara, valor: unknown, padrao?: string | null): string {

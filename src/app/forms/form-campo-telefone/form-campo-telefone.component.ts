@@ -20,6 +20,7 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { mascaraCampo } from '../../core/format/mask-input';
+import { celularToSys, paisTelefone } from '../../core/format/phones';
 import type { OpcaoPais } from '../../core/time/i18n';
 import { I18N } from '../../core/tokens';
 import { mascararDigitacao } from '../mascarar-digitacao';
@@ -65,8 +66,8 @@ export class FormCampoTelefoneComponent extends ValueControl<string> {
   /** The written value goes back to the form only when the user edits the number. */
   protected override converter(escrito: unknown): string | null {
     const texto = typeof escrito === 'string' ? escrito : '';
-    const valor = this.formatarDados.celularToSys(texto, this.pais()?.valor);
-    const codigo = this.formatarDados.paisTelefone(valor);
+    const valor = celularToSys(texto, this.pais()?.valor);
+    const codigo = paisTelefone(valor);
     this.pais.update((atual) => this.paises.find((pais) => pais.valor === codigo) ?? atual);
     this.texto.set(valor ? this.formatarNumero(valor.replace(codigo ?? '', '')) : '');
     return valor;
@@ -106,7 +107,7 @@ export class FormCampoTelefoneComponent extends ValueControl<string> {
   private lerDigitado(digitado: string): string {
     const texto = this.comMais(digitado.trim());
     if (!texto.startsWith('+')) return this.formatarNumero(texto);
-    const codigo = this.formatarDados.paisTelefone(texto);
+    const codigo = paisTelefone(texto);
     const pais = this.paises.find(({ valor }) => valor === codigo);
     if (!pais || (pais.valor !== this.pais()?.valor && !this.mudarPais())) return texto;
     this.pais.set(pais);
@@ -129,6 +130,6 @@ export class FormCampoTelefoneComponent extends ValueControl<string> {
     const pais = this.pais();
     const mascara = pais?.extras?.mascara;
     if (mascara && (texto.length !== mascara.length || texto.startsWith('+'))) return null;
-    return this.formatarDados.celularToSys(texto, pais?.valor);
+    return celularToSys(texto, pais?.valor);
   }
 }

@@ -12,6 +12,7 @@ import type { Imagem } from '../../core/files/imagem.model';
 import { ImagensService } from '../../core/files/imagens.service';
 import { ArqCampoImagemComponent } from './arq-campo-imagem/arq-campo-imagem.component';
 import { Arquivos } from './arquivos';
+import { lerBase64 } from './base64';
 import { CameraService } from './camera.service';
 
 @Component({
@@ -153,7 +154,7 @@ describe('File fields', () => {
   it('turns in each direction', async () => {
     const arquivos = new Arquivos();
     const arquivo = await foto('a.png');
-    const original = await arquivos.converterArquivoParaBase64(arquivo);
+    const original = await lerBase64(arquivo);
     const virar = async (imagem: Blob | string, angulo: -90 | 180) =>
       ver((await arquivos.rotacionarImagem(imagem, angulo)).conteudo);
     expect(await virar(original, -90)).toEqual([20, 40, 'blue']);

@@ -8,6 +8,7 @@ import type { Anexo, Imagem } from '../../core/files/imagem.model';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { ValueControl } from '../../forms/value-control';
 import { Arquivos } from './arquivos';
+import { lerBase64 } from './base64';
 
 /** What a file field holds: files just picked, and references of stored ones. */
 export type ItemArquivo = Arquivo | Imagem | Anexo;
@@ -80,7 +81,7 @@ export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
     await this.trabalhar(async () => {
       try {
         for (const arquivo of escolhidos) {
-          const base64 = await this.arquivos.converterArquivoParaBase64(arquivo);
+          const base64 = await lerBase64(arquivo);
           const novo = { mimeType: this.mimeType(base64), base64, nome: arquivo.name };
           await this.conferir(arquivo);
           lidos.push(this.arquivos.guardarConteudo(novo, arquivo));

@@ -19,6 +19,7 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
+import { formatarValor } from '../../core/format/numbers';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { AbrirEnderecoUrl } from '../../core/navigation/navegacao.actions';
@@ -85,7 +86,7 @@ export class VencimentoBoletoComponent {
   protected readonly boleto = computed(() => this.config()?.boleto);
   protected readonly avisoBoleto = computed(() => {
     const momento = this.momento('boleto');
-    const valor = (reais: number | null | undefined) => this.formatar.formatarValor(reais, 'valor');
+    const valor = (reais: number | null | undefined) => formatarValor(reais, 'valor');
     return momento && avisoBoleto(this.boleto(), momento, this.podeOcultar(), this.dia, valor);
   });
 

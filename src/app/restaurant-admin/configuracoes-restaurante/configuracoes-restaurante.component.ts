@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { tap } from 'rxjs';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
+import { mudanca } from '../../core/utils/mudanca';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { exigir } from '../../forms/regras-campos';
 import { TelaEdicao } from '../../forms/tela-edicao';
@@ -50,15 +51,13 @@ export class ConfiguracoesRestauranteComponent extends TelaEdicao<ConfigPedidos>
       this.estabelecimento,
     ),
     // Who is turned away must be told why.
-    foraDoHorario: this.formUtils
-      .mudanca<boolean | null>(
-        this.formulario.get('bloquearPedidosForaHorarioAtendimento')!,
-        true,
-        true,
-      )
-      .pipe(
-        tap((bloqueia) => exigir(this.formulario.get('msgForaHorarioAtendimento')!, !!bloqueia)),
-      ),
+    foraDoHorario: mudanca<boolean | null>(
+      this.formulario.get('bloquearPedidosForaHorarioAtendimento')!,
+      true,
+      true,
+    ).pipe(
+      tap((bloqueia) => exigir(this.formulario.get('msgForaHorarioAtendimento')!, !!bloqueia)),
+    ),
   });
 
   protected salvar() {

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { tap } from 'rxjs';
 import { OpcoesTipoDoc, TipoDoc } from '../../core/enums/estabelecimento';
+import { mudanca } from '../../core/utils/mudanca';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
@@ -52,9 +53,11 @@ export class NfceComponent extends TelaEdicao<ConfigNfce> {
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
     config: this.lerDoEstabelecimento(() => this.nfce.obterConfiguracoes()),
-    tipoDocumento: this.formUtils
-      .mudanca<TipoDoc | null>(this.transportador.controls.tipoDocumento, true, true)
-      .pipe(tap((tipo) => this.conferirDocumento(tipo))),
+    tipoDocumento: mudanca<TipoDoc | null>(
+      this.transportador.controls.tipoDocumento,
+      true,
+      true,
+    ).pipe(tap((tipo) => this.conferirDocumento(tipo))),
   });
 
   protected salvar() {

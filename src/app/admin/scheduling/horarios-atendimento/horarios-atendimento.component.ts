@@ -6,6 +6,7 @@ import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { HorarioAtendimento } from '../../../core/establishment/servico.model';
 import { FormatarDados } from '../../../core/format/formatar-dados';
+import { mudanca } from '../../../core/utils/mudanca';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
@@ -46,13 +47,11 @@ export class HorariosAtendimentoComponent extends TelaEdicao<HorarioAtendimento>
       this.estabelecimentos.obterHorarioAtendimento(this.estabelecimento, id),
     ),
     agendas: inject(AgendasService).obterOpcoesAgenda(true).pipe(map(seExistem)),
-    servicos: this.formUtils
-      .mudanca<string[] | null>(this.formulario.controls.agendas, true, true)
-      .pipe(
-        switchMap((agendas) =>
-          this.estabelecimentos.obterOpcoesServicos(this.estabelecimento, agendas),
-        ),
+    servicos: mudanca<string[] | null>(this.formulario.controls.agendas, true, true).pipe(
+      switchMap((agendas) =>
+        this.estabelecimentos.obterOpcoesServicos(this.estabelecimento, agendas),
       ),
+    ),
   });
 
   constructor() {

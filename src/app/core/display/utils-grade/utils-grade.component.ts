@@ -21,7 +21,9 @@ import {
   RowSelectionModule,
   RowStyleModule,
 } from 'ag-grid-community';
+import { formatarRetornoCsv } from '../../format/csv';
 import { FormatarDados } from '../../format/formatar-dados';
+import { formatarValor } from '../../format/numbers';
 import { TEMA, TEXTOS } from './aparencia';
 
 const DIREITA = {
@@ -117,11 +119,11 @@ export class UtilsGradeComponent<T extends object> {
   protected readonly tipos: Record<string, ColDef<T>> = {
     valor: {
       ...DIREITA,
-      valueFormatter: ({ value }) => this.formatar.formatarValor(value, 'valor'),
+      valueFormatter: ({ value }) => formatarValor(value, 'valor'),
     },
     inteiro: {
       ...DIREITA,
-      valueFormatter: ({ value }) => this.formatar.formatarValor(value, 'inteiro'),
+      valueFormatter: ({ value }) => formatarValor(value, 'inteiro'),
     },
     dataHora: {
       ...CENTRO,
@@ -164,7 +166,7 @@ export class UtilsGradeComponent<T extends object> {
     this.grade?.exportDataAsCsv({
       fileName,
       columnSeparator: ';',
-      processCellCallback: (celula) => this.formatar.formatarRetornoCsv(celula) as string,
+      processCellCallback: (celula) => formatarRetornoCsv(celula) as string,
     });
   }
 }

@@ -3,6 +3,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { combineLatest, map, of, switchMap } from 'rxjs';
 import type { Imagem } from '../../../core/files/imagem.model';
+import { mudanca } from '../../../core/utils/mudanca';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
@@ -63,7 +64,7 @@ export class CategoriasCardapioComponent extends TelaEdicao<CategoriaCardapio> {
     ordem: new FormControl<number | null>(null),
   });
 
-  private readonly pai$ = this.formUtils.mudanca<string | null>(
+  private readonly pai$ = mudanca<string | null>(
     this.formulario.controls.idCategoriaPai,
     true,
     true,

@@ -3,6 +3,7 @@ import { toObservable } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { combineLatest, map, startWith, tap } from 'rxjs';
 import type { Imagem } from '../../../core/files/imagem.model';
+import { mudanca } from '../../../core/utils/mudanca';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
@@ -65,9 +66,7 @@ export class CombosComponent extends TelaEdicao<Combo> {
       ]),
     ),
     comVariacoes: combineLatest([
-      this.formUtils
-        .mudanca<string[] | null>(this.formulario.controls.itens, true, true)
-        .pipe(startWith(null)),
+      mudanca<string[] | null>(this.formulario.controls.itens, true, true).pipe(startWith(null)),
       this.cardapio.obterOpcoesCardapio(),
     ]).pipe(
       map(([itens, cardapio]) =>

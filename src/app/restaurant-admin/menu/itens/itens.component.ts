@@ -8,6 +8,7 @@ import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { isNull } from '../../../core/utils/opcoes';
+import { mudanca } from '../../../core/utils/mudanca';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -90,7 +91,7 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
   /** With variations of its own, or of a category above it, an item has no price. */
   protected readonly comPreco = signal(true);
 
-  private readonly categoria$ = this.formUtils.mudanca<string | null>(
+  private readonly categoria$ = mudanca<string | null>(
     this.formulario.controls.categoria,
     true,
     true,
@@ -112,7 +113,7 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
     ),
     sabores: combineLatest([
       this.categoria$.pipe(switchMap((id) => this.cardapio.obterOpcoesSabor(id))),
-      this.formUtils.mudanca<number | null>(this.formulario.controls.sabores, true),
+      mudanca<number | null>(this.formulario.controls.sabores, true),
     ]).pipe(
       // What is not on the screen must not keep anybody from saving.
       tap(([opcoes, sabores]) =>
@@ -124,11 +125,7 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
     ingredientes: this.ingredientes$,
     upgrades: combineLatest([
       this.ingredientes$,
-      this.formUtils.mudanca<LinhaIngrediente[] | null>(
-        this.formulario.controls.ingredientes,
-        true,
-        true,
-      ),
+      mudanca<LinhaIngrediente[] | null>(this.formulario.controls.ingredientes, true, true),
     ]).pipe(
       map(([opcoes, usados]) =>
         opcoes.filter(({ valor }) => !usados?.some(({ id }) => id === valor)),
@@ -139,7 +136,7 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
     ),
     preco: combineLatest([
       this.categoria$,
-      this.formUtils.mudanca<Variacoes | null>(this.formulario.controls.variacoes, true, true),
+      mudanca<Variacoes | null>(this.formulario.controls.variacoes, true, true),
     ]).pipe(
       switchMap(([categoria, variacoes]) => {
         const antes = this.formulario.controls.valor.value;

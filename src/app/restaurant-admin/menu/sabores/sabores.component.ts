@@ -3,6 +3,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { switchMap } from 'rxjs';
 import type { Imagem } from '../../../core/files/imagem.model';
+import { mudanca } from '../../../core/utils/mudanca';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
@@ -46,9 +47,9 @@ export class SaboresComponent extends TelaEdicao<Sabor> {
   protected readonly dados$ = this.formUtils.combineLatestObj({
     sabor: this.lerRegistro('sabor', (id) => this.cardapio.obterSabor(id)),
     categorias: this.cardapio.obterOpcoesCategoria(),
-    ingredientes: this.formUtils
-      .mudanca<string | null>(this.formulario.controls.categoria, true, true)
-      .pipe(switchMap((categoria) => this.cardapio.obterOpcoesIngrediente(categoria))),
+    ingredientes: mudanca<string | null>(this.formulario.controls.categoria, true, true).pipe(
+      switchMap((categoria) => this.cardapio.obterOpcoesIngrediente(categoria)),
+    ),
   });
 
   protected salvar() {
