@@ -5,7 +5,7 @@ import { InfoComandaComponent } from '../app/agenda-tools/widgets/info-comanda.c
 import { ClientesService } from '../app/clients/clientes.service';
 import { PetshopService } from '../app/clients/petshop.service';
 import { ProntuariosService } from '../app/clients/prontuarios.service';
-import { FormEnviarMensagemComponent } from '../app/clients/widgets/form-enviar-mensagem.component';
+import { FormEnviarMensagemComponent } from '../app/clients/chat/form-enviar-mensagem.component';
 import { InfoAvaliacaoComponent } from '../app/clients/widgets/info-avaliacao.component';
 import { InfoClienteComponent } from '../app/clients/widgets/info-cliente.component';
 import { InfoPetComponent } from '../app/clients/widgets/info-pet.component';

@@ -5,6 +5,7 @@ import {
   type RegistroPago,
   situacaoMostrada,
   temRecibo,
+  valorParaColar,
 } from './info-pagamento.rules';
 
 const data = (texto: string) => texto as never;
@@ -43,4 +44,8 @@ it('knows a proof that waits for the staff', () => {
   expect(comprovanteAguardando({ comprovante: { arquivo } as never })).toBe(true);
   expect(comprovanteAguardando({ comprovante: { arquivo, validacao } as never })).toBe(false);
   expect(comprovanteAguardando({ formaPagamento: 'x' })).toBe(false);
+});
+
+it('copies an amount as banks read it', () => {
+  expect([32.5, 1234].map(valorParaColar)).toEqual(['32,50', '1234,00']);
 });

@@ -42,6 +42,9 @@ export const formaPagamentoDe = (
 export const clienteDoRegistro = (tipo: TipoRegistro, registro: RegistroPago) =>
   (tipo === 'agendamento' ? registro.usuario : registro.cliente) ?? null;
 
+/** An amount to paste into the app of a bank: with the comma that it reads, and nothing else. */
+export const valorParaColar = (valor: number): string => valor.toFixed(2).replace('.', ',');
+
 /** Receipts are for entries that pay visits. */
 export const temRecibo = (tipo: TipoRegistro, { quitado, agendamentos }: RegistroPago): boolean =>
   tipo === 'lancamento' && !!quitado && !!agendamentos?.length;

@@ -19,8 +19,8 @@ import { ClientesService } from '../clientes.service';
 import { ehDoEstabelecimento, novaMensagem, referenciaDaRota } from '../conversa.rules';
 import type { Mensagem } from '../mensagem.model';
 import { CabecalhoClienteComponent } from '../widgets/cabecalho-cliente.component';
-import { FormEnviarMensagemComponent } from '../widgets/form-enviar-mensagem.component';
 import { DadosChat } from './dados-chat';
+import { FormEnviarMensagemComponent } from './form-enviar-mensagem.component';
 import { MensagemComponent } from './mensagem.component';
 import { ReferenciaComponent } from './referencia.component';
 

@@ -9,7 +9,7 @@ import type { ReferenciaMensagem } from '../mensagem.model';
   imports: [InfoAgendamentoComponent, InfoPedidoComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <strong>Ref.</strong>
+    <strong>Ref.</strong>&ngsp;
     @if (ref().tipo === 'pedido') {
       <app-info-pedido [pedido]="ref().id" />
     } @else {

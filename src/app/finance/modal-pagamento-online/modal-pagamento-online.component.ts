@@ -26,7 +26,7 @@ import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { FinanceiroService } from '../financeiro.service';
 import { formasParaClientes } from '../formas-pagamento.rules';
-import type { RegistroPago } from '../info-pagamento.rules';
+import { type RegistroPago, valorParaColar } from '../info-pagamento.rules';
 import type { TipoRegistro } from '../registro-financeiro.model';
 import { valorEmAberto } from '../registro-financeiro.rules';
 
@@ -64,6 +64,7 @@ export class ModalPagamentoOnlineComponent {
   protected readonly valor = computed(() =>
     valorEmAberto({ tipo: this.tipo(), registro: this.info() }),
   );
+  protected readonly valorParaColar = valorParaColar;
   protected readonly form = viewChild(FormFormularioDirective);
 
   protected readonly formas = toSignal(
@@ -86,8 +87,8 @@ export class ModalPagamentoOnlineComponent {
     });
   }
 
-  protected copiar(texto: unknown): Promise<void> {
-    return this.modais.copiarTexto(String(texto), `Informação copiada!\n${texto}`);
+  protected copiar(texto: string): Promise<void> {
+    return this.modais.copiarTexto(texto, `Informação copiada!\n${texto}`);
   }
 
   protected async enviar(): Promise<void> {
