@@ -8,7 +8,7 @@ import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { cashOutline, refresh } from 'ionicons/icons';
-import { firstValueFrom, timer } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { CabecalhoClienteComponent } from '../../clients/widgets/cabecalho-cliente.component';
 import { consultar } from '../../core/data/consultar';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -27,7 +27,6 @@ import { LinhaContaComponent } from './linha-conta.component';
 
 const AGENDAMENTOS = 'Agendamentos/Lançamentos';
 const PEDIDOS = 'Pedidos';
-const ESPERA_PAINEL = 300;
 
 /** A client's account: what is open and what is paid, by month. Customers see their own. */
 @Component({
@@ -93,8 +92,7 @@ export class FinanceiroComponent {
     if (escolha === AGENDAMENTOS) await abrirFinanceiro(this.modais, { cliente });
     if (escolha === PEDIDOS) {
       const e = await firstValueFrom(this.permissoes.estabelecimento$);
-      this.store.dispatch(new NavegarPara({ caminho: `/e/${e}/r/gestao` }));
-      await firstValueFrom(timer(ESPERA_PAINEL));
+      await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho: `/e/${e}/r/gestao` })));
       this.store.dispatch(new SetarPedidoPagamento({ cliente }));
     }
   }
