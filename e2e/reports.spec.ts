@@ -67,7 +67,7 @@ test('the owner sees how the month went, and the same total twice', async ({ pag
     .first()
     .click();
   const visita = page
-    .locator('app-registro-financeiro')
+    .locator('app-registro-do-dia')
     .filter({ hasText: /Diego|Bruno/ })
     .first();
   await visita.getByRole('button').first().click();

@@ -1,7 +1,7 @@
 import { TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
 import type {
-  MesRegistros,
+  MesDaConta,
   SituacaoFinanceiraCliente,
 } from '../../../src/app/finance/consultas-financeiras.model';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
@@ -83,7 +83,7 @@ function clientLines(e: string, client: string, accounts: Accounts, db: Document
   return lines.filter(({ open, cents }) => !open || cents > 0);
 }
 
-function byMonth(lines: Line[]): MesRegistros[] {
+function byMonth(lines: Line[]): MesDaConta[] {
   return [...groupBy(lines, ({ day }) => day.slice(0, 7))].map(([mes, ofMonth]) => ({
     mes,
     valor: reais(somarCentavos(ofMonth.map(({ cents }) => cents))),

@@ -2,7 +2,7 @@ import { reais } from '../../../src/app/core/format/money';
 import type {
   DiaFinanceiro,
   GrupoFinanceiro,
-  RegistroFinanceiroDia,
+  RegistroDoDia,
   RelatorioFinanceiro,
   ServicoFinanceiro,
   TotalAgenda,
@@ -115,7 +115,7 @@ class CashReport {
   private day(data: string, lines: Counted[]): DiaFinanceiro {
     const sums = new Sums(this.ledger, this.names);
     for (const line of lines) sums.add(line);
-    const registros: RegistroFinanceiroDia[] = [];
+    const registros: RegistroDoDia[] = [];
     for (const ofRecord of groupBy(lines, ({ id }) => id).values()) {
       registros.push(this.record(ofRecord));
     }
@@ -135,7 +135,7 @@ class CashReport {
       : `Pedido ${orders.get(id)?.numero ?? ''}`.trim();
   }
 
-  private record(lines: Counted[]): RegistroFinanceiroDia {
+  private record(lines: Counted[]): RegistroDoDia {
     const [{ tipo, id }] = lines;
     const { vlTotal, vlPago, vlPacote } = figures(lines);
     const dataLancamento = this.ledger.start(id);

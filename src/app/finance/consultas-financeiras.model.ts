@@ -17,11 +17,11 @@ export interface MesEntradasSaidas extends TotalEntradasSaidas {
 
 /** A client's account, by month. */
 export interface SituacaoFinanceiraCliente {
-  itensEmAberto: MesRegistros[];
-  itensPagos: MesRegistros[];
+  itensEmAberto: MesDaConta[];
+  itensPagos: MesDaConta[];
 }
 
-export interface MesRegistros {
+export interface MesDaConta {
   /** "yyyy-MM" */
   mes: string;
   valor: number;

@@ -90,7 +90,7 @@ export interface GrupoFinanceiro extends Totais {
 }
 export interface DiaFinanceiro extends Totais {
   data: string;
-  registros: RegistroFinanceiroDia[];
+  registros: RegistroDoDia[];
 }
 
 export interface ItemVendido {
@@ -105,7 +105,7 @@ export interface TotalAgenda extends Record<Exclude<Figura, 'vlCaixa'>, number |
   ordem: number;
 }
 
-export interface RegistroFinanceiroDia {
+export interface RegistroDoDia {
   tipo: 'agendamento' | 'lancamento' | 'pedido';
   id: string;
   dataLancamento: string;
@@ -143,8 +143,8 @@ export interface VisaoFinanceira {
   /** Absent when nothing was found. */
   categorias?: Record<SecaoVisao, CategoriaFinanceira[]>;
   totalizadores: Omit<CategoriaFinanceira, 'quantidade'>[];
-  formasPagamentoReceita: FormaPagamento[];
-  formasPagamentoTipos: (FormaPagamento & { tipo: string; cor: string })[];
+  formasPagamentoReceita: TotalFormaPagamento[];
+  formasPagamentoTipos: (TotalFormaPagamento & { tipo: string; cor: string })[];
   formasRetirada: {
     quantidade: number;
     formaRetirada: string;
@@ -169,7 +169,7 @@ export interface CategoriaFinanceira {
   vlTotal: number;
 }
 
-export interface FormaPagamento {
+export interface TotalFormaPagamento {
   quantidade: number;
   formaPagamento: string;
   percentual: number;

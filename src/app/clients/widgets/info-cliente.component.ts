@@ -3,12 +3,6 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { InfoCard } from '../../core/display/info-card';
 import { ClientesService } from '../clientes.service';
 
-/** A client without a file, as the staff typed it in on a tab or an order. */
-export interface ClienteNaoCadastrado {
-  nome?: string | null;
-  dependente?: string | null;
-}
-
 @Component({
   selector: 'app-info-cliente',
   imports: [NgTemplateOutlet],
@@ -26,7 +20,11 @@ export interface ClienteNaoCadastrado {
 })
 export class InfoClienteComponent extends InfoCard {
   readonly cliente = input<string | null>();
-  readonly clienteNaoCadastrado = input<ClienteNaoCadastrado | null>();
+  /** Who has no file, as a tab or an order names him. */
+  readonly clienteNaoCadastrado = input<{
+    nome?: string | null;
+    dependente?: string | null;
+  } | null>();
 
   private readonly clientes = inject(ClientesService);
   private readonly cadastrado = this.registro(this.cliente, (id) => this.clientes.obterCliente(id));

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { ConteudoAccordionComponent } from '../../../media/collapsible-list/conteudo-accordion.component';
 import type { GrupoFinanceiro } from '../../relatorios.model';
-import { RegistroFinanceiroComponent } from './registro-financeiro.component';
+import { RegistroDoDiaComponent } from './registro-do-dia.component';
 import { TotaisFinanceiroComponent } from './totais-financeiro.component';
 import { ValorGrupoComponent } from './valor-grupo.component';
 
@@ -11,7 +11,7 @@ import { ValorGrupoComponent } from './valor-grupo.component';
   selector: 'app-grupo-financeiro',
   imports: [
     ConteudoAccordionComponent,
-    RegistroFinanceiroComponent,
+    RegistroDoDiaComponent,
     TotaisFinanceiroComponent,
     UtilsFormatarDataPipe,
     ValorGrupoComponent,
@@ -49,7 +49,7 @@ import { ValorGrupoComponent } from './valor-grupo.component';
             <app-totais-financeiro [grupo]="dia" [caixa]="caixa()" />
           </ng-template>
           <ng-template #accItem let-registro="item">
-            <app-registro-financeiro [registro]="registro" [caixa]="caixa()" />
+            <app-registro-do-dia [registro]="registro" [caixa]="caixa()" />
           </ng-template>
         </conteudo-accordion>
       </ng-template>

@@ -6,11 +6,11 @@ import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-val
 import { restoReais } from '../../../core/format/money';
 import { ConteudoAccordionComponent } from '../../../media/collapsible-list/conteudo-accordion.component';
 import { RegistroPedidoComponent } from '../../../orders/widgets/registro-pedido/registro-pedido.component';
-import type { RegistroFinanceiroDia } from '../../relatorios.model';
+import type { RegistroDoDia } from '../../relatorios.model';
 
 /** A booking with its services, an entry or an order; open, the live record with all that can be done with it. */
 @Component({
-  selector: 'app-registro-financeiro',
+  selector: 'app-registro-do-dia',
   imports: [
     ConteudoAccordionComponent,
     RegistroPedidoComponent,
@@ -20,11 +20,11 @@ import type { RegistroFinanceiroDia } from '../../relatorios.model';
     UtilsFormatarValorPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  templateUrl: './registro-financeiro.component.html',
-  styleUrl: './registro-financeiro.component.css',
+  templateUrl: './registro-do-dia.component.html',
+  styleUrl: './registro-do-dia.component.css',
 })
-export class RegistroFinanceiroComponent {
-  readonly registro = input.required<RegistroFinanceiroDia>();
+export class RegistroDoDiaComponent {
+  readonly registro = input.required<RegistroDoDia>();
   readonly caixa = input.required<boolean>();
 
   protected readonly pendente = computed(() => {
