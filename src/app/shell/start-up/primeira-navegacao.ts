@@ -4,12 +4,13 @@ import { Capacitor } from '@capacitor/core';
 import { Actions, ofActionDispatched, Store } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
+import { decodificarCaminho } from '../../core/navigation/navegacao.rules';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import { AMBIENTE } from '../../core/tokens';
 import { linkAceito } from './deep-links.rules';
 
 /** As the page was opened: the router changes the address soon after. */
-const CAMINHO_INICIAL = location.pathname;
+const CAMINHO_INICIAL = decodificarCaminho(location.pathname);
 
 /** Opens the screen of the page's address, with the home below it, or the home alone. */
 export async function primeiraNavegacao(): Promise<void> {
