@@ -2,6 +2,7 @@
 import { id } from '../backend/demo/demo';
 import { DEFAULT_PROJECT } from '../backend/server';
 import { openBrowser } from './browser';
+import { largeMenu } from './large-menu';
 import { report } from './report';
 import { address, stopApp } from './running-app';
 
@@ -12,8 +13,6 @@ const TREE_KIB = 700;
 /** Others may be at work on this machine: the best of each counts. */
 const RUNS = 3;
 
-const CATEGORIES = 4;
-const ITEMS = 100;
 const RESTAURANT = `/estabelecimentos/${id('restaurante')}/restaurante`;
 const MENU = `${RESTAURANT}/cardapio`;
 
@@ -32,43 +31,12 @@ async function documents(body: { documents: Stored } | { read: string[] }): Prom
 /** As it is published. */
 const menu = async () => String((await documents({ read: [MENU] }))[0]['opcoes']);
 
-/** Before the demo's own categories, with pictures of those; each address is another one to the browser. */
+/** With pictures of the demo's own categories; each address is another one to the browser. */
 async function fillMenu(): Promise<void> {
-  const ingredients = ['Muçarela', 'Tomate', 'Manjericão', 'Cebola', 'Azeitonas', 'Orégano'];
   const pictures = [...(await menu()).matchAll(/"url":"(.+?)"/g)].map(([, url]) => url);
-  const foto = (n: number) => ({ url: `${pictures[n % pictures.length]}&n=${n}` });
-  const records: Stored = Object.fromEntries(
-    ingredients.map((nome, i) => [`${MENU}/ingredientes/i${i}`, { id: `i${i}`, nome }]),
-  );
-  for (let c = 0; c < CATEGORIES; c++) {
-    const categoria = {
-      id: `c${c}`,
-      nome: `Pratos ${c + 1}`,
-      ordem: c - 100,
-      idCategoriaPai: null,
-    };
-    records[`${MENU}/categorias/c${c}`] = {
-      ...categoria,
-      publica: true,
-      ativa: true,
-      foto: foto(c),
-    };
-    for (let i = 0; i < ITEMS; i++) {
-      records[`${MENU}/itens/c${c}i${i}`] = {
-        id: `c${c}i${i}`,
-        nome: `Prato da casa número ${i + 1}`,
-        descricao: 'Feito na hora, com o que há de melhor na feira.',
-        categoria: `c${c}`,
-        ordem: i,
-        valor: 30 + i,
-        publico: true,
-        ativo: true,
-        foto: foto(c * ITEMS + i),
-        ingredientes: ingredients.map((_, n) => ({ id: `i${n}`, min: 0, max: 2, valor: 3 })),
-      };
-    }
-  }
-  await documents({ documents: records });
+  await documents({
+    documents: largeMenu(RESTAURANT, (n) => `${pictures[n % pictures.length]}&n=${n}`),
+  });
 }
 
 interface Result {
@@ -142,7 +110,7 @@ try {
   const first = Math.min(...runs.map((run) => run.first));
   const task = Math.min(...runs.map((run) => run.task));
 
-  console.log(`${CATEGORIES * ITEMS} items on a machine slowed ${SLOWNESS} times`);
+  console.log(`400 items on a machine slowed ${SLOWNESS} times`);
   report("from the menu's arrival to its first items", first, 'ms', { atMost: FIRST_ITEMS_MS });
   report('longest task while scrolling (0: below 50)', task, 'ms', { atMost: TASK_MS });
   report('published menu', size, 'KiB', { atMost: TREE_KIB });

@@ -14,9 +14,8 @@ import { buscarHorarios } from '../../src/app/scheduling/slots.rules';
 import { addDays, clockOf } from '../domain/clock';
 import type { Data, Documents, Write } from '../types';
 
-/** How many days before and after today have bookings. */
-const PAST = 21;
-const AHEAD = 10;
+/** How many days before and after today have bookings, and how many of them an agenda takes at most on one day. */
+const PERIOD = { past: 21, ahead: 10, most: 6 };
 /** Somebody with the app comes every so many open days. */
 const EVERY = 6;
 
@@ -42,6 +41,7 @@ export function demoBookings(
   regulars: Regular[],
   id: (key: string) => string,
   db: Documents,
+  { past, ahead, most } = PERIOD,
 ): Write[] {
   const path = `/estabelecimentos/${e}`;
   const establishment = db.get<Estabelecimento>(path);
@@ -66,7 +66,10 @@ export function demoBookings(
     const date = addDays(today, offset);
     // The past has no free times any more: the same weekday ahead shows how the day was open.
     const free = freeTimes(addDays(date, offset < 0 ? 7 * Math.ceil(-offset / 7) : 0));
-    const visits = Array.from({ length: shown * Math.min(6, 7 - Math.ceil(offset / 2)) }, next);
+    const visits = Array.from(
+      { length: shown * Math.min(most, most + 1 - Math.ceil(offset / 2)) },
+      next,
+    );
     const regular = regulars[(openDay + EVERY - 1) % EVERY];
     const service = services.find(({ label }) => label === regular?.servico);
     if (service) visits[0] = { ...regular, service };
@@ -136,8 +139,8 @@ export function demoBookings(
 
   const writes: Write[] = [];
   for (const [from, step, to] of [
-    [0, 1, AHEAD],
-    [-1, -1, -PAST],
+    [0, 1, ahead],
+    [-1, -1, -past],
   ]) {
     for (let offset = from, openDay = 0; offset * step <= to * step; offset += step) {
       const made = day(offset, openDay);

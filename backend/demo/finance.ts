@@ -235,16 +235,7 @@ class DemoBook {
         autoria: { usuario: this.making.id(this.one.administrador), dataCadastro: now as never },
       },
     );
-    if (typeof plan === 'string') throw new Error(plan);
-    return plan.flatMap((write): Write[] => {
-      if (write.operacao === 'excluir' || !write.caminho) return [];
-      const value = write.valor as Data;
-      return [
-        write.operacao === 'setar'
-          ? { set: write.caminho, value }
-          : { update: write.caminho, value },
-      ];
-    });
+    return paymentWrites(plan);
   }
 
   /** The third client has sent a proof; the fourth one owes. */
@@ -332,6 +323,18 @@ class DemoBook {
       value: Object.fromEntries(Object.entries(value).filter(([, inner]) => inner !== undefined)),
     };
   }
+}
+
+/** What a payment's plan stores. */
+export function paymentWrites(plan: ReturnType<typeof planejarPagamento>): Write[] {
+  if (typeof plan === 'string') throw new Error(plan);
+  return plan.flatMap((write): Write[] => {
+    if (write.operacao === 'excluir' || !write.caminho) return [];
+    const value = write.valor as Data;
+    return [
+      write.operacao === 'setar' ? { set: write.caminho, value } : { update: write.caminho, value },
+    ];
+  });
 }
 
 const region = (now: Date): Regiao => ({

@@ -9,6 +9,7 @@ import type { ModoPagamento } from '../../src/app/finance/plano-pagamento.model'
 import { planejarPagamento } from '../../src/app/finance/plano-pagamento.rules';
 import { registroFinanceiro } from '../../src/app/finance/registro-financeiro.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import { paymentWrites } from '../demo/finance';
 import type { Data, Write } from '../types';
 import type { TestServer } from './server';
 
@@ -161,18 +162,7 @@ export async function business(
         autoria: {} as never,
       },
     );
-    if (typeof plan === 'string') throw new Error(plan);
-    await db.commit(
-      plan.flatMap((write): Write[] => {
-        if (write.operacao === 'excluir' || !write.caminho) return [];
-        const value = write.valor as Data;
-        return [
-          write.operacao === 'setar'
-            ? { set: write.caminho, value }
-            : { update: write.caminho, value },
-        ];
-      }),
-    );
+    await db.commit(paymentWrites(plan));
   };
   for (let i = 0; i < 30; i++) await pay(i);
 
