@@ -16,7 +16,6 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
 import { firstValueFrom, of, switchMap } from 'rxjs';
-import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { PermissoesProfissional } from '../../core/enums/profissional';
@@ -24,7 +23,6 @@ import { AgendasService } from '../../core/establishment/agendas.service';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { somarDuracao } from '../../core/format/durations';
 import { FormatarDados } from '../../core/format/formatar-dados';
-import { comLimite } from '../../core/utils/com-limite';
 import { mudanca } from '../../core/utils/mudanca';
 import { escolha, valoresGravados } from '../../forms/escolha';
 import { temFoco } from '../../forms/focus';
@@ -43,8 +41,8 @@ import {
   proximasExcecoes,
   proximosDias,
   sugestoesTermino,
-  trocariam,
 } from './excecoes.rules';
+import { GravacaoExcecoes } from './gravacao-excecoes';
 import { ProximasExcecoesComponent } from './proximas-excecoes.component';
 
 type Operacao = 'replicar' | 'visualizar';
@@ -53,11 +51,6 @@ const OPCOES_OPERACOES = [
   { valor: 'replicar', label: 'Replicar / Repetir' },
   { valor: 'visualizar', label: 'Visualizar / Editar Próximas' },
 ];
-const DIA = 'EEE - dd/MMM';
-
-/** For what is stored already; without an answer nobody can tell, and nothing is held up. */
-const ESPERA_SERVIDOR = 5_000;
-const ESPERA_APARELHO = 500;
 
 const horario = () =>
   new FormControl('', {
@@ -78,6 +71,7 @@ const horario = () =>
     NavModalComponent,
     ProximasExcecoesComponent,
   ],
+  providers: [GravacaoExcecoes],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './modal-excecao.component.html',
   styleUrl: './modal-excecao.component.css',
@@ -96,8 +90,8 @@ export class ModalExcecaoComponent implements OnInit {
   private readonly agendamentos = inject(AgendamentosService);
   private readonly agendas = inject(AgendasService);
   private readonly formatar = inject(FormatarDados);
+  private readonly gravacao = inject(GravacaoExcecoes);
   private readonly modais = inject(ModaisService);
-  private readonly comLoading = comLoading();
 
   protected readonly formulario = new FormGroup({
     data: new FormControl<string | null>({ value: null, disabled: true }),
@@ -118,7 +112,10 @@ export class ModalExcecaoComponent implements OnInit {
     mudanca<Operacao | null>(this.campos.operacao, true, true),
   );
   protected readonly opcoesDatas = computed(() =>
-    proximosDias(this.data()).map((data) => ({ valor: data, label: this.dia(data) })),
+    proximosDias(this.data()).map((data) => ({
+      valor: data,
+      label: this.formatar.formatarData(data, 'EEE - dd/MMM'),
+    })),
   );
   protected readonly podeAlterar = toSignal(
     inject(ProfissionaisService).possuiPermissao(
@@ -151,7 +148,11 @@ export class ModalExcecaoComponent implements OnInit {
 
   private readonly proximas = toSignal(
     toObservable(this.operacao).pipe(
-      switchMap((operacao) => (operacao === 'visualizar' ? this.obterProximas() : of(null))),
+      switchMap((operacao) =>
+        operacao === 'visualizar'
+          ? this.agendamentos.obterProximasExcecoesAgenda(this.e(), this.agenda())
+          : of(null),
+      ),
     ),
   );
   protected readonly listadas = computed(() => {
@@ -192,10 +193,6 @@ export class ModalExcecaoComponent implements OnInit {
     }
   }
 
-  private dia(data: string): string {
-    return this.formatar.formatarData(data, DIA);
-  }
-
   protected async salvar(): Promise<void> {
     const { inicio, termino, operacao, datas } = valoresGravados(this.formulario) as {
       inicio: string;
@@ -208,25 +205,7 @@ export class ModalExcecaoComponent implements OnInit {
       { ...excecao, disponivel: this.disponivel() },
       operacao === 'replicar' ? (datas ?? []) : [],
     );
-    const trocadas = trocariam(
-      excecoes,
-      await comLimite(
-        firstValueFrom(this.obterProximas()),
-        navigator.onLine ? ESPERA_SERVIDOR : ESPERA_APARELHO,
-        [],
-      ),
-      this.excecao(),
-    );
-    if (trocadas.length && !(await this.confirmarTroca(trocadas))) return;
-
-    const salvas = await this.comLoading(
-      'Salvando...',
-      (mudarMensagem) =>
-        this.agendamentos.salvarExcecoesAgenda(this.e(), this.agenda(), excecoes, (feitas, total) =>
-          mudarMensagem(`Salvando (${feitas} / ${total})...`),
-        ),
-      { limite: 60 },
-    );
+    const salvas = await this.gravacao.salvar(this.e(), this.agenda(), excecoes, this.excecao());
     if (salvas) await this.fechar()({ role: 'fechar' });
   }
 
@@ -240,27 +219,7 @@ export class ModalExcecaoComponent implements OnInit {
   /** @param listada one of the list; otherwise the one that the dialog shows */
   protected async excluir(listada?: ExcecaoAgenda): Promise<void> {
     const { id } = listada ?? this.excecao()!;
-    const confirmado = await this.modais.confirmacao(
-      'Você tem certeza que deseja excluir este registro?',
-    );
-    if (!confirmado) return;
-    const excluida = await this.comLoading('Excluindo...', () =>
-      this.agendamentos.excluirExcecaoAgenda(this.e(), this.agenda(), id),
-    );
+    const excluida = await this.gravacao.excluir(this.e(), this.agenda(), id);
     if (excluida && !listada) await this.fechar()({ role: 'fechar' });
-  }
-
-  private obterProximas() {
-    return this.agendamentos.obterProximasExcecoesAgenda(this.e(), this.agenda());
-  }
-
-  private async confirmarTroca(trocadas: ExcecaoAgenda[]): Promise<boolean> {
-    const quais = trocadas.map(
-      ({ data, inicio, termino, disponivel }) =>
-        `${this.dia(data)}: ${inicio} - ${termino} (${disponivel ? 'Disponibilizado' : 'Indisponibilizado'})`,
-    );
-    return !!(await this.modais.confirmacao(
-      `Estes horários serão substituídos:\n${quais.join('\n')}\n\nDeseja continuar?`,
-    ));
   }
 }
