@@ -1,11 +1,11 @@
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { addIcons } from 'ionicons';
 import { bookOutline } from 'ionicons/icons';
-import { map, merge, of, Subject, switchMap, timer } from 'rxjs';
+import { filter, map, merge, of, Subject, switchMap, take, timer } from 'rxjs';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { obterItem } from '../../restaurant/precos.rules';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
@@ -85,12 +85,17 @@ export class AreaCardapioComponent {
 
   constructor() {
     addIcons({ bookOutline });
+    // Who types, or scans a code, before the menu is there must not be told that nothing was found.
+    const cardapio$ = toObservable(this.produtos.categorias).pipe(filter(Boolean), take(1));
     const limpar$ = this.produtos.adicionado$.pipe(map(() => this.texto.set('')));
     merge(this.teclas$, limpar$)
       .pipe(
         switchMap((enter) => {
           if (!this.texto()) return of(false);
-          return timer(PAUSA_BUSCA + (enter ? 0 : PAUSA_DIGITACAO)).pipe(map(() => !!enter));
+          return timer(PAUSA_BUSCA + (enter ? 0 : PAUSA_DIGITACAO)).pipe(
+            switchMap(() => cardapio$),
+            map(() => !!enter),
+          );
         }),
         takeUntilDestroyed(),
       )
