@@ -82,7 +82,7 @@ export class PagamentosService {
     vista: string | null | undefined,
     campos: Editado<Agendamento> | Editado<Lancamento>,
   ): Promise<true | null> {
-    const { estabelecimento } = await this.obterContexto();
+    const estabelecimento = await this.obterEstabelecimento();
     await this.comprovantes.conferirBucket(campos.pgto, estabelecimento);
     const caminho = caminhoRegistro(estabelecimento, registro);
     const pago = await this.bancoDados.conferirEGravar<[Agendamento | Lancamento]>(
@@ -160,18 +160,23 @@ export class PagamentosService {
     }
   }
 
+  private async obterEstabelecimento(): Promise<string> {
+    const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
+    if (!estabelecimento) throw new Error('Nenhum estabelecimento selecionado!');
+    return estabelecimento;
+  }
+
   private async obterContexto(): Promise<ContextoPagamento> {
     const habilitada = (funcionalidade: Funcionalidades) =>
       firstValueFrom(this.permissoes.funcionalidadeHabilitada(funcionalidade));
     const [estabelecimento, usuario, recibo, imprimirRecibo, historicoSituacoes] =
       await Promise.all([
-        firstValueFrom(this.permissoes.estabelecimento$),
+        this.obterEstabelecimento(),
         this.permissoes.obterIdUsuarioLogin(),
         habilitada(Funcionalidades.financeiroReciboPagamentoClientes),
         habilitada(Funcionalidades.financeiroImpressaoReciboPagamentoClientes),
         habilitada(Funcionalidades.agendamentosHistoricoSituacoes),
       ]);
-    if (!estabelecimento) throw new Error('Nenhum estabelecimento selecionado!');
     const autoria = { usuario, dataCadastro: this.bancoDados.dataServidor() };
     return {
       estabelecimento,
