@@ -6,32 +6,24 @@ import {
   concatMap,
   defer,
   distinctUntilChanged,
-  filter,
-  finalize,
   firstValueFrom,
   from,
   map,
-  merge,
   of,
   race,
   retry,
-  share,
-  skip,
-  switchMap,
-  take,
   tap,
   throwError,
   timer,
 } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
-import { AtualizarAutenticacao } from '../identity/auth.actions';
-import { AuthState } from '../identity/auth.state';
 import { AMBIENTE, BLOQUEAR_BD_SELECTOR } from '../tokens';
 import { iguais } from '../utils/diff-objetos';
 import { FirestoreService } from './firestore.service';
 import { FunctionsService } from './functions.service';
 import type { PassoConsulta } from './query';
+import { RenovacaoLogin } from './renovacao-login';
 import { requisitarJson } from './request';
 import { semToken } from './secrets';
 import { WriteLogService, type Operacao } from './write-log.service';
@@ -73,13 +65,12 @@ export class BancoDadosService {
   private readonly store = inject(Store);
   private readonly firestore = inject(FirestoreService);
   private readonly functions = inject(FunctionsService);
+  private readonly renovacao = inject(RenovacaoLogin);
   private readonly log = inject(WriteLogService);
   private readonly modais = inject(ModaisService);
   private readonly seletorBloqueio = inject(BLOQUEAR_BD_SELECTOR);
 
   private desconectado = false;
-  private delayAtualizacaoToken = 0;
-  private atualizandoToken$: Observable<unknown> | null = null;
   private ultimoAviso = 0;
 
   /**
@@ -262,12 +253,7 @@ export class BancoDadosService {
   executarFuncao<T = unknown>(funcao: string, params: unknown): Observable<T> {
     return defer(() => {
       this.gravarLog('funcao', funcao, params);
-      const { functionsURL } = this.ambiente.firebase;
-      return this.executarOperacao<T>(() =>
-        functionsURL
-          ? this.chamarFuncao<T>(`${functionsURL}/executarFuncao`, { funcao, params })
-          : this.functions.executarFuncao<T>('executarFuncao', { funcao, params }),
-      );
+      return this.executarOperacao(() => this.functions.executarFuncao<T>(funcao, params));
     });
   }
 
@@ -352,22 +338,15 @@ export class BancoDadosService {
     return from(operacao());
   }
 
-  /**
-   * Emits when a failed read may be tried again. Reads that were denied share one refresh of the sign-in: the first is
-   * followed at once, each later one after 30 seconds more. Who signs in meanwhile does not wait.
-   */
+  /** Emits when a failed read may be tried again; one that was denied, once the sign-in has been renewed. */
   retryWhenAtualizarToken(local: string, erro: { code?: string }): Observable<unknown> {
     if (erro?.code !== 'permission-denied') {
       this.reportarErro(local, erro);
       return timer(ESPERA_REPETIR_LEITURA);
     }
-    const repetida = this.delayAtualizacaoToken > 0;
-    const atualizacao$ = (this.atualizandoToken$ ??= this.atualizarToken());
     console.warn(local, erro.code);
-    if (repetida) {
-      this.reportarErro(local, erro);
-    }
-    return atualizacao$;
+    if (this.renovacao.repetida) this.reportarErro(local, erro);
+    return this.renovacao.renovar();
   }
 
   gravarLog(operacao: Operacao['operacao'], caminho: string, valor?: unknown): void {
@@ -455,35 +434,6 @@ export class BancoDadosService {
         position: 'top',
       })
       .catch((erro) => console.error('BancoDadosService.avisarGuardado', erro));
-  }
-
-  private atualizarToken(): Observable<unknown> {
-    const espera = this.delayAtualizacaoToken;
-    const outraIdentidade$ = this.store.select(AuthState.usuario).pipe(
-      map((usuario) => usuario?.id),
-      distinctUntilChanged(),
-      skip(1),
-      filter(Boolean),
-    );
-    return this.store.dispatch(new AtualizarAutenticacao()).pipe(
-      switchMap(() => (espera ? merge(timer(espera), outraIdentidade$) : of(0))),
-      take(1),
-      tap(() => (this.delayAtualizacaoToken += ESPERA_REPETIR_LEITURA)),
-      finalize(() => (this.atualizandoToken$ = null)),
-      share(),
-    );
-  }
-
-  private async chamarFuncao<T>(url: string, data: unknown): Promise<T> {
-    const token =
-      (await this.functions.atualizarAutenticacao().catch(() => null)) ??
-      this.store.selectSnapshot(AuthState.token);
-    const resposta$ = requisitarJson<{ result: T } | null>(url, { data }, token).pipe(
-      catchError((erro: { corpo?: { error?: unknown } }) =>
-        throwError(() => erro.corpo?.error ?? erro),
-      ),
-    );
-    return (await firstValueFrom(resposta$))?.result ?? (null as T);
   }
 }
 

@@ -1,21 +1,46 @@
 import { Injectable, inject } from '@angular/core';
+import { Store } from '@ngxs/store';
+import { catchError, firstValueFrom, throwError } from 'rxjs';
 import { AuthService } from '../identity/auth.service';
+import { AuthState } from '../identity/auth.state';
+import { AMBIENTE } from '../tokens';
 import { Firebase } from './firebase';
+import { requisitarJson } from './request';
 
-/** Server functions through the back end's own client, loaded on first use. */
+const ENTRADA = 'executarFuncao';
+
+/** The way to the server functions: all are called through one, which is told their name. */
 @Injectable({ providedIn: 'root' })
 export class FunctionsService {
-  private readonly auth = inject(AuthService);
+  private readonly ambiente = inject(AMBIENTE);
   private readonly app = inject(Firebase).app;
+  private readonly auth = inject(AuthService);
+  private readonly store = inject(Store);
 
-  /** A fresh identity token, or null when nobody is signed in. */
-  atualizarAutenticacao(): Promise<string | null> {
-    return this.auth.atualizarAutenticacao();
+  /** Fails with the server's error. */
+  executarFuncao<T>(funcao: string, params: unknown): Promise<T> {
+    const { functionsURL } = this.ambiente.firebase;
+    return functionsURL
+      ? this.chamarEndereco(`${functionsURL}/${ENTRADA}`, { funcao, params })
+      : this.chamarCliente({ funcao, params });
   }
 
-  async executarFuncao<T>(nome: string, dados: unknown): Promise<T> {
+  private async chamarEndereco<T>(url: string, data: unknown): Promise<T> {
+    const token =
+      (await this.auth.atualizarAutenticacao().catch(() => null)) ??
+      this.store.selectSnapshot(AuthState.token);
+    const resposta$ = requisitarJson<{ result: T } | null>(url, { data }, token).pipe(
+      catchError((erro: { corpo?: { error?: unknown } }) =>
+        throwError(() => erro.corpo?.error ?? erro),
+      ),
+    );
+    return (await firstValueFrom(resposta$))?.result ?? (null as T);
+  }
+
+  /** By the back end's own client, loaded on first use. */
+  private async chamarCliente<T>(dados: unknown): Promise<T> {
     const { getFunctions, httpsCallable } = await import('firebase/functions');
-    const { data } = await httpsCallable<unknown, T>(getFunctions(this.app), nome)(dados);
+    const { data } = await httpsCallable<unknown, T>(getFunctions(this.app), ENTRADA)(dados);
     return data;
   }
 }
