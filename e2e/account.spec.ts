@@ -47,6 +47,8 @@ test('sign up by phone, complete the profile, sign out and in again', async ({ p
   await expect(outraAba.getByText('Joana Prado Reis')).toBeVisible();
 
   await abrirMenu(page, 'Sair / Deslogar');
+  // What else it loads may be out of reach at that moment.
+  await page.route('**/*.js', (pedido) => pedido.abort(), { times: 1 });
   await page.getByRole('main').getByRole('button', { name: 'Sair / Deslogar' }).click();
   // The app starts anew, signed out.
   await page.waitForEvent('load');

@@ -45,6 +45,20 @@ test('finds an establishment by city and category, and another by its name', asy
   await expect(page.getByText('Nenhum resultado encontrado')).toBeHidden();
 });
 
+test('finds what was typed without a connection as soon as there is one again', async ({
+  page,
+  context,
+}) => {
+  await abrirApp(page);
+  await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
+  await context.setOffline(true);
+  const falha = page.waitForEvent('requestfailed', (pedido) => pedido.url().endsWith('.js'));
+  await page.getByRole('searchbox').fill('clinica');
+  await falha;
+  await context.setOffline(false);
+  await expect(page.getByRole('link', { name: 'Clínica Bem Viver' })).toBeVisible();
+});
+
 test('shows the nearest city where the position may be read, without asking', async ({
   page,
   context,

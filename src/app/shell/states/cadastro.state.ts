@@ -339,13 +339,11 @@ export class CadastroState implements NgxsOnInit {
 
   private async sair(ctx: Contexto, usuario?: string): Promise<void> {
     this.saindo = true;
-    // While the person is still signed in: afterwards the server refuses it.
-    const { esquecerNotificacoes } = await import('../account/esquecer-notificacoes');
-    await comLimite(
-      esquecerNotificacoes(this.store, this.bancoDados, usuario),
-      LIMITE_AVISOS,
-      null,
+    // While the person is still signed in: afterwards the server refuses it. Without a connection it has to be left.
+    const avisos = import('../account/esquecer-notificacoes').then((m) =>
+      m.esquecerNotificacoes(this.store, this.bancoDados, usuario),
     );
+    await comLimite(avisos, LIMITE_AVISOS, null);
 
     await this.bancoDados.encerrar();
     await this.localStorage.clear();
