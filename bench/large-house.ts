@@ -34,7 +34,7 @@ const ADMINISTRATOR = 'rafael';
 
 const SIZE = { agendas: 12, clients: 10_000, entries: 50_000, orders: 30_000 };
 /** Days with bookings, and how many an agenda takes on each at most: 50,000 in all. */
-const PERIOD = { past: 356, ahead: 30, most: 14 };
+const PERIOD = { past: 335, ahead: 30, most: 12 };
 const AT_ONCE = 5_000;
 const DAY = 24 * 60 * 60 * 1000;
 
@@ -121,7 +121,8 @@ function furnish(house: string, db: Documents): Write[] {
     })),
     ...copies(barbershop, ['servicos', 'horariosAtendimento']).map(({ set, value }) => ({
       set,
-      value: { ...value, agendas },
+      // Open every day: whenever this runs, today has bookings.
+      value: { ...value, agendas, ...(value['dias'] ? { dias: [0, 1, 2, 3, 4, 5, 6] } : {}) },
     })),
     ...copies(barbershop, ['categoriasLancamentos', 'formasPagamento']),
     {

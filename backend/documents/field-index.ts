@@ -24,17 +24,16 @@ export class Indexes {
       return index ? [look(index)] : [];
     });
     if (!offers.length) return docs.values();
-    const { paths } = offers.reduce((a, b) => (b.count < a.count ? b : a));
-    return Array.from(new Set(paths()), (path) => docs.get(path)!);
+    return new Set(offers.reduce((a, b) => (b.count < a.count ? b : a)).docs());
   }
 
-  replace(path: string, before: Doc | undefined, after: Doc | null): void {
-    for (const index of this.fields.values()) index.replace(path, before, after);
+  replace(before: Doc | undefined, after: Doc | null): void {
+    for (const index of this.fields.values()) index.replace(before, after);
   }
 
   private open(name: string, index: FieldIndex, docs: ReadonlyMap<string, Doc>): FieldIndex | null {
     if (this.fields.size === MOST) return null;
-    for (const doc of docs.values()) index.replace(doc.path, undefined, doc);
+    for (const doc of docs.values()) index.replace(undefined, doc);
     this.fields.set(name, index);
     return index;
   }
@@ -43,7 +42,7 @@ export class Indexes {
 /** The documents with some values, and about how many these are. */
 interface Found {
   count: number;
-  paths: () => Iterable<string>;
+  docs: () => Iterable<Doc>;
 }
 
 interface Offer {
@@ -98,7 +97,7 @@ const keyFor = (value: Value): string => textOf(value) ?? keyOf(value);
 
 class FieldIndex {
   /** Most values of some fields have a single document. */
-  private readonly places = new Map<string, string | Set<string>>();
+  private readonly places = new Map<string, Doc | Set<Doc>>();
   private sorted: string[] | null = null;
   private size = 0;
 
@@ -107,20 +106,20 @@ class FieldIndex {
     private readonly inLists: boolean,
   ) {}
 
-  replace(path: string, before: Doc | undefined, after: Doc | null): void {
-    const [old, now] = [this.keysOf(before), this.keysOf(after)];
-    if (old.length === now.length && old.every((key, i) => key === now[i])) return;
-    for (const key of old) this.remove(key, path);
-    for (const key of now) this.add(key, path);
+  replace(before: Doc | undefined, after: Doc | null): void {
+    if (before === after) return;
+    // In this order a value that stays keeps its place.
+    if (after) for (const key of this.keysOf(after)) this.add(key, after);
+    if (before) for (const key of this.keysOf(before)) this.remove(key, before);
   }
 
   having(values: Value[]): Found {
     const keys = values.map(keyFor);
     const count = keys.reduce((sum, key) => {
-      const paths = this.places.get(key);
-      return sum + (typeof paths === 'string' ? 1 : (paths?.size ?? 0));
+      const docs = this.places.get(key);
+      return sum + (docs instanceof Set ? docs.size : Number(!!docs));
     }, 0);
-    return { count, paths: () => keys.flatMap((key) => this.at(key)) };
+    return { count, docs: () => keys.flatMap((key) => this.at(key)) };
   }
 
   between(from: string | undefined, to: string | undefined): Found {
@@ -130,40 +129,43 @@ class FieldIndex {
     const end = to === undefined ? keys.length : position(keys, (key) => compareTexts(key, to) > 0);
     return {
       count: (Math.max(0, end - start) * this.size) / (keys.length || 1),
-      paths: () => keys.slice(start, end).flatMap((key) => this.at(key)),
+      docs: () => keys.slice(start, end).flatMap((key) => this.at(key)),
     };
   }
 
-  private at(key: string): string[] {
-    const paths = this.places.get(key) ?? [];
-    return typeof paths === 'string' ? [paths] : [...paths];
+  private at(key: string): Doc[] {
+    const docs = this.places.get(key);
+    return docs instanceof Set ? [...docs] : docs ? [docs] : [];
   }
 
-  private keysOf(doc: Doc | null | undefined): string[] {
-    const value = doc && fieldAt(doc.fields, this.field);
+  private keysOf(doc: Doc): string[] {
+    const value = fieldAt(doc.fields, this.field);
     if (!value) return [];
     if (!this.inLists) return [keyFor(value)];
     return 'arrayValue' in value ? [...new Set(value.arrayValue.values.map(keyFor))] : [];
   }
 
-  private add(key: string, path: string): void {
-    const paths = this.places.get(key);
-    if (paths === undefined) {
-      this.places.set(key, path);
+  private add(key: string, doc: Doc): void {
+    const docs = this.places.get(key);
+    if (!docs) {
+      this.places.set(key, doc);
       this.sorted = null;
-    } else if (typeof paths !== 'string') paths.add(path);
-    else if (paths !== path) this.places.set(key, new Set([paths, path]));
+    } else if (docs instanceof Set) docs.add(doc);
+    else this.places.set(key, new Set([docs, doc]));
     this.size++;
   }
 
-  private remove(key: string, path: string): void {
-    const paths = this.places.get(key);
-    if (paths === undefined) return;
+  private remove(key: string, doc: Doc): void {
+    const docs = this.places.get(key);
+    if (docs instanceof Set ? !docs.delete(doc) : docs !== doc) return;
     this.size--;
-    if (typeof paths !== 'string') paths.delete(path);
-    if (paths !== path && (typeof paths === 'string' || paths.size)) return;
-    this.places.delete(key);
-    this.sorted = null;
+    if (docs instanceof Set && docs.size > 1) return;
+    const [left] = docs instanceof Set ? docs : [];
+    if (left) this.places.set(key, left);
+    else {
+      this.places.delete(key);
+      this.sorted = null;
+    }
   }
 }
 

@@ -272,7 +272,7 @@ export class Store {
   private put(path: string, doc: Doc | null): void {
     const key = collectionOf(path);
     let docs = this.collections.get(key);
-    this.indexes.get(key)?.replace(path, docs?.get(path), doc);
+    this.indexes.get(key)?.replace(docs?.get(path), doc);
     if (doc) {
       if (!docs) this.collections.set(key, (docs = new Map()));
       docs.set(path, doc);

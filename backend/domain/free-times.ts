@@ -254,7 +254,7 @@ function freeDays(e: string, asked: AgendaDays[], db: Documents, now = new Date(
   const calendar = calendarOf(e, db, now);
   const agendas = asked.map(([id, dates]) => ({ id, dates, ...calendar(id) }));
   const shown = agendas.flatMap(({ dates, open }) => dates.filter(open)).sort();
-  const source = shown.length ? sources(e, db, shown[0], shown.at(-1)!) : null;
+  const source = shown.length ? sources(e, asked, db, shown[0], shown.at(-1)!) : null;
   return agendas.flatMap(({ id, path, dates, open, settings }) => {
     const day = source?.(id);
     return dates.map((date): Write => {
@@ -268,7 +268,7 @@ function freeDays(e: string, asked: AgendaDays[], db: Documents, now = new Date(
 }
 
 /** What makes a day of an agenda: `sources(...)(agenda)(date)`. */
-function sources(e: string, db: Documents, first: string, last: string) {
+function sources(e: string, days: AgendaDays[], db: Documents, first: string, last: string) {
   const path = `/estabelecimentos/${e}`;
   const inTime: Condition[] = [
     ['data', '>=', first],
@@ -279,9 +279,11 @@ function sources(e: string, db: Documents, first: string, last: string) {
     ...rule,
     servicos: rule.servicos && complete(rule.servicos),
   }));
+  const asked = new Set(days.map(([agenda]) => agenda));
   const busy = new Map<string, Busy[]>();
   for (const held of db.described(`${path}/agendamentos`, heldBy, ...inTime)) {
-    for (const { day, periods } of held) {
+    for (const { agenda, day, periods } of held) {
+      if (!asked.has(agenda)) continue;
       const known = busy.get(day);
       if (known) known.push(...periods);
       else busy.set(day, [...periods]);
@@ -369,10 +371,11 @@ export function busyPeriods(booking: Omit<Booking, 'data'>, agenda: string): Bus
 }
 
 /** By agenda and day, as "agenda/day". */
-function heldBy(stored: Data): { day: string; periods: Busy[] }[] {
+function heldBy(stored: Data): { agenda: string; day: string; periods: Busy[] }[] {
   const booking = bookingTimes(stored);
   if (!booking || FREED.includes(booking.situacao ?? '')) return [];
   return agendasOfBooking(booking).map((agenda) => ({
+    agenda,
     day: `${agenda}/${booking.data}`,
     periods: busyPeriods(booking, agenda),
   }));
