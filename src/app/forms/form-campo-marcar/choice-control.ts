@@ -2,14 +2,20 @@ import { booleanAttribute, computed, Directive, input, signal } from '@angular/c
 import type { Opcao } from '../../core/utils/opcao.model';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import { ValueControl } from '../value-control';
-import { type Escolha, lerEscolha, marcar, opcoesMarcadas, resolverEscolha } from './escolha.rules';
+import {
+  type OpcoesEscolhidas,
+  lerEscolha,
+  marcar,
+  opcoesMarcadas,
+  resolverEscolha,
+} from './escolha.rules';
 
 /**
  * The base of the controls that choose among options shown on the page. The form may write plain values: they come
  * back to it as the records of the options list, and what that list does not hold is dropped.
  */
 @Directive()
-export abstract class ChoiceControl extends ValueControl<Escolha> {
+export abstract class ChoiceControl extends ValueControl<OpcoesEscolhidas> {
   /** One option is the value, or else a list of them. */
   readonly marcarSomenteUm = input(true, { transform: booleanAttribute });
 
@@ -26,7 +32,7 @@ export abstract class ChoiceControl extends ValueControl<Escolha> {
     this.setarValorOpcoes();
   }
 
-  protected override converter(valor: unknown): Escolha {
+  protected override converter(valor: unknown): OpcoesEscolhidas {
     return lerEscolha(valor, this.marcarSomenteUm(), this.valor());
   }
 
@@ -36,7 +42,7 @@ export abstract class ChoiceControl extends ValueControl<Escolha> {
     this.escolher(marcar(this.valor(), opcao, marcada, this.marcarSomenteUm()));
   }
 
-  protected escolher(escolha: Escolha): void {
+  protected escolher(escolha: OpcoesEscolhidas): void {
     this.mudar(resolverEscolha(escolha, this.todasOpcoes()));
   }
 

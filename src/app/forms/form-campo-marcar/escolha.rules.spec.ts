@@ -4,7 +4,7 @@ import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import {
   algumasVisiveis,
   contarEscolhiveis,
-  type Escolha,
+  type OpcoesEscolhidas,
   lerEscolha,
   marcar,
   opcoesMarcadas,
@@ -22,7 +22,7 @@ const POR_VALOR = new Map(obterTodasOpcoes(OPCOES).map((op) => [op.valor, op]));
 const copia = (op: Opcao): Opcao => ({ ...op });
 
 describe('Choice among options', () => {
-  it.each<[string, unknown, boolean, Escolha]>([
+  it.each<[string, unknown, boolean, OpcoesEscolhidas]>([
     ['a plain value', 'a', true, A],
     ['a plain 0', 0, true, B],
     ['a record like an option', copia(A), true, A],
@@ -47,7 +47,7 @@ describe('Choice among options', () => {
   });
 
   it('marks in the order of the clicks', () => {
-    const clicar = (escolha: Escolha, op: Opcao, marcada: boolean) =>
+    const clicar = (escolha: OpcoesEscolhidas, op: Opcao, marcada: boolean) =>
       marcar(escolha, op, marcada, false);
     let escolha = clicar(clicar(null, C1, true), A, true);
     expect(escolha).toEqual([C1, A]);

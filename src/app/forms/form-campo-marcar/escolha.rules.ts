@@ -3,10 +3,14 @@ import type { Opcao } from '../../core/utils/opcao.model';
 import { isNull, obterTodasOpcoes } from '../../core/utils/opcoes';
 
 /** What a choice control holds: one option, or in multiple choice the options in the order in which they were marked. */
-export type Escolha = Opcao | Opcao[] | null;
+export type OpcoesEscolhidas = Opcao | Opcao[] | null;
 
 /** What the form wrote, as options; plain values have no label until they are looked up among the options. */
-export function lerEscolha(escrito: unknown, somenteUm: boolean, atual: Escolha): Escolha {
+export function lerEscolha(
+  escrito: unknown,
+  somenteUm: boolean,
+  atual: OpcoesEscolhidas,
+): OpcoesEscolhidas {
   if (isNull(escrito)) return null;
   if (somenteUm) return comoOpcao(escrito);
   if (!Array.isArray(escrito)) return atual;
@@ -17,7 +21,10 @@ const comoOpcao = (valor: unknown) =>
   (ehRegistro(valor) && 'valor' in valor ? valor : { valor }) as Pick<Opcao, 'valor'> as Opcao;
 
 /** The very records of the options list for what is chosen. Returns the same `escolha` when it holds them already. */
-export function resolverEscolha(escolha: Escolha, opcoes: ReadonlyMap<unknown, Opcao>): Escolha {
+export function resolverEscolha(
+  escolha: OpcoesEscolhidas,
+  opcoes: ReadonlyMap<unknown, Opcao>,
+): OpcoesEscolhidas {
   if (escolha === null) return null;
   if (!Array.isArray(escolha)) return opcoes.get(escolha.valor) ?? null;
   const achadas = new Set(escolha.map(({ valor }) => opcoes.get(valor)).filter((op) => !!op));
@@ -28,11 +35,11 @@ export function resolverEscolha(escolha: Escolha, opcoes: ReadonlyMap<unknown, O
 }
 
 export function marcar(
-  escolha: Escolha,
+  escolha: OpcoesEscolhidas,
   opcao: Opcao,
   marcada: boolean,
   somenteUm: boolean,
-): Escolha {
+): OpcoesEscolhidas {
   if (somenteUm) return marcada ? opcao : null;
   const atuais = opcoesMarcadas(escolha);
   const jaMarcada = atuais.some(({ valor }) => valor === opcao.valor);
@@ -41,7 +48,7 @@ export function marcar(
   return restantes.length ? restantes : null;
 }
 
-export const opcoesMarcadas = (escolha: Escolha): Opcao[] =>
+export const opcoesMarcadas = (escolha: OpcoesEscolhidas): Opcao[] =>
   Array.isArray(escolha) ? escolha : escolha ? [escolha] : [];
 
 /** The options to show: marked ones from deeper levels first, then the whole top level. */
