@@ -207,7 +207,7 @@ class Menu {
     this.ingredients = new Map(
       read
         .all(db, `${path}/ingredientes`, ingredient)
-        .map((one) => [one.id, opcaoIngrediente({ nome: '', ...one } as Ingrediente)]),
+        .map((one) => [one.id, opcaoIngrediente({ nome: '', ...one } as Ingrediente)!]),
     );
     this.stock = new Map(
       read.all(db, `${path}/estoque`, stock).map(({ id, saldo = 0 }) => [id, Math.max(0, saldo)]),

@@ -1,8 +1,9 @@
 import { Injectable } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { map, shareReplay, type Observable } from 'rxjs';
 import { onde } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { compararPor } from '../core/utils/comparar';
+import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Area } from './restaurante.model';
 
@@ -13,24 +14,41 @@ type Id = string | null | undefined;
 export class AreasService {
   private readonly areas = new RecordService<Area>('restaurante/areas/todas', {
     ordem: compararPor('nome'),
-    opcao: ({ id, nome }) => ({ valor: id, label: nome }),
+    opcao: (area) => this.opcaoArea(area)!,
   });
 
-  obterAreas(): Observable<Area[]> {
-    return this.areas.obterTodos();
+  /** @param profissional only those in which this member of the staff works */
+  obterAreas(profissional?: Id): Observable<Area[]> {
+    return this.areas.obterTodos(...doProfissional(profissional));
   }
 
-  /** @param profissional only those in which this member of the staff works */
   obterOpcoesArea(profissional?: Id): Observable<Opcao[]> {
-    const condicoes = profissional ? [onde('profissionais', 'array-contains', profissional)] : [];
-    return this.areas.obterOpcoes(...condicoes);
+    return this.areas.obterOpcoes(...doProfissional(profissional));
   }
 
   obterArea(id: Id): Observable<Area | null> {
     return this.areas.obter(id);
   }
 
+  @Memoizar()
+  obterOpcaoArea(id: Id): Observable<Opcao | null> {
+    return this.obterArea(id).pipe(
+      map((area) => this.opcaoArea(area)),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  opcaoArea(area: Area | null): Opcao<string> | null {
+    return area && { valor: area.id, label: area.nome };
+  }
+
   salvarArea(area: Editado<Area>) {
     return this.areas.salvar(area);
   }
+
+  excluirArea(id: string): Promise<true | null> {
+    return this.areas.excluir(id);
+  }
 }
+
+const doProfissional = (id: Id) => (id ? [onde('profissionais', 'array-contains', id)] : []);

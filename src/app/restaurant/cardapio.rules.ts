@@ -62,19 +62,17 @@ interface ComFoto {
   foto?: Imagem | null;
 }
 
-export const opcaoComFoto = ({ id, nome, foto = null }: ComFoto): Opcao<string> => ({
-  valor: id,
-  label: nome,
-  avatar: foto,
-});
+export const opcaoComFoto = (registro: ComFoto | null): Opcao<string> | null =>
+  registro && { valor: registro.id, label: registro.nome, avatar: registro.foto ?? null };
 
 export type OpcaoIngrediente = Opcao<string, Omit<LinhaIngrediente, 'id'>>;
 
-export const opcaoIngrediente = (registro: Ingrediente): OpcaoIngrediente => ({
-  valor: registro.id,
-  label: registro.nome,
-  extras: { min: registro.qtdMinima, max: registro.qtdMaxima, valor: registro.valor },
-});
+export const opcaoIngrediente = (registro: Ingrediente | null): OpcaoIngrediente | null =>
+  registro && {
+    valor: registro.id,
+    label: registro.nome,
+    extras: { min: registro.qtdMinima, max: registro.qtdMaxima, valor: registro.valor },
+  };
 
 const CAMPOS = ['min', 'max', 'valor'] as const;
 

@@ -21,6 +21,7 @@ import type {
   Variacoes,
 } from './cardapio.model';
 import {
+  hierarquia,
   opcaoComFoto,
   opcaoIngrediente,
   opcoesComNomeCompleto,
@@ -29,8 +30,9 @@ import {
   temVariacoes,
   variacoesEfetivas,
 } from './cardapio.rules';
-import type { Cardapio, NoCardapio } from './cardapio-publicado.model';
+import type { Cardapio, NoCardapio, NoCategoria, NoItem } from './cardapio-publicado.model';
 import { OpcoesPublicadas } from './opcoes-publicadas';
+import { obterCategoria, obterItem } from './precos.rules';
 
 type Id = string | null | undefined;
 
@@ -46,7 +48,7 @@ export type ItemEditado = Omit<Editado<ItemCardapio>, 'imagens'> & {
 
 const COM_FOTO = {
   ordem: compararPor<{ ordem?: number | null; nome: string }>('ordem', 'nome'),
-  opcao: opcaoComFoto,
+  opcao: (registro: Parameters<typeof opcaoComFoto>[0]) => opcaoComFoto(registro)!,
   imagens: ['foto' as const],
 };
 
@@ -59,13 +61,17 @@ export class CardapioService {
 
   private readonly categorias = new RecordService<CategoriaCardapio>(
     'restaurante/cardapio/categorias',
-    { ordem: compararPor('ordem', 'nome', 'idCategoriaPai'), imagens: ['foto'] },
+    {
+      ordem: compararPor('ordem', 'nome', 'idCategoriaPai'),
+      opcao: (categoria) => this.opcaoCategoria(categoria)!,
+      imagens: ['foto'],
+    },
   );
   private readonly itens = new RecordService<ItemCardapio>('restaurante/cardapio/itens', COM_FOTO);
   private readonly sabores = new RecordService<Sabor>('restaurante/cardapio/sabores', COM_FOTO);
   private readonly ingredientes = new RecordService<Ingrediente>(
     'restaurante/cardapio/ingredientes',
-    { ordem: compararPor('ordem', 'nome'), opcao: opcaoIngrediente },
+    { ordem: compararPor('ordem', 'nome'), opcao: (registro) => opcaoIngrediente(registro)! },
   );
   private readonly combos = new RecordService<Combo>('restaurante/cardapio/combos', COM_FOTO);
   private readonly estoque = new RecordService<EstoqueItem>('restaurante/cardapio/estoque', {
@@ -88,12 +94,29 @@ export class CardapioService {
     );
   }
 
+  @Memoizar()
+  obterDadosCardapio(publicas = false): Observable<{ opcoes: NoCardapio[] }> {
+    return this.obterCategoriasCardapio(publicas).pipe(map((opcoes) => ({ opcoes })));
+  }
+
   /** Every category and item by its id, private ones included. */
   @Memoizar()
   obterOpcoesCardapio(): Observable<Cardapio> {
     return this.publicado
       .obterTodas()
       .pipe(map(porId), shareReplay({ bufferSize: 1, refCount: true }));
+  }
+
+  @Memoizar()
+  obterCategoriaOpcoesCardapio(id: Id): Observable<NoCategoria | null> {
+    if (!id) return of(null);
+    return this.obterOpcoesCardapio().pipe(map((cardapio) => obterCategoria(cardapio, id)));
+  }
+
+  @Memoizar()
+  obterItemOpcoesCardapio(id: Id): Observable<NoItem | null> {
+    if (!id) return of(null);
+    return this.obterOpcoesCardapio().pipe(map((cardapio) => obterItem(cardapio, id)));
   }
 
   // Its records, which the staff edits
@@ -139,6 +162,25 @@ export class CardapioService {
     );
   }
 
+  @Memoizar()
+  obterOpcaoCategoria(id: Id): Observable<Opcao<string> | null> {
+    return this.obterCategoria(id).pipe(map((categoria) => this.opcaoCategoria(categoria)));
+  }
+
+  /** With the names of the categories above it. */
+  @Memoizar()
+  obterNomeCompletoCategoria(id: Id): Observable<string> {
+    return this.obterTodasCategorias().pipe(
+      map((categorias) =>
+        hierarquia(id, categorias)
+          .map(({ nome }) => nome)
+          .reverse()
+          .join(' - '),
+      ),
+      distinctUntilChanged(),
+    );
+  }
+
   /** Its own variations, else those of the category or of the nearest one above that has some. */
   @Memoizar()
   obterVariacoesCategoria(
@@ -152,8 +194,18 @@ export class CardapioService {
     );
   }
 
+  opcaoCategoria(categoria: CategoriaCardapio | null): Opcao<string> | null {
+    return (
+      categoria && { valor: categoria.id, label: categoria.nome, labelCompleto: categoria.nome }
+    );
+  }
+
   salvarCategoria(categoria: Editado<CategoriaCardapio>) {
     return this.categorias.salvar(categoria);
+  }
+
+  inativarCategoria(id: string) {
+    return this.categorias.atualizar(id, { ativa: false });
   }
 
   /** Without a category, all items. */
@@ -167,6 +219,11 @@ export class CardapioService {
 
   obterItem(id: Id): Observable<ItemCardapio | null> {
     return this.itens.obter(id);
+  }
+
+  @Memoizar()
+  obterOpcaoItem(id: Id): Observable<Opcao<string> | null> {
+    return this.obterItem(id).pipe(map(opcaoComFoto));
   }
 
   /** Further pictures stand under the keys "0", "1", ...; an empty map is stored as null. */
@@ -185,6 +242,10 @@ export class CardapioService {
     });
   }
 
+  inativarItem(id: string) {
+    return this.itens.atualizar(id, { ativo: false });
+  }
+
   obterCombos(): Observable<Combo[]> {
     return this.combos.obterTodos();
   }
@@ -195,6 +256,11 @@ export class CardapioService {
 
   obterCombo(id: Id): Observable<Combo | null> {
     return this.combos.obter(id);
+  }
+
+  @Memoizar()
+  obterOpcaoCombo(id: Id): Observable<Opcao<string> | null> {
+    return this.obterCombo(id).pipe(map(opcaoComFoto));
   }
 
   salvarCombo(combo: Editado<Combo>) {
@@ -218,6 +284,11 @@ export class CardapioService {
     return this.sabores.obter(id);
   }
 
+  @Memoizar()
+  obterOpcaoSabor(id: Id): Observable<Opcao<string> | null> {
+    return this.obterSabor(id).pipe(map(opcaoComFoto));
+  }
+
   salvarSabor(sabor: Editado<Sabor>) {
     return this.sabores.salvar(sabor);
   }
@@ -238,6 +309,11 @@ export class CardapioService {
 
   obterIngrediente(id: Id): Observable<Ingrediente | null> {
     return this.ingredientes.obter(id);
+  }
+
+  @Memoizar()
+  obterOpcaoIngrediente(id: Id): Observable<Opcao<string> | null> {
+    return this.obterIngrediente(id).pipe(map(opcaoIngrediente));
   }
 
   salvarIngrediente(ingrediente: Editado<Ingrediente>) {

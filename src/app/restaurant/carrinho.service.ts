@@ -118,6 +118,17 @@ export class CarrinhoService {
     return adicionarItem(pedido, item, { cardapio, agrupar: !!config?.agruparItens, novoId });
   }
 
+  /** The order with the menu's present prices. The staff, general administrators too, orders what customers don't see. */
+  async verificarValorItensPedido<P extends Pick<Pedido, 'itens' | 'areas' | 'valor'>>(
+    pedido: P,
+  ): Promise<P> {
+    const [cardapio, equipe] = await Promise.all([
+      firstValueFrom(this.cardapio.obterOpcoesCardapio()),
+      firstValueFrom(this.permissoes.possuiPermissaoEstabelecimento()),
+    ]);
+    return atualizarPrecos(pedido, cardapio, equipe);
+  }
+
   /**
    * Stores the cart with the menu's present prices and resolves with it: what is no longer sold has left it, and without
    * products it is deleted. Null when it was not saved.
@@ -189,7 +200,7 @@ export class CarrinhoService {
     const anterior =
       !dado.formaRetirada &&
       (await comLimite(this.listas.ultimoPedidoCliente(cliente), ESPERA_ANTERIOR, undefined));
-    const pedido = await this.comPrecosAtuais({
+    const pedido: Pedido = await this.verificarValorItensPedido({
       ...dado,
       ...(anterior && {
         formaRetirada: anterior.formaRetirada,
@@ -212,15 +223,6 @@ export class CarrinhoService {
       ? await this.gravarMudancas({ ...mudancasCarrinho(pedido, lido), dataCadastro }, opcoes)
       : await this.gravarInteiro({ ...pedido, dataCadastro }, opcoes);
     return gravado ? pedido : null;
-  }
-
-  /** With the menu's present prices. The staff, general administrators too, orders what customers don't see. */
-  private async comPrecosAtuais(pedido: Pedido): Promise<Pedido> {
-    const [cardapio, equipe] = await Promise.all([
-      firstValueFrom(this.cardapio.obterOpcoesCardapio()),
-      firstValueFrom(this.permissoes.possuiPermissaoEstabelecimento()),
-    ]);
-    return atualizarPrecos(pedido, cardapio, equipe);
   }
 
   private gravarInteiro(

@@ -73,6 +73,29 @@ export class HorariosService {
     );
   }
 
+  excluirHorarioAtendimentoDia(): Promise<true | null> {
+    return this.dias.excluir('atual');
+  }
+
+  /** The dates for which orders are taken; null when the establishment keeps none. */
+  @Memoizar()
+  obterTodosHorarios(): Observable<OpcaoData[] | null> {
+    return this.datas.obterTodas().pipe(
+      map((opcoes) => (opcoes.length ? opcoes : null)),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** By the clock at the establishment. */
+  @Memoizar()
+  verificarSeEstaForaHorarioAtendimento(): Observable<boolean> {
+    return combineLatest([this.obterTodosHorarios(), timer(0, INTERVALO)]).pipe(
+      map(([datas]) => foraDoHorario(this.agora(), datas ?? [])),
+      distinctUntilChanged(),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
   /** An establishment without a notice for those hours takes orders at any time. */
   foraHorarioPedidos(): Observable<boolean> {
     return this.restaurantes.obterConfiguracoes().pipe(
@@ -98,25 +121,6 @@ export class HorariosService {
           datas && datasDoPedido(this.agora(), datas, categorias, formaRetirada, teleEntrega),
       ),
       distintos(),
-    );
-  }
-
-  /** The dates for which orders are taken; null when the establishment keeps none. */
-  @Memoizar()
-  private obterTodosHorarios(): Observable<OpcaoData[] | null> {
-    return this.datas.obterTodas().pipe(
-      map((opcoes) => (opcoes.length ? opcoes : null)),
-      shareReplay({ bufferSize: 1, refCount: true }),
-    );
-  }
-
-  /** By the clock at the establishment. */
-  @Memoizar()
-  private verificarSeEstaForaHorarioAtendimento(): Observable<boolean> {
-    return combineLatest([this.obterTodosHorarios(), timer(0, INTERVALO)]).pipe(
-      map(([datas]) => foraDoHorario(this.agora(), datas ?? [])),
-      distinctUntilChanged(),
-      shareReplay({ bufferSize: 1, refCount: true }),
     );
   }
 

@@ -16,7 +16,7 @@ import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.serv
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
-import { SituacoesPedido } from '../core/enums/pedido';
+import { SituacoesPedido, type OrdenacaoPedidos } from '../core/enums/pedido';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
@@ -111,12 +111,12 @@ export class ListasPedidosService {
     );
   }
 
-  /** What is still to be paid, with a row for each unpaid item. Without a day or a client, of all of them. */
+  /** What is still to be paid, with a row for each unpaid item. Without a day, a table or a client, of all of them. */
   @Memoizar()
-  obterRegistrosPagamento(data: Id, cliente: Id): Observable<ItemEmAberto[]> {
+  obterRegistrosPagamento(data?: Id, mesa?: Id, cliente?: Id): Observable<ItemEmAberto[]> {
     return this.emOrdem(
       'desc',
-      ...iguaisA({ data, cliente }),
+      ...iguaisA({ data, mesa, cliente }),
       onde('cancelado', '==', false),
       onde('quitado', '==', false),
     ).pipe(map((pedidos) => pedidos.flatMap(itensEmAberto)));
@@ -145,6 +145,14 @@ export class ListasPedidosService {
     );
   }
 
+  /** The sort key of an order, as the establishment wants its lists. */
+  fnCampoOrdemPedido(
+    ordenacao: OrdenacaoPedidos | null | undefined,
+  ): (pedido: Pedido) => string | number | undefined {
+    return (pedido) =>
+      campoOrdem(pedido, ordenacao, (valor, padrao) => this.formatar.formatarData(valor, padrao));
+  }
+
   /**
    * Ids of orders, by the client's name. Null while it loads, and for a text that is too short. Fails with the server's
    * reason.
@@ -167,15 +175,19 @@ export class ListasPedidosService {
   }
 
   /**
-   * Fails with the server's reason, as the next one does.
-   *
-   * @param agenda only the orders that it is credited with; those of all without an id
+   * @param agenda only the orders that it is credited with
+   * @param lancarErro a failure is no null, but ends the stream with the server's reason
    */
-  obterTotalizadorDiario(data: Id, agenda?: unknown): Observable<TotalizadorDiarioPedidos | null> {
+  obterTotalizadorDiario(
+    data: Id,
+    agenda?: unknown,
+    lancarErro = false,
+  ): Observable<TotalizadorDiarioPedidos | null> {
     const parametros = typeof agenda === 'string' && agenda ? [data, agenda] : [data];
-    return this.api.carregar('/pedidos/totalizador-diario', { parametros, lancarErro: true });
+    return this.api.carregar('/pedidos/totalizador-diario', { parametros, lancarErro });
   }
 
+  /** Fails with the server's reason. */
   obterDadosRelatorioMensal(
     filtro: object,
   ): Observable<{ registros?: LinhaRelatorioPedidos[] } | null> {
@@ -184,11 +196,11 @@ export class ListasPedidosService {
 
   /** Sorted anew when the establishment wants another order. */
   private emOrdem(direcao: 'asc' | 'desc', ...passos: PassoConsulta[]): Observable<Pedido[]> {
-    const formatar = (valor: unknown, padrao: string) => this.formatar.formatarData(valor, padrao);
     return combineLatest([this.pedidos.obterTodos(...passos), this.ordenacao$]).pipe(
       map(([pedidos, ordenacao]) => {
+        const campo = this.fnCampoOrdemPedido(ordenacao);
         const emOrdem = pedidos
-          .map((pedido) => ({ pedido, campo: campoOrdem(pedido, ordenacao, formatar) }))
+          .map((pedido) => ({ pedido, campo: campo(pedido) }))
           .sort(compararPor('campo'))
           .map(({ pedido }) => pedido);
         return direcao === 'asc' ? emOrdem : emOrdem.reverse();

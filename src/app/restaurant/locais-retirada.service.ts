@@ -30,6 +30,10 @@ export class LocaisRetiradaService {
     return this.locais.obter(id);
   }
 
+  obterOpcaoLocalRetirada(id: Id): Observable<Opcao<string> | null> {
+    return this.opcoes.obter(id);
+  }
+
   salvarLocalRetirada(registro: Editado<LocalRetirada>) {
     return this.locais.salvar({ ...registro, ativo: true });
   }

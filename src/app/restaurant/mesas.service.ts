@@ -30,6 +30,10 @@ export class MesasService {
     return this.mesas.obter(id);
   }
 
+  obterOpcaoMesa(id: Id): Observable<Opcao<string> | null> {
+    return this.opcoes.obter(id);
+  }
+
   salvarMesa(registro: Editado<Mesa>) {
     return this.mesas.salvar({ ...registro, ativa: true });
   }

@@ -18,4 +18,13 @@ export class OpcoesPublicadas<O extends Opcao<string>> {
       .obter(this.documento)
       .pipe(map(parseServerOptions), shareReplay({ bufferSize: 1, refCount: true }));
   }
+
+  /** Nothing once it is out of use. */
+  @Memoizar()
+  obter(id: string | null | undefined): Observable<O | null> {
+    return this.obterTodas().pipe(
+      map((opcoes) => opcoes.find(({ valor }) => valor === id) ?? null),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
 }

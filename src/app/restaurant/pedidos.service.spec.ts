@@ -12,7 +12,6 @@ import { semear } from '../../testing/backend';
 import { FilaImpressaoService } from './fila-impressao.service';
 import type { Pedido } from './pedido.model';
 import { PedidosService } from './pedidos.service';
-import { atualizarValores } from './precos.rules';
 
 const E = '/estabelecimentos/e';
 const R = `${E}/restaurante`;
@@ -147,7 +146,7 @@ it('queues the tickets of a new order, and corrects it beside others', async () 
   });
   const item = (id: string, valor: number) => ({ ...NHOQUE, id, valor, area: `a${id}` });
   const novo = await pedidos.salvarPedido(
-    atualizarValores({ itens: { 1: item('1', 10), 2: item('2', 5) } }),
+    pedidos.atualizarValoresPedido({ itens: { 1: item('1', 10), 2: item('2', 5) } }),
   );
   const id = novo!.id!;
   expect(await ler(`realizados/${id}`)).toMatchObject({

@@ -13,10 +13,12 @@ import type { PagamentoPedido } from '../finance/plano-pagamento.model';
 import type { DispositivoImpressora } from '../media/printer/plugin-impressora';
 import { CarrinhoService } from './carrinho.service';
 import { FilaImpressaoService } from './fila-impressao.service';
+import { removerItem } from './itens-pedido.rules';
 import { ListasPedidosService } from './listas-pedidos.service';
 import type { ConfigImpressao } from './impressao-pedido.model';
 import type { Pedido } from './pedido.model';
 import { corrigirPedido, motivoSemMudanca } from './pedido.rules';
+import { atualizarValores } from './precos.rules';
 import { RestaurantesService } from './restaurantes.service';
 
 /** For the live documents to show what the server did not answer. */
@@ -60,10 +62,14 @@ export class PedidosService {
   readonly excluirPedidoAndamento = this.carrinho.excluirPedidoAndamento.bind(this.carrinho);
   readonly concluirPedido = this.carrinho.concluirPedido.bind(this.carrinho);
   readonly adicionarItemPedido = this.carrinho.adicionarItemPedido.bind(this.carrinho);
+  readonly verificarValorItensPedido = this.carrinho.verificarValorItensPedido.bind(this.carrinho);
+  readonly removerItemPedido = removerItem;
+  readonly atualizarValoresPedido = atualizarValores;
   readonly gerarIdItem = this.carrinho.novoIdItem.bind(this.carrinho);
 
   // Lists
   readonly obterPedidosCliente = this.listas.obterPedidosCliente.bind(this.listas);
+  readonly ultimoPedidoCliente = this.listas.ultimoPedidoCliente.bind(this.listas);
   readonly obterPedidosSituacao = this.listas.obterPedidosSituacao.bind(this.listas);
   readonly obterPedidosEmDestaque = this.listas.obterPedidosEmDestaque.bind(this.listas);
   readonly obterPedidosExcecucao = this.listas.obterPedidosExcecucao.bind(this.listas);
@@ -72,6 +78,7 @@ export class PedidosService {
   readonly obterPagamentoPedido = this.listas.obterPagamentoPedido.bind(this.listas);
   readonly notificarPedidosAguardandoConfirmacao =
     this.listas.notificarPedidosAguardandoConfirmacao.bind(this.listas);
+  readonly fnCampoOrdemPedido = this.listas.fnCampoOrdemPedido.bind(this.listas);
   readonly buscarPedidos = this.listas.buscarPedidos.bind(this.listas);
   readonly consultarDatasComPedidos = this.listas.consultarDatasComPedidos.bind(this.listas);
   readonly obterTotalizadorDiario = this.listas.obterTotalizadorDiario.bind(this.listas);

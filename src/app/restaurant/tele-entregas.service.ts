@@ -39,6 +39,10 @@ export class TeleEntregasService {
     return this.entregas.obter(id);
   }
 
+  obterOpcaoTeleEntrega(id: Id): Observable<OpcaoTeleEntrega | null> {
+    return this.opcoes.obter(id);
+  }
+
   salvarTeleEntrega(registro: Editado<TeleEntrega>) {
     return this.entregas.salvar({ ...registro, ativa: true });
   }

@@ -51,7 +51,7 @@ export class DadosFinanceiro {
   pendenciaLoja(cliente: string | null): Observable<number> {
     return this.permissoes.funcionalidadeHabilitada(Funcionalidades.restaurantes).pipe(
       switchMap((habilitada) =>
-        habilitada && cliente ? this.pedidos.obterRegistrosPagamento(null, cliente) : of([]),
+        habilitada && cliente ? this.pedidos.obterRegistrosPagamento(null, null, cliente) : of([]),
       ),
       map(pendenciaPedidos),
     );

@@ -9,7 +9,7 @@ import { RegistroPedidoComponent } from '../widgets/registro-pedido/registro-ped
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="Pedido" (sair)="fechar()({ role: 'fechar' })">
-      <app-registro-pedido [id]="pedido()" />
+      <app-registro-pedido mostrarData [id]="pedido()" />
     </nav-modal>
   `,
 })

@@ -65,7 +65,7 @@ export class GestaoPainelComponent {
     const { data } = this.filtro();
     if (!data) return of([]);
     return this.pedidos
-      .obterTotalizadorDiario(data)
+      .obterTotalizadorDiario(data, null, true)
       .pipe(map((totais) => totais && [blocosDoDia(totais)].filter(({ length }) => length)));
   });
 }

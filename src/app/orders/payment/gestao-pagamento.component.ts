@@ -109,7 +109,7 @@ export class GestaoPagamentoComponent {
   private readonly carregados = toSignal(
     toObservable(this.consulta).pipe(
       switchMap(({ cliente, dias }) =>
-        combineLatest(dias.map((dia) => this.pedidos.obterRegistrosPagamento(dia, cliente))),
+        combineLatest(dias.map((dia) => this.pedidos.obterRegistrosPagamento(dia, null, cliente))),
       ),
       map((listas) => listas.flat()),
     ),

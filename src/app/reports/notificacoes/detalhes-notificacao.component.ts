@@ -30,7 +30,7 @@ const DE_AGENDAMENTOS: Tipo[] = [
       <app-registro-agendamento mostrarData [agendamento]="agendamento" />
     }
     @if (pedido(); as pedido) {
-      <app-registro-pedido [id]="pedido" />
+      <app-registro-pedido mostrarData [id]="pedido" />
     }
     <p>
       <strong>Cliente:</strong> {{ reg.cliente?.nome }} /

@@ -139,7 +139,7 @@ export class AgendaTotalizadorDiarioComponent {
           : null,
       { equal: (antes, agora) => antes?.dia === agora?.dia && antes?.agenda === agora?.agenda },
     ),
-    ({ dia, agenda }) => this.pedidos.obterTotalizadorDiario(dia, agenda),
+    ({ dia, agenda }) => this.pedidos.obterTotalizadorDiario(dia, agenda, true),
   );
 
   protected readonly falhou = computed(

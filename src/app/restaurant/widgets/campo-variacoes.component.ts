@@ -7,14 +7,16 @@ import {
   input,
   untracked,
 } from '@angular/core';
+import { outputFromObservable } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
-import { merge } from 'rxjs';
+import { map, merge, Subject, switchMap } from 'rxjs';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { ValueControl } from '../../forms/value-control';
 import type { VariacaoEscolhida } from '../cardapio.model';
 import type { OpcoesVariacao } from '../cardapio-publicado.model';
+import { valorVariacao } from '../precos.rules';
 
 interface Grupo {
   label: string | null;
@@ -58,15 +60,23 @@ export class CampoVariacoesComponent extends ValueControl<VariacaoEscolhida> {
     return grupos.map((grupo) => ({ ...grupo, escolha: new FormControl<unknown>(null) }));
   });
 
+  private readonly gruposNovos = new Subject<Grupo[]>();
+  private readonly escolhida$ = this.gruposNovos.pipe(
+    switchMap((grupos) => merge(...grupos.map(({ escolha }) => escolha.valueChanges))),
+    map(() => this.escolhida()),
+  );
+  /** What the choice costs. */
+  readonly valorVariacao = outputFromObservable(
+    this.escolhida$.pipe(map((escolhida) => valorVariacao(this.opcoes(), escolhida) ?? 0)),
+  );
+
   constructor() {
     super();
-    effect((aoSair) => {
+    this.escolhida$.subscribe((escolhida) => this.mudar(escolhida));
+    effect(() => {
       const grupos = this.grupos();
+      this.gruposNovos.next(grupos);
       untracked(() => this.mostrar(grupos, this.valor()));
-      const escolhas = merge(...grupos.map(({ escolha }) => escolha.valueChanges)).subscribe(() =>
-        this.mudar(this.escolhida()),
-      );
-      aoSair(() => escolhas.unsubscribe());
     });
   }
 

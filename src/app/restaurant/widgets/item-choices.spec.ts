@@ -33,7 +33,11 @@ import { CampoVariacoesComponent } from './campo-variacoes.component';
       />
     }
     @if (variacoes(); as variacoes) {
-      <app-campo-variacoes [formControl]="campo" [opcoes]="variacoes" />
+      <app-campo-variacoes
+        [formControl]="campo"
+        [opcoes]="variacoes"
+        (valorVariacao)="preco = $event"
+      />
     }
   `,
 })
@@ -43,6 +47,7 @@ class TesteComponent {
   readonly upgrade = signal(false);
   readonly sabores = signal<NoSabor[] | null>(null);
   readonly variacoes = signal<OpcoesVariacao | null>(null);
+  preco?: number;
 }
 
 const montar = async (preparar: (tela: TesteComponent) => void) => {
@@ -149,7 +154,7 @@ it('flavours: the form gets them once there are enough, each with what its own i
   await expect.poll(() => tela.campo.value).toBeNull();
 });
 
-it('variations: the first one of each group is chosen', async () => {
+it('variations: the first ones are chosen, and their prices add up', async () => {
   const opcao = (label: string, valor?: number) => ({ valor: label, label, extras: { valor } });
   const { tela } = await montar((tela) =>
     tela.variacoes.set({
@@ -158,4 +163,5 @@ it('variations: the first one of each group is chosen', async () => {
     }),
   );
   await expect.poll(() => tela.campo.value).toEqual({ Massa: 'Talharim', Molho: 'Pesto' });
+  expect(tela.preco).toBe(46);
 });

@@ -39,7 +39,7 @@ function montar(separacaoSabores?: SeparacaoItens) {
       },
       {
         provide: CardapioService,
-        useValue: { obterCombo: () => of({ id: 'c', nome: 'Pizza e refrigerante' }) },
+        useValue: { obterOpcaoCombo: () => of({ valor: 'c', label: 'Pizza e refrigerante' }) },
       },
     ],
   });

@@ -1,4 +1,5 @@
 import {
+  booleanAttribute,
   ChangeDetectionStrategy,
   Component,
   computed,
@@ -73,6 +74,8 @@ export class RegistroPedidoComponent {
   /** One of a list; or `id`, of an order that is read and followed. */
   readonly pedido = input<Pedido | null>();
   readonly id = input<string | null>();
+  /** Also the day of an order with a forecast. */
+  readonly mostrarData = input(true, { transform: booleanAttribute });
 
   private readonly clientes = inject(ClientesService);
   private readonly comLoading = comLoading();
