@@ -5,18 +5,24 @@ import { abrirAppLogado, entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
 
 const LIMITE_KB = 450;
+const LUGAR = {
+  permissions: ['geolocation'],
+  geolocation: { latitude: -30.03, longitude: -51.22 },
+};
 
 /** Documents, identity and functions; the page's own files come as always. */
 const SERVIDOR = /google\.firestore|identitytoolkit|securetoken|executarFuncao|\/api\//;
 
 /**
- * What works behind the first screen waits for as long as the start took. On a busy machine it would still begin before the
- * directory has its data: after a start of a minute it comes too late to be counted.
+ * What works behind a screen and what loads ahead begin after a pause. They count as no part of it, and on a busy machine
+ * would come before its data: here no pause ends. What the browser kept shortens it, so the page learns of none.
  */
 const adiarSegundoPlano = (page: Page) =>
   page.addInitScript(() => {
-    const agora = performance.now.bind(performance);
-    performance.now = () => agora() + 60_000;
+    const { setInterval } = window;
+    window.setInterval = ((acao: TimerHandler, pausa = 0, ...resto: unknown[]) =>
+      pausa < 1_000 ? setInterval(acao, pausa, ...resto) : 0) as typeof window.setInterval;
+    performance.getEntriesByType = () => [];
   });
 
 test('everything until the directory can be used is a small transfer', async ({
@@ -24,8 +30,8 @@ test('everything until the directory can be used is a small transfer', async ({
   context,
 }) => {
   // Known beforehand, the position is not asked for: nothing but the directory loads.
-  await context.grantPermissions(['geolocation']);
-  await context.setGeolocation({ latitude: -30.03, longitude: -51.22 });
+  await context.grantPermissions(LUGAR.permissions);
+  await context.setGeolocation(LUGAR.geolocation);
   const rede = await context.newCDPSession(page);
   await rede.send('Network.enable');
   // Not every phone's network takes the smaller Brotli files.
@@ -50,6 +56,93 @@ test('everything until the directory can be used is a small transfer', async ({
   expect(total).toBeGreaterThan(LIMITE_KB / 4);
   expect(total, lista.slice(0, 12).join('\n')).toBeLessThan(LIMITE_KB);
 });
+
+const BARBEARIA = `/e/${id('barbearia')}`;
+const CANTINA = `/e/${id('restaurante')}`;
+
+/** Who opens screens from which one, each with its title. Reports are missing: they bring a grid. */
+const AREAS: { celular: string; inicio: [string, string]; telas: Record<string, string> }[] = [
+  {
+    celular: '51999000100',
+    inicio: ['/', 'Tarvo'],
+    telas: {
+      [`${BARBEARIA}/a`]: 'Barbearia Navalha',
+      [`${BARBEARIA}/a/agende-agora`]: 'Agendamento',
+      [`${BARBEARIA}/a/meus-horarios`]: 'Meus Horários',
+      [`${CANTINA}/r/cardapio`]: 'Cardápio',
+      [`${CANTINA}/r/pedido`]: 'Pedido',
+      '/cadastro': 'Configurações',
+    },
+  },
+  {
+    celular: '51999000010',
+    inicio: [`${BARBEARIA}/a`, 'Barbearia Navalha'],
+    telas: {
+      [`${BARBEARIA}/a/agenda`]: 'Agenda',
+      [`${BARBEARIA}/clientes`]: 'Clientes',
+      [`${BARBEARIA}/clientes/${id('ana')}`]: 'Cliente',
+      [`${BARBEARIA}/financeiro`]: 'Situação Financeira',
+      [`/admin${BARBEARIA}`]: 'Estabelecimento',
+    },
+  },
+  {
+    celular: '51999000040',
+    inicio: [`${CANTINA}/r/inicio`, 'Cantina da Serra'],
+    telas: {
+      [`${CANTINA}/r/gestao`]: 'Gestão de Pedidos',
+      [`/admin${CANTINA}/r/configuracoes`]: 'Configurações',
+    },
+  },
+  {
+    celular: '51999000001',
+    inicio: ['/', 'Tarvo'],
+    telas: { '/admin/configuracoes': 'Configurações Tarvo', '/admin/e': 'Estabelecimentos' },
+  },
+];
+const LIMITE_AREA_KB = 150;
+
+for (const { celular, inicio, telas } of AREAS) {
+  test(`what each area adds for ${celular} is a small transfer`, async ({ page, browser }) => {
+    await page.goto('/cadastro/login');
+    await entrarComTelefone(page, celular);
+    await expect(page).toHaveURL('/');
+    const storageState = await page.context().storageState({ indexedDB: true });
+
+    for (const [tela, titulo] of Object.entries(telas)) {
+      const context = await browser.newContext({
+        storageState,
+        ...LUGAR,
+        extraHTTPHeaders: { 'Accept-Encoding': 'gzip' },
+      });
+      const nova = await context.newPage();
+      await adiarSegundoPlano(nova);
+      await scriptsBaixados(nova, ...inicio);
+      const kb = await scriptsBaixados(nova, tela, titulo);
+      expect.soft(kb, tela).toBeLessThan(LIMITE_AREA_KB);
+      await context.close();
+    }
+  });
+}
+
+/** Opens a screen and tells how many kilobytes came over the network for it. */
+async function scriptsBaixados(page: Page, tela: string, titulo: string): Promise<number> {
+  const medir = () =>
+    page.evaluate(() =>
+      performance
+        .getEntries()
+        .filter((arquivo) => arquivo instanceof PerformanceResourceTiming)
+        .filter(({ name, transferSize }) => name.endsWith('.js') && transferSize > 0)
+        .reduce((soma, { encodedBodySize }) => soma + encodedBodySize / 1000, 0),
+    );
+  await page.goto(tela);
+  await expect(page.getByRole('heading', { level: 1, name: titulo, exact: true })).toBeVisible();
+  for (let antes = NaN; ;) {
+    const agora = await medir();
+    if (agora === antes) return agora;
+    antes = agora;
+    await page.waitForTimeout(1_000);
+  }
+}
 
 test('the first question of a first visit waits for no second file', async ({ page }) => {
   await page.route('**/chunk-*.js', () => undefined);

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { root, run } from './setup.mjs';
 
 /** What so many screens and dialogs share becomes one file. */
-const MANY = 15;
+const MANY = 45;
 /** Bytes of what the start loads by itself, with all that it needs. */
 const HELPER = 15_000;
 
@@ -21,9 +21,14 @@ async function joinFiles(folder) {
 
   // It comes with the Angular build, which may just have been installed.
   const { rolldown } = await import('rolldown');
-  const bundle = await rolldown({ input: join(folder, main), preserveEntrySignatures: false });
+  const bundle = await rolldown({
+    input: join(folder, main),
+    preserveEntrySignatures: false,
+    // Each screen brings its own icons, instead of all screens those of everybody.
+    optimization: { inlineConst: true },
+  });
   const { output } = await bundle.generate({
-    minify: { mangle: false, compress: false },
+    minify: { mangle: true, compress: false },
     entryFileNames: 'main-[hash].js',
     chunkFileNames: 'chunk-[hash].js',
     codeSplitting: {

@@ -32,6 +32,7 @@ const carregarCampos = [
   () => import('../forms/form-campo-autocomplete/form-campo-autocomplete-modal.component'),
   () => import('../core/format/search'),
   () => import('../forms/form-campo-data/form-campo-data-modal.component'),
+  () => import('../scheduling/widgets/campo-informativos-agendamento/campo-resposta.component'),
 ];
 
 /** For the screens on which somebody waits at the desk. */

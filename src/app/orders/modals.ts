@@ -16,12 +16,14 @@ const carregarPedido = () =>
 const carregarSituacoes = () =>
   import('./card/popover-registro-pedido.component').then((m) => m.PopoverRegistroPedidoComponent);
 
+const carregarResposta = () =>
+  import('../scheduling/widgets/campo-informativos-agendamento/campo-resposta.component');
 const carregarPagamento = () =>
   import('./payment/gestao-modal-pagamento.component').then((m) => m.GestaoModalPagamentoComponent);
 
 /** For the screens on which somebody waits at the counter. */
 export const prepararDialogos = (modais: ModaisService): Promise<void> =>
-  modais.preparar(carregarPedido, carregarSituacoes);
+  modais.preparar(carregarPedido, carregarSituacoes, carregarResposta);
 
 /** The staff makes or corrects an order. */
 export function abrirPedido(

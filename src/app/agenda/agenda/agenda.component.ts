@@ -1,5 +1,5 @@
 import { AsyncPipe } from '@angular/common';
-import { afterNextRender, ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -24,9 +24,6 @@ import { RegistroEntradaSaidaComponent } from '../widgets/registro-entrada-saida
 import { DadosAgenda } from './dados-agenda';
 import { LinhaPeriodoComponent } from './linha-periodo.component';
 import { tiposFiltro, type Filtro } from './filtro-agenda.rules';
-
-/** The day itself comes first. */
-const ESPERA_DIALOGOS = 3_000;
 
 /** The staff's day, and lists of bookings across the days. */
 @Component({
@@ -66,7 +63,7 @@ export class AgendaComponent {
   protected readonly buscarClientes = inject(ClientesService).buscaClientes();
 
   constructor() {
-    afterNextRender(() => setTimeout(() => prepararDialogos(this.modais), ESPERA_DIALOGOS));
+    void prepararDialogos(this.modais);
   }
 
   protected tentarNovamente(): void {

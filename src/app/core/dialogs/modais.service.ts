@@ -11,7 +11,15 @@ import type {
 } from '@ionic/core';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { BehaviorSubject, filter, firstValueFrom, Subscription, take, type Observable } from 'rxjs';
+import {
+  BehaviorSubject,
+  filter,
+  firstValueFrom,
+  Subscription,
+  take,
+  timer,
+  type Observable,
+} from 'rxjs';
 import { close } from '../display/first-icons';
 import { alertaRespondido } from '../display/janela-toques';
 import { ModalAdicionado, ModalRemovido } from '../navigation/navegacao.actions';
@@ -53,6 +61,7 @@ interface Dialogo {
 }
 
 const ESPERA_PRIMEIRA_TELA = 5_000;
+const PAUSA_PREPARO = 3_000;
 const REPETIDO = new Error('The same modal is being opened already.');
 const NOVA_VERSAO = 'Há uma nova versão do aplicativo. Deseja atualizar agora?';
 const NAO_CARREGOU =
@@ -378,9 +387,10 @@ export class ModaisService {
 
   /**
    * Fetches dialogs, and what is loaded by them, before anybody asks for them: the first press opens them at once, also
-   * without a connection.
+   * without a connection. The screen itself comes first.
    */
   async preparar(...partes: (() => Promise<unknown>)[]): Promise<void> {
+    await firstValueFrom(timer(PAUSA_PREPARO));
     await Promise.allSettled([this.carregarControladores(), ...partes.map((uma) => uma())]);
   }
 

@@ -1,7 +1,8 @@
-import type { Observable } from 'rxjs';
-import { buscarEnquantoDigita } from '../../core/format/search';
+import { defer, switchMap, type Observable } from 'rxjs';
 import type { Opcao } from '../../core/utils/opcao.model';
 
-/** The options whose label fits the text. */
+/** The options whose label fits the text. The search loads with the dialog that shows them. */
 export const buscarOpcoes = (texto: string, opcoes: Opcao[]): Observable<Opcao[]> =>
-  buscarEnquantoDigita(texto, opcoes, ['label']);
+  defer(() => import('../../core/format/search')).pipe(
+    switchMap(({ buscarEnquantoDigita }) => buscarEnquantoDigita(texto, opcoes, ['label'])),
+  );

@@ -12,7 +12,9 @@ const carregarMapa = () =>
   imports: [GeoQuadroMapaComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <geo-quadro-mapa fixo [centro]="localizacao()" [marcador]="localizacao()" />
+    @defer (on immediate) {
+      <geo-quadro-mapa fixo [centro]="localizacao()" [marcador]="localizacao()" />
+    }
     <button type="button" aria-label="Abrir o mapa" (click)="abrirModal()"></button>
   `,
   styles: `

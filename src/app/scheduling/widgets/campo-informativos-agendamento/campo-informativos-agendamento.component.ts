@@ -9,8 +9,7 @@ import {
   untracked,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormControl, FormRecord, ReactiveFormsModule, Validators } from '@angular/forms';
-import { IonInput } from '@ionic/angular/ion-input';
+import { FormControl, FormRecord, Validators } from '@angular/forms';
 import { debounceTime, delay, EMPTY, merge, Subject } from 'rxjs';
 import type {
   InformativoServico,
@@ -18,18 +17,12 @@ import type {
 } from '../../../core/establishment/servico.model';
 import { diffObjetos, iguais } from '../../../core/utils/diff-objetos';
 import { focar } from '../../../forms/focus';
-import { FormCampoDataHoraComponent } from '../../../forms/form-campo-data-hora/form-campo-data-hora.component';
-import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-campo-data.component';
-import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
-import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
-import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
-import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { ValueControl } from '../../../forms/value-control';
 import { ExibirTextoLinksComponent } from '../../../media/content/exibir-texto-links/exibir-texto-links.component';
-import { GeoCampoEnderecoComponent } from '../../../media/maps/geo-campo-endereco/geo-campo-endereco.component';
 import { exigeResposta, informativosUnicos, responderInformativo } from '../../informativos.rules';
+import { CampoRespostaComponent } from './campo-resposta.component';
 import { type TipoCampo, tipoCampo } from './tipos-campo';
 
 interface Campo {
@@ -55,19 +48,7 @@ const ESPERA_SUBMIT = 400;
  */
 @Component({
   selector: 'app-campo-informativos-agendamento',
-  imports: [
-    ExibirTextoLinksComponent,
-    FormCampoDataComponent,
-    FormCampoDataHoraComponent,
-    FormCampoFormularioDirective,
-    FormCampoNumericoComponent,
-    FormCampoTextoComponent,
-    FormLinhaComponent,
-    FormMascaraDirective,
-    GeoCampoEnderecoComponent,
-    IonInput,
-    ReactiveFormsModule,
-  ],
+  imports: [CampoRespostaComponent, ExibirTextoLinksComponent, FormLinhaComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './campo-informativos-agendamento.component.html',
   styles: `
@@ -76,6 +57,9 @@ const ESPERA_SUBMIT = 400;
     }
     .aviso {
       margin-bottom: var(--espaco);
+    }
+    .lugar {
+      min-height: 48px;
     }
     p {
       margin: 0 0 6px;
