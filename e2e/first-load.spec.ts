@@ -19,9 +19,16 @@ const SERVIDOR = /google\.firestore|identitytoolkit|securetoken|executarFuncao|\
  */
 const adiarSegundoPlano = (page: Page) =>
   page.addInitScript(() => {
-    const { setInterval } = window;
-    window.setInterval = ((acao: TimerHandler, pausa = 0, ...resto: unknown[]) =>
-      pausa < 1_000 ? setInterval(acao, pausa, ...resto) : 0) as typeof window.setInterval;
+    for (const nome of ['setTimeout', 'setInterval'] as const) {
+      const esperar = window[nome] as (
+        acao: TimerHandler,
+        pausa?: number,
+        ...resto: unknown[]
+      ) => number;
+      const semPausas: typeof esperar = (acao, pausa = 0, ...resto) =>
+        pausa < 1_000 ? esperar(acao, pausa, ...resto) : 0;
+      Object.assign(window, { [nome]: semPausas });
+    }
     performance.getEntriesByType = () => [];
   });
 

@@ -5,9 +5,11 @@ import { BancoDadosService } from '../data/banco-dados.service';
 import { onde, ordenar } from '../data/query';
 import { RecordService, type Editado } from '../data/record-service';
 import { parseServerOptions, type ServerOptions } from '../data/server-options';
+import { LocalStorage } from '../device/local-storage';
 import { ImagensService } from '../files/imagens.service';
 import { AMBIENTE } from '../tokens';
 import { compararPor } from '../utils/comparar';
+import { comUltimaLista } from '../utils/com-ultima-lista';
 import { Memoizar } from '../utils/memoizar';
 import type { Opcao } from '../utils/opcao.model';
 import { obterTodasOpcoes } from '../utils/opcoes';
@@ -46,6 +48,7 @@ export class EstabelecimentosService {
   private readonly ambiente = inject(AMBIENTE);
   private readonly bancoDados = inject(BancoDadosService);
   private readonly imagens = inject(ImagensService);
+  private readonly storage = inject(LocalStorage);
 
   private readonly estabelecimentos = new RecordService<Estabelecimento>('/estabelecimentos', {
     ordem: compararPor('nome'),
@@ -92,8 +95,17 @@ export class EstabelecimentosService {
 
   // Establishments
 
+  /** Begins with the record of the last visit, as the database needs a moment to open. */
+  @Memoizar()
   obterEstabelecimento(id: Id): Observable<Estabelecimento | null> {
-    return this.estabelecimentos.obter(id);
+    const atual$ = this.estabelecimentos.obter(id);
+    if (!id) return atual$;
+    return atual$.pipe(
+      map((registro) => (registro ? [registro] : [])),
+      comUltimaLista(this.storage, `ESTABELECIMENTO_${id}`),
+      map(([registro]) => registro ?? null),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
   }
 
   /** Those that exist, by name; null without ids. */

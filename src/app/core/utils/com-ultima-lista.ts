@@ -1,5 +1,14 @@
-import { defer, filter, from, merge, tap, type MonoTypeOperatorFunction } from 'rxjs';
+import {
+  defer,
+  distinctUntilChanged,
+  filter,
+  from,
+  merge,
+  tap,
+  type MonoTypeOperatorFunction,
+} from 'rxjs';
 import type { LocalStorage } from '../device/local-storage';
+import { iguais } from './diff-objetos';
 
 /**
  * Begins with the list of the app's last run, unless the source is quicker. For the first screen: the database gives
@@ -22,6 +31,7 @@ export function comUltimaLista<T>(
       const ultima$ = from(storage.get<T[]>(chave).catch(() => null)).pipe(
         filter((lista): lista is T[] => !!lista && !chegou),
       );
-      return merge(atual$, ultima$);
+      // Most often nothing has changed since, and nothing needs to be drawn again.
+      return merge(atual$, ultima$).pipe(distinctUntilChanged<T[]>(iguais));
     });
 }

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 import type { PreloadingStrategy, Route } from '@angular/router';
-import { catchError, defer, EMPTY, shareReplay, switchMap, timer, type Observable } from 'rxjs';
+import { catchError, defer, EMPTY, of, shareReplay, switchMap, timer, type Observable } from 'rxjs';
 
 /** The screen that the user looks at gets its data first. */
 const ESPERA = 2_500;
@@ -9,13 +9,15 @@ const ESPERA = 2_500;
 @Injectable({ providedIn: 'root' })
 export class CarregarAdiante implements PreloadingStrategy {
   /** Once for all: what lies inside a route is asked for when that route has come. */
-  private readonly calma$ = defer(() => timer(guardadoNoAparelho() ? 0 : ESPERA)).pipe(
-    shareReplay(1),
-  );
+  private readonly calma$ = defer(() => timer(ESPERA)).pipe(shareReplay(1));
+  private comecou = false;
 
   preload(rota: Route, carregar: () => Observable<unknown>): Observable<unknown> {
     if (!rota.data?.['adiante']) return EMPTY;
-    return this.calma$.pipe(
+    // The first is what most people open next. All of them at once would keep a slow phone from answering.
+    const logo = !this.comecou && guardadoNoAparelho();
+    this.comecou = true;
+    return (logo ? of(0) : this.calma$).pipe(
       switchMap(carregar),
       // The router tries again after the next change of screens.
       catchError(() => EMPTY),
