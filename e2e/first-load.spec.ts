@@ -15,20 +15,13 @@ const SERVIDOR = /google\.firestore|identitytoolkit|securetoken|executarFuncao|\
 
 /**
  * What works behind a screen and what loads ahead begin after a pause. They count as no part of it, and on a busy machine
- * would come before its data: here no pause ends. What the browser kept shortens it, so the page learns of none.
+ * would come before its data: here no such pause ends. What the browser kept shortens it, so the page learns of none.
  */
 const adiarSegundoPlano = (page: Page) =>
   page.addInitScript(() => {
-    for (const nome of ['setTimeout', 'setInterval'] as const) {
-      const esperar = window[nome] as (
-        acao: TimerHandler,
-        pausa?: number,
-        ...resto: unknown[]
-      ) => number;
-      const semPausas: typeof esperar = (acao, pausa = 0, ...resto) =>
-        pausa < 1_000 ? esperar(acao, pausa, ...resto) : 0;
-      Object.assign(window, { [nome]: semPausas });
-    }
+    const { setInterval } = window;
+    window.setInterval = ((acao: TimerHandler, pausa = 0, ...resto: unknown[]) =>
+      pausa < 1_000 ? setInterval(acao, pausa, ...resto) : 0) as typeof window.setInterval;
     performance.getEntriesByType = () => [];
   });
 

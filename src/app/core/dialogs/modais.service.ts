@@ -91,7 +91,7 @@ export class ModaisService {
       this.carregarControladores().catch(() =>
         window.addEventListener('online', carregar, { once: true }),
       );
-    setTimeout(carregar, ESPERA_PRIMEIRA_TELA);
+    timer(ESPERA_PRIMEIRA_TELA).subscribe(carregar);
   }
 
   /** True for the second button, false for the first, null when the question was closed without an answer. */
