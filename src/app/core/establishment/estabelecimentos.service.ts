@@ -8,7 +8,7 @@ import { parseServerOptions, type ServerOptions } from '../data/server-options';
 import { LocalStorage } from '../device/local-storage';
 import { ImagensService } from '../files/imagens.service';
 import { AMBIENTE } from '../tokens';
-import { compararPor } from '../utils/comparar';
+import { compararPor, compararTextos } from '../utils/comparar';
 import { comUltimaLista } from '../utils/com-ultima-lista';
 import { Memoizar } from '../utils/memoizar';
 import type { Opcao } from '../utils/opcao.model';
@@ -38,6 +38,7 @@ import {
   filtrarOpcoesServicos,
   opcaoEtapa,
   opcaoInformativo,
+  somarDuracaoServicos,
 } from './servico.rules';
 
 type Id = string | null | undefined;
@@ -92,6 +93,9 @@ export class EstabelecimentosService {
     chave: 'data',
     filtro: [ordenar('data')],
   });
+
+  readonly comparar = compararTextos;
+  readonly somarDuracaoServicos = somarDuracaoServicos;
 
   // Establishments
 

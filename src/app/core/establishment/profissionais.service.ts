@@ -34,6 +34,8 @@ export class ProfissionaisService {
     imagens: ['foto'],
   });
 
+  readonly comparar = compararTextos;
+
   /** The signed-in member's own record. */
   private readonly atual$ = this.permissoes.idUsuario$.pipe(
     switchMap((usuario) => this.obterProfissional(usuario)),

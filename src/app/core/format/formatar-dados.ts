@@ -1,19 +1,38 @@
 import { inject, Injectable } from '@angular/core';
 import { I18N } from '../tokens';
 import type { Opcao } from '../utils/opcao.model';
+import { formatarRetornoCsv } from './csv';
 import * as datas from './dates';
+import { calcularDuracao, horarioToDate, quebrarHorarios, somarDuracao } from './durations';
+import { limparHtml } from './html';
 import { formatarInformacao, type ChaveMascara } from './masks';
-import { celularToSys } from './phones';
+import { formatarValor, formatarValorSys } from './numbers';
+import { celularToSys, paisTelefone } from './phones';
+import { capitalizar, capitalizarPalavras } from './texts';
 
 /**
  * Turns stored values into the texts that people read, and typed texts back into values, with the zone, clock and
- * language of `I18n`. What needs none of these are plain functions, a file for each subject beside this one.
+ * language of `I18n`. Each subject has a file of plain functions beside this one; code that needs no zone may use
+ * them directly. The search stands there alone: it is large, and loads where somebody searches.
  */
 @Injectable({ providedIn: 'root' })
 export class FormatarDados {
   private readonly i18n = inject(I18N);
   private nomesDias?: string[];
   private opcoesDias?: Opcao<number>[];
+
+  readonly formatarValor = formatarValor;
+  readonly formatarValorSys = formatarValorSys;
+  readonly paisTelefone = paisTelefone;
+  readonly celularToSys = celularToSys;
+  readonly capitalizar = capitalizar;
+  readonly capitalizarPalavras = capitalizarPalavras;
+  readonly horarioToDate = horarioToDate;
+  readonly somarDuracao = somarDuracao;
+  readonly calcularDuracao = calcularDuracao;
+  readonly quebrarHorarios = quebrarHorarios;
+  readonly limparHtml = limparHtml;
+  readonly formatarRetornoCsv = formatarRetornoCsv;
 
   /** @param padrao pattern of a phone, in place of its country's */
   formatarInformacao(chave: ChaveMascara, valor: unknown, padrao?: string | null): string {

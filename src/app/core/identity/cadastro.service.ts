@@ -18,6 +18,7 @@ import type {
 } from './cadastro.model';
 import { PermissoesService } from './permissoes.service';
 import type { Usuario } from './usuario.model';
+import { juntarDiaMesAno, separarDiaMesAno } from '../utils/dia-mes-ano';
 import { Memoizar } from '../utils/memoizar';
 import type { Opcao } from '../utils/opcao.model';
 
@@ -35,6 +36,9 @@ export class CadastroService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly imagens = inject(ImagensService);
   private readonly permissoes = inject(PermissoesService);
+
+  readonly separarDiaMesAno = separarDiaMesAno;
+  readonly juntarDiaMesAno = juntarDiaMesAno;
 
   async salvarCadastro(dados: NovoCadastro): Promise<unknown> {
     const id = dados.usuario.id || this.bancoDados.gerarNovoId();

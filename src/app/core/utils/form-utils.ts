@@ -6,13 +6,35 @@ import { decodificarCaminho } from '../navigation/navegacao.rules';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import { FN_REPORTAR_ERROS } from '../tokens';
 import { combineLatestObj, type Fontes, type ValoresDe } from './combine-latest-obj';
+import { juntarDiaMesAno, separarDiaMesAno } from './dia-mes-ano';
+import { diffObjetos } from './diff-objetos';
+import { mudanca } from './mudanca';
+import {
+  converterOptionsParaValor,
+  converterOptionValor,
+  isNull,
+  isOp,
+  obterLabelExtra,
+  obterTodasOpcoes,
+} from './opcoes';
 
-/** Gives every screen its view model. What else screens and controls share are plain functions beside this file. */
+/** What screens and form controls share. All but the view model are plain functions, for use without injection too. */
 @Injectable({ providedIn: 'root' })
 export class FormUtils {
   private readonly store = inject(Store);
   private readonly router = inject(Router);
   private readonly reportarErro = inject(FN_REPORTAR_ERROS, { optional: true });
+
+  readonly isNull = isNull;
+  readonly isOp = isOp;
+  readonly converterOptionValor = converterOptionValor;
+  readonly converterOptionsParaValor = converterOptionsParaValor;
+  readonly diffObjetos = diffObjetos;
+  readonly mudanca = mudanca;
+  readonly obterTodasOpcoes = obterTodasOpcoes;
+  readonly obterLabelExtra = obterLabelExtra;
+  readonly separarDiaMesAno = separarDiaMesAno;
+  readonly juntarDiaMesAno = juntarDiaMesAno;
 
   /**
    * The view model of the current screen: the latest values of named streams in one record, null under each key

@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import type { Arquivo } from '../../core/files/arquivo.model';
+import { lerBase64 } from './base64';
 
 export interface PedidoRotacao {
   /** The picture or its address. */
@@ -17,6 +18,8 @@ export interface ImagemVirada {
 @Injectable({ providedIn: 'root' })
 export class Arquivos {
   private readonly conteudos = new WeakMap<Arquivo, Blob>();
+
+  readonly converterArquivoParaBase64 = lerBase64;
 
   /** A turned copy of a picture, as JPEG. */
   rotacionarImagem(

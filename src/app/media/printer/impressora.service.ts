@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { LocalStorage } from '../../core/device/local-storage';
 import { PONTE_NATIVA } from '../../core/device/ponte-nativa';
 import type { DocumentoImpressao } from './documento-impressao.model';
-import { comporImpressao } from './documento-impressao.rules';
+import { comporImpressao, removerCaracteresEspeciais } from './documento-impressao.rules';
 import {
   type DispositivoImpressora,
   PLUGIN_IMPRESSORA,
@@ -22,6 +22,8 @@ export class Impressora {
   private readonly plugin = inject(PLUGIN_IMPRESSORA);
   private readonly ponte = inject(PONTE_NATIVA);
   private readonly localStorage = inject(LocalStorage);
+
+  readonly removerCaracteresEspeciais = removerCaracteresEspeciais;
 
   /** Ends with the plug-in's answer, whichever it is and however long it takes. */
   async reconectarAutomaticamente(): Promise<void> {
