@@ -14,6 +14,12 @@ export async function ler(page: Page, caminho: string): Promise<Dados | null> {
   return read[0];
 }
 
+/** All documents of a collection. */
+export async function listar(page: Page, caminho: string): Promise<Dados[]> {
+  const { read } = await preparar<{ read: Dados[][] }>(page, { read: [caminho] });
+  return read[0];
+}
+
 /** Signs up somebody of the test's own, to sign in with the phone number. */
 export async function criarPessoa(page: Page, telefone: string, nome: string): Promise<string> {
   const { uid } = await preparar<{ uid: string }>(page, { phone: `+55${telefone}` });

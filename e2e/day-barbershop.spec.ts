@@ -1,22 +1,15 @@
 import { devices, expect, type Browser, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
-import { TIMEZONES } from '../src/app/core/time/zones';
 import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { botao, salvarDialogo } from './formulario';
 import { outraPessoa, test } from './journey';
+import { FUSO, HOJE } from './manha';
 
 const LOJA = 'barbeariaDoDia';
 const E = `/estabelecimentos/${LOJA}`;
 const APP = `/e/${LOJA}`;
-
-/** Where it is early morning now: the whole day lies ahead, whenever the journey runs. */
-const FUSO = Object.keys(TIMEZONES).find((timeZone) => {
-  const hora = new Date().toLocaleTimeString('sv', { timeZone }).slice(0, 2);
-  return ['05', '06', '07'].includes(hora);
-})!;
-const HOJE = new Date().toLocaleDateString('sv', { timeZone: FUSO });
 
 const PESSOAS = {
   dona: ['51988210001', 'Dona Navalha'],

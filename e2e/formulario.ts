@@ -4,6 +4,17 @@ import { expect, type Page } from '@playwright/test';
 export const botao = (page: Page, name: string | RegExp) =>
   page.getByRole('link', { name }).or(page.getByRole('button', { name })).last();
 
+/** A label with its control. */
+export const linha = (page: Page, rotulo: string) =>
+  page.locator('form-linha', { hasText: rotulo }).last();
+
+/** By their labels; amounts are typed in cents. */
+export async function preencher(page: Page, campos: Record<string, string>): Promise<void> {
+  for (const [name, texto] of Object.entries(campos)) {
+    await page.getByRole('textbox', { name, exact: true }).last().fill(texto);
+  }
+}
+
 /** A screen that has saved leaves. */
 export async function salvar(page: Page): Promise<void> {
   const formulario = page.url();
@@ -38,4 +49,19 @@ export async function marcarEmTodas(page: Page, linha: string, opcao: string): P
     .getByRole('button', { name: 'Veja todas' })
     .click();
   await page.locator('ion-modal').getByRole('button', { name: opcao }).click();
+}
+
+/** What an item of the menu, or a whole category, is offered in, with the price of each in cents. */
+export async function adicionarVariacoes(
+  page: Page,
+  precos: Record<string, string>,
+): Promise<void> {
+  await linha(page, 'Variações').getByRole('button', { name: 'Adicionar / Editar' }).click();
+  const dialogo = page.locator('ion-modal');
+  for (const [n, [nome, valor]] of Object.entries(precos).entries()) {
+    await dialogo.getByRole('button', { name: 'Adicionar Item' }).click();
+    await dialogo.getByRole('textbox', { name: 'Nome' }).nth(n).fill(nome);
+    await dialogo.getByRole('textbox', { name: 'Valor' }).nth(n).fill(valor);
+  }
+  await salvarDialogo(page);
 }

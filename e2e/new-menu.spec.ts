@@ -1,7 +1,16 @@
 import { expect, type Page } from '@playwright/test';
 import { criarPessoa, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
-import { adicionar, botao, marcarEmTodas, salvar, salvarDialogo } from './formulario';
+import {
+  adicionar,
+  adicionarVariacoes,
+  botao,
+  linha,
+  marcarEmTodas,
+  preencher,
+  salvar,
+  salvarDialogo,
+} from './formulario';
 import { outraPessoa, test } from './journey';
 
 const LOJA = 'fornoNovo';
@@ -49,17 +58,7 @@ test('a menu from nothing, and the first order from it', async ({ page, browser 
       .getByRole('link', { name: 'Adicionar categoria filha' })
       .click();
     await preencher(page, { Nome: 'Pizzas' });
-    await linha(page, 'Variações').getByRole('button', { name: 'Adicionar / Editar' }).click();
-    const dialogo = page.locator('ion-modal');
-    for (const [n, [nome, valor]] of [
-      ['Média', '4500'],
-      ['Grande', '6200'],
-    ].entries()) {
-      await dialogo.getByRole('button', { name: 'Adicionar Item' }).click();
-      await dialogo.getByRole('textbox', { name: 'Nome' }).nth(n).fill(nome);
-      await dialogo.getByRole('textbox', { name: 'Valor' }).nth(n).fill(valor);
-    }
-    await salvarDialogo(page);
+    await adicionarVariacoes(page, { Média: '4500', Grande: '6200' });
     await salvar(page);
 
     for (const [ingrediente, preco] of [
@@ -128,16 +127,6 @@ test('a menu from nothing, and the first order from it', async ({ page, browser 
 });
 
 const PIZZAS = 'Cozinha - Pizzas';
-
-const linha = (page: Page, rotulo: string) =>
-  page.locator('form-linha', { hasText: rotulo }).last();
-
-/** Amounts are typed in cents. */
-async function preencher(page: Page, campos: Record<string, string>): Promise<void> {
-  for (const [name, texto] of Object.entries(campos)) {
-    await page.getByRole('textbox', { name, exact: true }).last().fill(texto);
-  }
-}
 
 async function novo(page: Page, lista: string, nome: string): Promise<void> {
   await adicionar(page, lista);

@@ -5,7 +5,7 @@ import type { Identity } from './identity';
 /**
  * What a test needs beside the app, past all rights: `POST /testing/{project}` with
  * - `documents`: a document by path, null to delete it; texts like "2026-01-31T12:00:00.000Z" become dates;
- * - `read`: paths; answers `{read: [...]}` with the documents, null for a missing one;
+ * - `read`: paths; answers `{read: [...]}` with the documents, null for a missing one, and a list for a collection;
  * - `phone`: makes the identity of that number and answers `{uid, customToken}`.
  */
 export function createTesting(options: {
@@ -28,12 +28,18 @@ export function createTesting(options: {
       value ? { set: path, value } : { delete: path },
     );
     if (writes.length) await documents(project).commit(writes);
-    if (read) return sendJson(res, 200, { read: read.map((path) => documents(project).get(path)) });
+    if (read) {
+      const db = documents(project);
+      const stored = (path: string) => (isCollection(path) ? db.list(path) : db.get(path));
+      return sendJson(res, 200, { read: read.map(stored) });
+    }
     if (!phone) return sendJson(res, 200, {});
     const uid = await identity.accountByPhone(project, phone);
     sendJson(res, 200, { uid, customToken: identity.customToken(project, uid) });
   };
 }
+
+const isCollection = (path: string): boolean => path.split('/').length % 2 === 0;
 
 function revive(value: unknown): unknown {
   if (typeof value === 'string') {
