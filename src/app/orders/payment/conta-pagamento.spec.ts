@@ -3,7 +3,7 @@ import { SituacoesPagamento } from '../../core/enums/financeiro';
 import type { ItemPedido, Pedido } from '../../restaurant/pedido.model';
 import { ContaPagamento } from './conta-pagamento';
 
-const { Dinheiro, Pix } = SituacoesPagamento;
+const { CartaoDebito, Dinheiro, Pix } = SituacoesPagamento;
 const pedido = { id: 'p' } as Pedido;
 const registro = (id: string, valor: number, valorPago = 0) => ({
   id,
@@ -46,12 +46,13 @@ it('keeps the parts of the others when one has paid, however soon the orders sho
   expect(ver()).toEqual(divididos.slice(1));
   expect(conta.pessoas()).toBe(2);
 
-  // Now the answer comes before the orders do.
+  // Now the answer comes before the orders do, and somebody chooses anew meanwhile.
   conta.guardar(1);
   conta.concluir();
-  ver();
+  expect(ver()).toMatchObject([[expect.any(Number), Pix]]);
+  conta.lancamentos.at(0).controls.formaPagamento.setValue(CartaoDebito);
   conta.registros.set([registro('a', 60, 40)]);
-  expect(ver()).toEqual([[20, Pix]]);
+  expect(ver()).toEqual([[20, CartaoDebito]]);
 });
 
 it('stays as it was when a payment fails, and begins anew with other items', () => {

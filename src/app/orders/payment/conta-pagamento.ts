@@ -81,9 +81,7 @@ export class ContaPagamento {
 
   /** Before a payment is sent: once the live orders show it, the others find their parts again. */
   guardar(pago: number): void {
-    const formas = this.lancamentos.controls
-      .filter((_, pessoa) => pessoa !== pago)
-      .map(({ controls }) => controls.formaPagamento.value as SituacoesPagamento);
+    const formas = this.formas().filter((_, pessoa) => pessoa !== pago);
     this.guardada = formas.length ? { divisao: this.divisao(), pago, formas } : null;
   }
 
@@ -103,18 +101,29 @@ export class ContaPagamento {
     this.pessoas.set(pessoas);
   }
 
+  private formas(): SituacoesPagamento[] {
+    return this.lancamentos.controls.map(
+      ({ controls }) => controls.formaPagamento.value as SituacoesPagamento,
+    );
+  }
+
   private montar(devidos: Divisao['itens'], pessoas: number): void {
     const { itens, partes } = this.divisao();
     if (itens === devidos && partes.length === pessoas) return;
     const { guardada } = this;
     const retomada = guardada && retomarPartes(guardada.divisao, guardada.pago, devidos);
     const divisao = retomada ?? dividirConta(devidos, this.total() ? pessoas : 0);
+    // Where the live orders were late, the others may have chosen anew by now.
+    const restantes = guardada?.formas.length;
+    const formas = this.lancamentos.length === restantes ? this.formas() : guardada?.formas;
 
     this.novos$.next();
     this.lancamentos.clear({ emitEvent: false });
     for (const [pessoa, { valor }] of divisao.partes.entries()) {
       const lancamento = criarLancamento(valor);
-      if (retomada) lancamento.controls.formaPagamento.setValue(guardada!.formas[pessoa]);
+      if (formas && divisao.partes.length === restantes) {
+        lancamento.controls.formaPagamento.setValue(formas[pessoa]);
+      }
       lancamento.controls.valor.valueChanges.pipe(takeUntil(this.novos$)).subscribe(() => {
         this.digitado = pessoa;
         this.digitados$.next(pessoa);

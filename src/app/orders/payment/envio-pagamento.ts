@@ -14,9 +14,10 @@ import { ContaPagamento } from './conta-pagamento';
 import type { PagamentoConfirmado } from './gestao-modal-pagamento.component';
 import { comDesconto, pagamentosDaParte } from './pagamentos-parte.rules';
 
-/** For the live orders to show a payment, in seconds and milliseconds. */
+/** In seconds. */
 const LIMITE_PAGAMENTO = 60;
-const ESPERA_PEDIDOS = 3_000;
+/** For the live orders to show a payment: before, the others would be told too much. */
+const ESPERA_PEDIDOS = 10_000;
 const CONFIRA =
   'Um pagamento desta conta acabou de ser registrado. Confira o que ainda falta pagar antes de confirmar outro!';
 
