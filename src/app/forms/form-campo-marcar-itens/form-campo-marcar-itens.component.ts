@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { debounceTime, EMPTY, filter, merge, type Observable, Subject, switchMap, tap } from 'rxjs';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { iguais } from '../../core/utils/diff-objetos';
 import { ValueControl } from '../value-control';
 import { alternar, idsDoValor, listarItens, registrosMarcados } from './itens-marcados.rules';
@@ -29,7 +30,7 @@ const ESPERA_VALOR = 50;
  */
 @Component({
   selector: 'form-campo-marcar-itens',
-  imports: [NgTemplateOutlet],
+  imports: [NgTemplateOutlet, UtilsListaComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './form-campo-marcar-itens.component.html',
   styleUrls: ['../native-checkbox.css', './form-campo-marcar-itens.component.css'],
