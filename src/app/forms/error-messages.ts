@@ -3,7 +3,11 @@ import type { ValidationErrors } from '@angular/forms';
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each validator has details of its own
 type Detalhes = any;
 
-const numero = (valor: unknown): string => Number(valor).toLocaleString('pt-BR');
+/** A fraction is mostly money. */
+const numero = (valor: unknown): string =>
+  Number(valor).toLocaleString('pt-BR', {
+    minimumFractionDigits: Number.isInteger(Number(valor)) ? 0 : 2,
+  });
 
 const MENSAGENS: Record<string, string | ((detalhes: Detalhes) => string)> = {
   required: 'Campo Obrigatório!',
