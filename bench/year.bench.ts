@@ -178,7 +178,9 @@ const best = (rounds: number[][]) => rounds[0].map((_, i) => Math.min(...rounds.
 
 async function reportScreens(): Promise<void> {
   // The back end reads the records for its reports once after a start.
-  await measureScreens(HOUSE);
+  const { context, page } = await openHouse(HOUSE);
+  await goThrough(page, HOUSE, PAUSE);
+  await context.close();
   const [large, empty] = [await measureScreens(HOUSE), await measureScreens(EMPTY_HOUSE)];
   for (const [i, { name }] of SCREENS.entries()) {
     for (const [visit, atMost] of [
