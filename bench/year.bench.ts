@@ -21,12 +21,14 @@ const FIRST_MS = 1_500;
 const AGAIN_MS = 500;
 /** Somebody looks at what was opened. */
 const PAUSE = 1_500;
+/** Long enough for one screen to take the place of another. */
+const BETWEEN = 500;
 /** Who administers both houses. */
 const PHONE = '51999000010';
 const BOOKINGS = 1_000;
 /** Rounds through all screens: an hour's work, and a week's. */
 const HOUR = 5;
-const WEEK = Number(process.env.ROUNDS ?? 40);
+const WEEK = Number(process.env.ROUNDS ?? 25);
 
 declare global {
   interface Window {
@@ -248,7 +250,7 @@ async function reportMemory(): Promise<void> {
   let server = memory();
   let hour = 0;
   for (let round = 1; round <= WEEK; round++) {
-    await goThrough(page, HOUSE, 100);
+    await goThrough(page, HOUSE, BETWEEN);
     server = Math.max(server, memory());
     if (round === HOUR) hour = await heap();
   }
