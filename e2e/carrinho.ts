@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { porId } from '../src/app/restaurant/cardapio.rules';
 import type { NoItem } from '../src/app/restaurant/cardapio-publicado.model';
@@ -36,4 +36,14 @@ export async function encherCarrinho(
   await semear(page, {
     [`${RESTAURANTE}/pedidos/andamento/${usuario}`]: { ...pedido, id: usuario, cliente: usuario },
   });
+}
+
+/** The item that is open, as it stands. */
+export async function porNoCarrinho(page: Page): Promise<void> {
+  const botao = page.getByRole('button', { name: 'Adicionar', exact: true }).last();
+  await expect(botao).toBeVisible();
+  // A tap of the first moments is left over from the screen before.
+  await page.waitForTimeout(500);
+  await botao.click();
+  await expect(page).toHaveURL(/\/r\/pedido$/);
 }

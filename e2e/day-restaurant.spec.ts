@@ -4,6 +4,7 @@ import { SituacoesPagamento } from '../src/app/core/enums/financeiro';
 import { FormaRetirada } from '../src/app/core/enums/pedido';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import { TipoImpressao } from '../src/app/core/enums/restaurante';
+import { porNoCarrinho } from './carrinho';
 import { criarPessoa, ler, listar, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { adicionar, adicionarVariacoes, botao, linha, preencher, salvar } from './formulario';
@@ -175,11 +176,6 @@ async function pedirSemCadastro(page: Page): Promise<void> {
   await preencher(page, { 'Nome Completo': PESSOAS.beto, Whatsapp: telefone('beto') });
   await concluir(page);
   await expect(page.getByRole('alertdialog', { name: 'Pedido Cadastrado' })).toBeVisible();
-}
-
-async function porNoCarrinho(page: Page): Promise<void> {
-  await page.getByRole('button', { name: 'Adicionar', exact: true }).first().click();
-  await expect(page).toHaveURL(/\/r\/pedido$/);
 }
 
 async function concluir(page: Page): Promise<void> {

@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
-import { encherCarrinho } from './carrinho';
+import { encherCarrinho, porNoCarrinho } from './carrinho';
 import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
@@ -154,7 +154,7 @@ test('a guest at a table orders from the menu without signing in', async ({ page
   await page.goto(`${CANTINA}/cardapio`);
   await page.locator('ion-segment-button', { hasText: 'Entradas' }).click();
   await page.getByText('Polenta frita').click();
-  await adicionar(page);
+  await porNoCarrinho(page);
   await expect(page).toHaveURL(`${CANTINA}/pedido`);
   await page.locator('ion-segment-button', { hasText: 'Entregue na Mesa' }).click();
   await page.getByRole('button', { name: 'Mesa 4' }).click();
@@ -164,7 +164,7 @@ test('a guest at a table orders from the menu without signing in', async ({ page
   await page.getByRole('link', { name: 'Adicionar mais itens' }).click();
   await page.locator('ion-segment-button', { hasText: 'Bebidas' }).last().click();
   await page.getByText('Suco de uva').last().click();
-  await adicionar(page);
+  await porNoCarrinho(page);
   await expect(total(page)).toHaveText('R$ 34,90');
   await page.reload();
   await expect(page.getByRole('textbox', { name: 'Observações' }).first()).toHaveValue(
@@ -229,14 +229,6 @@ async function entrar(page: Page, telefone: string): Promise<void> {
   await page.goto('/cadastro/login');
   await entrarComTelefone(page, telefone);
   await expect(page).not.toHaveURL(/login/);
-}
-
-async function adicionar(page: Page): Promise<void> {
-  const botao = page.getByRole('button', { name: 'Adicionar', exact: true }).last();
-  await expect(botao).toBeVisible();
-  // A tap of the first moments is left over from the screen before.
-  await page.waitForTimeout(500);
-  await botao.click();
 }
 
 const total = (page: Page) => page.locator('ion-footer strong');
