@@ -104,9 +104,11 @@ export class EstabelecimentosService {
   obterEstabelecimento(id: Id): Observable<Estabelecimento | null> {
     const atual$ = this.estabelecimentos.obter(id);
     if (!id) return atual$;
+    // Another project may know another establishment by this id.
+    const chave = `ESTABELECIMENTO_${this.ambiente.firebase.projectId}_${id}`;
     return atual$.pipe(
       map((registro) => (registro ? [registro] : [])),
-      comUltimaLista(this.storage, `ESTABELECIMENTO_${id}`),
+      comUltimaLista(this.storage, chave),
       map(([registro]) => registro ?? null),
       shareReplay({ bufferSize: 1, refCount: true }),
     );

@@ -172,7 +172,7 @@ describe('Option picker and alternatives', () => {
     await vi.waitFor(() => expect(abrirModal).toHaveBeenCalledTimes(2));
     const oferecidas = vi.fn();
     abrirModal.mock.lastCall![1].fnBusca('').subscribe(oferecidas);
-    expect(oferecidas).toHaveBeenCalledExactlyOnceWith([A, C]);
+    await vi.waitFor(() => expect(oferecidas).toHaveBeenCalledExactlyOnceWith([A, C]));
 
     tela.controle().disable();
     await vi.advanceTimersByTimeAsync(100);
