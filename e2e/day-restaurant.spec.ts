@@ -106,8 +106,14 @@ test('a day at the restaurant', async ({ browser, page }) => {
     await aba(dona, 'NFC-e').click();
     const pago = dona.locator('label').filter({ hasText: PESSOAS.lia });
     await pago.getByRole('checkbox').check();
-    await botao(dona, 'Emitir/Transmitir NFC-e').click();
-    await botao(dona, 'Sim').click();
+    const sim = botao(dona, 'Sim');
+    // A form that has only just opened takes no press that may have been meant for the screen before it.
+    await expect(async () => {
+      if (!(await sim.isVisible())) {
+        await botao(dona, 'Emitir/Transmitir NFC-e').click({ timeout: 2_000 });
+      }
+      await sim.click({ timeout: 2_000 });
+    }).toPass();
     await expect(pago).toHaveCount(0);
     await expect(dona.getByText('Autorizada')).toBeVisible();
   });

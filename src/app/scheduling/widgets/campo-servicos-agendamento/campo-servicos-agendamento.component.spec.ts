@@ -77,6 +77,10 @@ it('adds a service as soon as its agenda is known, changes it in its place, and 
     .toEqual(['Barba', 'Ana']);
   await clicar('Corte');
   await expect.poll(() => comAgendas()).toEqual(['Corte com Ana']);
+  // Pressed before the entry's own choices stand in the fields.
+  await clicar('Alterar Corte');
+  await clicar('Bia');
+  await expect.poll(() => comAgendas()).toEqual(['Corte com Bia']);
 
   await clicar('Remover Corte');
   await expect.poll(() => campo.value).toBeNull();

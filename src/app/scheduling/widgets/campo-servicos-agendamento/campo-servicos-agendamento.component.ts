@@ -150,8 +150,13 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
     this.agendaAtual.reset();
     setTimeout(() => {
       if (this.itemEdicao() !== escolhido) return;
-      this.servicoAtual.setValue(acharOpcao(this.servicos(), escolhido.valor));
-      this.agendaAtual.setValue(acharOpcao(this.agendas(), escolhido.extras?.agenda));
+      // What somebody has pressed by now stays.
+      if (!this.servicoAtual.value) {
+        this.servicoAtual.setValue(acharOpcao(this.servicos(), escolhido.valor));
+      }
+      if (!this.agendaAtual.value) {
+        this.agendaAtual.setValue(acharOpcao(this.agendas(), escolhido.extras?.agenda));
+      }
     }, ESPERA_OPCOES);
   }
 
