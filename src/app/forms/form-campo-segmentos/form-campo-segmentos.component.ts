@@ -71,9 +71,11 @@ export class FormCampoSegmentosComponent extends ValueControl<Opcao> {
 
   protected override converter(escrito: unknown): Opcao | null {
     const valor = converterOptionValor(escrito);
-    this.chaveRelatada = valor === null ? undefined : chaveDe(valor);
-    this.chave.set(this.chaveRelatada);
-    return untracked(this.segmentos).get(this.chaveRelatada ?? '') ?? null;
+    const chave = valor === null ? undefined : chaveDe(valor);
+    // A form that repeats what it knows takes back no choice that it has yet to hear of.
+    if (chave !== this.chaveRelatada) this.chave.set(chave);
+    this.chaveRelatada = chave;
+    return untracked(this.segmentos).get(chave ?? '') ?? null;
   }
 
   protected marcarSegmento(chave: unknown): void {

@@ -53,6 +53,12 @@ it('tells 1 from "1" and always holds a choice unless told otherwise', async () 
   await vi.advanceTimersByTimeAsync(50);
   expect(tela.segmento.value).toBe(NUMERO);
 
+  // A screen that is drawn anew at that moment writes what it still knows.
+  segmentos.dispatchEvent(new CustomEvent('ionChange', { detail: { value: '"outra"' } }));
+  tela.segmento.setValue(NUMERO);
+  await vi.advanceTimersByTimeAsync(50);
+  expect(tela.segmento.value).toBe(OUTRA);
+
   tela.marcarPrimeiro.set(false);
   tela.segmento.setValue(null);
   tela.opcoes.set([OUTRA]);
