@@ -36,7 +36,8 @@ test('the reception watches the day, confirms who calls and takes the money', as
     valor: 80,
     situacao: 'Aguardando Confirmação',
     situacaoPagamento: 'Pendente',
-    dataCadastro: new Date().toISOString(),
+    // Other journeys book meanwhile: it stays among the latest.
+    dataCadastro: new Date(Date.now() + 3_600_000).toISOString(),
   };
   await abrirAppLogado(page, RAFAEL);
   await page.goto(`${BARBEARIA}/a`);

@@ -154,20 +154,19 @@ test('a customer and two receptionists want the same time: one has it, the other
     ...equipe.map((page) => dialogo(page).getByRole('button', { name: 'Salvar' }).click()),
   ]);
 
-  const fins = await Promise.all(
-    paginas.map((page) =>
-      Promise.race([
-        page
-          .getByText(/não está mais disponível|acabou de ser ocupado/)
-          .waitFor()
-          .then(() => 'told'),
-        (page === pedro
-          ? page.waitForURL('**/meus-horarios')
-          : expect(page.locator('ion-modal')).toHaveCount(0)
-        ).then(() => 'booked'),
-      ]),
-    ),
-  );
+  // Without waiting for anything else: a notice to the staff may come at the same moment.
+  const fim = async (page: Page): Promise<string> => {
+    const ocupado = page.getByText(/não está mais disponível|acabou de ser ocupado/);
+    const aberto = page.locator('ion-modal', { hasText: 'Salvar' });
+    let visto = '';
+    await expect(async () => {
+      const feito = page === pedro ? /meus-horarios/.test(page.url()) : !(await aberto.count());
+      visto = (await ocupado.isVisible()) ? 'told' : feito ? 'booked' : '';
+      expect(visto).not.toBe('');
+    }).toPass({ timeout: 20_000 });
+    return visto;
+  };
+  const fins = await Promise.all(paginas.map(fim));
   expect([...fins].sort()).toEqual(['booked', 'told', 'told']);
 
   // Nothing was written for the others.
