@@ -8,7 +8,7 @@ import { id } from '../backend/demo/demo';
 import { ler, semear } from '../e2e/dados';
 import { openBrowser } from './browser';
 import { report } from './report';
-import { address, enterAsAdministrator, stopApp } from './running-app';
+import { enterAsAdministrator, stopApp } from './running-app';
 
 const AGENDAS = 15;
 const BOOKINGS = 300;
@@ -76,13 +76,7 @@ const scrollThrough = (page: Page) =>
 
 const browser = await openBrowser();
 try {
-  const context = await browser.newContext({
-    baseURL: address,
-    viewport: { width: 1280, height: 800 },
-    locale: 'pt-BR',
-  });
-  const page = await context.newPage();
-  await enterAsAdministrator(page, HOUSE, '51988000097');
+  const page = await enterAsAdministrator(browser, HOUSE, '51988000097');
   await fillDay(page);
   const row = page.locator('app-registro-agendamento');
   while (!(await row.first().isVisible())) {
@@ -98,7 +92,7 @@ try {
   }
   await page.waitForTimeout(3_000);
 
-  const devtools = await context.newCDPSession(page);
+  const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
   const frames = await scrollThrough(page);
   // Three pictures of the screen, measured a little unevenly.

@@ -7,7 +7,7 @@ import { id } from '../backend/demo/demo';
 import { semear } from '../e2e/dados';
 import { openBrowser } from './browser';
 import { report } from './report';
-import { address, enterAsAdministrator, stopApp } from './running-app';
+import { enterAsAdministrator, stopApp } from './running-app';
 
 const CLIENTS = 10_000;
 const SLOWER = 4;
@@ -39,13 +39,7 @@ async function addClients(page: Page, from: number, to: number, note = ''): Prom
 
 const browser = await openBrowser();
 try {
-  const context = await browser.newContext({
-    baseURL: address,
-    viewport: { width: 1280, height: 800 },
-    locale: 'pt-BR',
-  });
-  const page = await context.newPage();
-  await enterAsAdministrator(page, HOUSE, '51988000096');
+  const page = await enterAsAdministrator(browser, HOUSE, '51988000096');
   for (let from = 0; from < CLIENTS; from += 2_000) await addClients(page, from, from + 2_000);
 
   const all = page.getByText(/Total de Clientes: 10/);
@@ -55,7 +49,7 @@ try {
     await all.waitFor({ timeout: 10_000 }).catch(() => undefined);
   }
   const search = page.getByRole('searchbox');
-  const devtools = await context.newCDPSession(page);
+  const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
   await page.evaluate(() => {
     const keys: number[] = [];

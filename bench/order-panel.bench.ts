@@ -8,7 +8,7 @@ import { id } from '../backend/demo/demo';
 import { semear } from '../e2e/dados';
 import { openBrowser } from './browser';
 import { report } from './report';
-import { address, enterAsAdministrator, stopApp } from './running-app';
+import { enterAsAdministrator, stopApp } from './running-app';
 
 const ORDERS = Number(process.env.ORDERS ?? 300);
 const ROUNDS = Number(process.env.ROUNDS ?? 10);
@@ -65,13 +65,7 @@ async function clear(page: Page): Promise<void> {
 const browser = await openBrowser();
 
 try {
-  const context = await browser.newContext({
-    baseURL: address,
-    viewport: { width: 1280, height: 800 },
-    locale: 'pt-BR',
-  });
-  const page = await context.newPage();
-  await enterAsAdministrator(page, id('restaurante'), PHONE);
+  const page = await enterAsAdministrator(browser, id('restaurante'), PHONE);
   await page.addInitScript({ path: 'bench/order-panel.page.js' });
   const panel = page.getByText('Aguardando Confirmação');
   // The first visit of its staff binds the app to the establishment, which starts it again.
@@ -82,7 +76,7 @@ try {
   await wait(3_000);
   await page.evaluate(() => (window.panel.longest = 0));
 
-  const devtools = await context.newCDPSession(page);
+  const devtools = await page.context().newCDPSession(page);
   const memory = async () => {
     // The database client is still storing what came.
     await wait(15_000);

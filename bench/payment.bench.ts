@@ -7,7 +7,7 @@ import { id } from '../backend/demo/demo';
 import { ler, semear } from '../e2e/dados';
 import { openBrowser } from './browser';
 import { report } from './report';
-import { address, enterAsAdministrator, stopApp } from './running-app';
+import { enterAsAdministrator, stopApp } from './running-app';
 
 const LATENCY = 300;
 /** Records that are paid together, and the milliseconds that it may take. */
@@ -33,17 +33,15 @@ function debts(client: string, records: number): Record<string, Record<string, u
 async function pay(browser: Browser, records: number, latency: number): Promise<number> {
   const phone = `519880${String(records + latency).padStart(5, '0')}`;
   const client = `cliente-${records}-${latency}`;
-  const context = await browser.newContext({ baseURL: address, locale: 'pt-BR' });
-  const page = await context.newPage();
+  const page = await enterAsAdministrator(browser, id('barbearia'), phone);
   await semear(page, debts(client, records));
-  await enterAsAdministrator(page, id('barbearia'), phone);
   await page.goto(`/e/${id('barbearia')}/clientes/${client}/financeiro`);
   await page.getByRole('button', { name: 'Efetuar Pag./Rec.' }).click();
   const dialog = page.locator('ion-modal').last();
   await dialog.getByRole('checkbox', { name: 'Marcar Todos' }).check();
   await page.waitForTimeout(1_000);
 
-  const devtools = await context.newCDPSession(page);
+  const devtools = await page.context().newCDPSession(page);
   await devtools.send('Network.emulateNetworkConditions', {
     offline: false,
     latency,
@@ -62,7 +60,7 @@ async function pay(browser: Browser, records: number, latency: number): Promise<
     await page.waitForTimeout(20);
   }
   const stored = Date.now() - start;
-  await context.close();
+  await page.context().close();
   return stored;
 }
 

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createInterface } from 'node:readline';
-import type { Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import { criarPessoa, semear } from '../e2e/dados';
 import { entrarComTelefone } from '../e2e/entrar-com-telefone';
 
@@ -24,11 +24,21 @@ export async function stopApp(): Promise<void> {
   await once(server, 'exit');
 }
 
-/** Signs a new person in as an administrator of the establishment with that id. */
-export async function enterAsAdministrator(page: Page, e: string, phone: string): Promise<void> {
+/** The page of a new administrator of the establishment with that id, at a desk. */
+export async function enterAsAdministrator(
+  browser: Browser,
+  e: string,
+  phone: string,
+): Promise<Page> {
+  const page = await browser.newPage({
+    baseURL: address,
+    viewport: { width: 1280, height: 800 },
+    locale: 'pt-BR',
+  });
   const usuario = await criarPessoa(page, phone, 'Teste');
   await semear(page, { [`/estabelecimentos/${e}/administradores/${usuario}`]: { usuario } });
   await page.goto('/cadastro/login');
   await entrarComTelefone(page, phone);
   await page.waitForURL((url) => !url.pathname.includes('login'));
+  return page;
 }
