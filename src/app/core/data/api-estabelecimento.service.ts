@@ -1,5 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, of, startWith, switchMap, type Observable } from 'rxjs';
+import {
+  combineLatest,
+  defer,
+  distinctUntilChanged,
+  of,
+  startWith,
+  switchMap,
+  tap,
+  type Observable,
+} from 'rxjs';
 import { PermissoesService } from '../identity/permissoes.service';
 import { BancoDadosService } from './banco-dados.service';
 
@@ -21,24 +30,36 @@ export class ApiEstabelecimentoService {
   private readonly permissoes = inject(PermissoesService);
 
   /**
-   * Asks again when the establishment changes; then the request under way is dropped. Null after a failure, and while
-   * an establishment, a sign-in or a parameter is missing.
+   * Asks again when the establishment or the person changes; then the request under way is dropped. Null after a
+   * failure, and while an establishment, a sign-in or a parameter is missing.
    */
   consultar<T>(caminho: string, opcoes: OpcoesConsulta = {}): Observable<T | null> {
     const { parametros = [], body, lancarErro } = opcoes;
     const estabelecimento$ = opcoes.estabelecimento$ ?? this.permissoes.obterEstabelecimentoTela();
-    return combineLatest([estabelecimento$, this.permissoes.token$]).pipe(
-      switchMap(([estabelecimento, token]) => {
-        const partes = [estabelecimento, ...parametros, token].filter((parte) => !!parte);
-        return partes.length === parametros.length + 2
-          ? this.bancoDados.consultarApi<T>(
-              [caminho, ...partes.map((parte) => encodeURIComponent(parte!))].join('/'),
-              body,
-              lancarErro,
-            )
-          : of(null);
-      }),
-    );
+    return defer(() => {
+      let respondida = false;
+      return combineLatest([estabelecimento$, this.permissoes.usuario$]).pipe(
+        // A renewed token is no reason to take away what somebody is reading or has marked.
+        distinctUntilChanged(
+          ([e, antes], [outro, agora]) =>
+            e === outro && antes?.id === agora?.id && (respondida || antes?.token === agora?.token),
+        ),
+        switchMap(([estabelecimento, usuario]) => {
+          respondida = false;
+          const partes = [estabelecimento, ...parametros, usuario?.token].filter(
+            (parte) => !!parte,
+          );
+          return partes.length === parametros.length + 2
+            ? this.bancoDados.consultarApi<T>(
+                [caminho, ...partes.map((parte) => encodeURIComponent(parte!))].join('/'),
+                body,
+                lancarErro,
+              )
+            : of(null);
+        }),
+        tap((resposta) => (respondida = resposta !== null)),
+      );
+    });
   }
 
   /** As `consultar`, with null at once: what a screen shows while it loads. */
