@@ -34,7 +34,7 @@ test('a tab knows what is on it, and is paid once nothing of that is owed', asyn
   expect(tab('a')).toMatchObject({ situacao: 'Aberta', total: 0 });
 
   await db.commit([
-    visit('cut', { valor: 50.1, valorPago: 10 }),
+    visit('cut', { valor: 50.1, fidelizacao: { pontos: -10 } }),
     visit('off', { valor: 30, situacao: 'Cancelado' }),
     { set: order, value: { id: 'p', comanda: 'a', valor: 20.2, situacao: 'Confirmado' } },
   ]);

@@ -1,7 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { aRealizar, devido } from '../../src/app/agenda-tools/comandas.rules';
 import { SituacoesComanda } from '../../src/app/core/enums/comanda';
-import { restoReais, somarReais } from '../../src/app/core/format/money';
+import { somarReais } from '../../src/app/core/format/money';
+import { valorEmAberto } from '../../src/app/finance/registro-financeiro.rules';
 import { collectionOf as parentOf, idOf } from '../documents/path';
 import type { Change, Data, Documents } from '../types';
 import { collectionOf, isPending } from './finance/records';
@@ -12,6 +13,7 @@ const tab = read.record({ data: read.day, numero: read.number(1), situacao: read
 const item = read.record({
   valor: read.number(0, 1e9),
   valorPago: read.number(0, 1e9),
+  fidelizacao: read.record({ pontos: read.number(-1e9, 1e9) }),
   situacao: read.text,
   situacaoPagamento: read.text,
   cobrado: read.flag,
@@ -77,7 +79,7 @@ function contents(e: string, path: string, stored: Data, db: Documents): Data {
   const owed = somarReais(
     charged
       .filter((one) => one.tipo === 'pedido' || isPending(one))
-      .map(({ valor, valorPago }) => Math.max(0, restoReais(valor, valorPago))),
+      .map(({ tipo, ...registro }) => valorEmAberto({ tipo, registro })),
   );
   const open = all.some(aRealizar);
   // What costs nothing is settled once it is done.

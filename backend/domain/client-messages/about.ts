@@ -1,5 +1,5 @@
 import { formatarValor } from '../../../src/app/core/format/numbers';
-import { centavos, reais } from '../../../src/app/core/format/money';
+import { valorEmAberto } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Documents } from '../../types';
 import type { Clock } from '../clock';
 import { isPending } from '../finance/records';
@@ -20,7 +20,7 @@ export const booking = read.record({
   servicos: read.listOf(read.id),
   situacao: read.text,
   valor: amount,
-  valorPago: amount,
+  fidelizacao: read.record({ pontos: amount }),
   situacaoPagamento: read.text,
   quitado: read.flag,
   pacote: read.id,
@@ -51,7 +51,7 @@ export const when = ({ data = '', inicio = '' }: Pick<Booking, 'data' | 'inicio'
 export const owed = (one: Booking): number =>
   one.pacote || one.quitado || !isPending(one)
     ? 0
-    : Math.max(0, reais(centavos(one.valor) - centavos(one.valorPago)));
+    : valorEmAberto({ tipo: 'agendamento', registro: one });
 
 export function aboutBooking(e: string, one: Booking, db: Documents): About {
   const names = (kind: string, ids: string[] = []) =>

@@ -45,6 +45,7 @@ test('clients with a due and unpaid visit, entry or order are pending', async ()
     visit('owes'),
     visit('paid', { situacaoPagamento: 'Pix' }),
     visit('free', { valor: null }),
+    visit('covered', { valor: 20, fidelizacao: { pontos: -20 } }),
     visit('cancelled', { situacao: 'Cancelado' }),
     visit('comes', { situacao: 'Confirmado', data: '2999-01-05' }),
     entry('owesPackage', { tipo: 'Pacote' }),

@@ -5,9 +5,13 @@ import type { Condition, Data } from '../../types';
 import { clockOf } from '../clock';
 import * as read from '../reading';
 import { staffProfile } from '../rights';
-import { collectionOf, order } from './records';
+import { booking, collectionOf, order } from './records';
 
-const visitor = ({ usuario }: Data) => read.id(usuario);
+/** Nobody owes for a visit that cashback covers. */
+const visitor = (stored: Data) => {
+  const registro = booking(stored);
+  return valorEmAberto({ tipo: 'agendamento', registro }) > 0 ? registro.usuario : undefined;
+};
 const payer = ({ cliente }: Data) => read.id(cliente);
 
 export const routes: Route[] = [

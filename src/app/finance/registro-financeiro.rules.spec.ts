@@ -1,4 +1,4 @@
-import { dataExata } from './registro-financeiro.rules';
+import { dataExata, valorEmAberto } from './registro-financeiro.rules';
 
 it('tells a typed date from that of any other payment', () => {
   const abertura = new Date('2027-01-15T12:00:07.123Z');
@@ -6,4 +6,29 @@ it('tells a typed date from that of any other payment', () => {
     new Date('2027-01-10T09:30:07.123Z'),
   );
   expect(dataExata(abertura, new Date())).toBe(abertura);
+});
+
+it.each<[string, Parameters<typeof valorEmAberto>[0], number]>([
+  [
+    'a booking on which the customer spent cashback',
+    { tipo: 'agendamento', registro: { valor: 45, valorPago: 10, fidelizacao: { pontos: -10 } } },
+    35,
+  ],
+  [
+    'one on which the staff did for him',
+    { tipo: 'agendamento', registro: { valor: 45, fidelizacao: { pontos: -10 } } },
+    35,
+  ],
+  [
+    'one whose cashback was given back',
+    { tipo: 'agendamento', registro: { valor: 45, valorPago: 10, fidelizacao: { pontos: 2.25 } } },
+    45,
+  ],
+  [
+    'an order that was paid in part',
+    { tipo: 'pedido', registro: { valor: 45, valorPago: 15, fidelizacao: { pontos: -10 } } },
+    30,
+  ],
+])('what is left to pay of %s', (_, item, resto) => {
+  expect(valorEmAberto(item)).toBe(resto);
 });

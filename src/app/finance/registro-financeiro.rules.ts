@@ -1,6 +1,8 @@
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import { restoReais } from '../core/format/money';
 import { timestampToDate } from '../core/format/timestamps';
+import type { Agendamento } from '../scheduling/agendamento.model';
+import { valorSemCashback } from '../scheduling/valores-agendamento.rules';
 import type {
   ReferenciaRegistro,
   RegistroFinanceiro,
@@ -26,14 +28,19 @@ type RegistroComTipo = {
 
 interface ComValores {
   tipo: TipoRegistro;
-  registro: { valor?: number | null; valorPago?: number | null };
+  registro: Partial<Pick<Agendamento, 'valor' | 'valorPago' | 'fidelizacao'>>;
 }
 
-/** Cashback that was spent on a booking or an order stands in its `valorPago`. */
+/** What is left to pay. Of cashback that is spent on a booking, its points tell, whoever typed them. */
 export function valorEmAberto({ tipo, registro }: ComValores): number {
-  return tipo === 'lancamento'
-    ? restoReais(registro.valor)
-    : Math.max(0, restoReais(registro.valor, registro.valorPago));
+  switch (tipo) {
+    case 'agendamento':
+      return Math.max(0, valorSemCashback(registro));
+    case 'lancamento':
+      return restoReais(registro.valor);
+    case 'pedido':
+      return Math.max(0, restoReais(registro.valor, registro.valorPago));
+  }
 }
 
 /** The record as a line of what is to be paid. */

@@ -74,6 +74,6 @@ export const pontosDosValores = (
 export function valorSemCashback({
   valor,
   fidelizacao,
-}: Pick<Agendamento, 'valor' | 'fidelizacao'>): number {
+}: Partial<Pick<Agendamento, 'valor' | 'fidelizacao'>>): number {
   return somarReais([valor, Math.min(fidelizacao?.pontos ?? 0, 0)]);
 }
