@@ -58,16 +58,34 @@ it('reads lists live, narrowed by steps', async () => {
 });
 
 it('does not take for missing what the device remembers as missing', async () => {
-  const { ambiente, banco } = montarNucleo({ cachePersistente: true });
-  const ler = async () => [
+  const ler = async ({ banco }: ReturnType<typeof montarNucleo>) => [
     await banco.obterDocPromise<{ nome: string }>('/cidades/a'),
     ...(await firstValueFrom(
       banco.obterDocs<{ nome: string }>('/cidades', [onde('uf', '==', 'SP')]),
     ))!,
   ];
-  expect(await ler()).toEqual([null]);
+  const ontem = montarNucleo({ cachePersistente: true });
+  const { ambiente } = ontem;
+  expect(await ler(ontem)).toEqual([null]);
   await semear(ambiente, { '/cidades/a': { nome: 'Assis', uf: 'SP' } });
-  expect(await ler()).toMatchObject([{ nome: 'Assis' }, { nome: 'Assis' }]);
+
+  TestBed.resetTestingModule();
+  const hoje = montarNucleo({ ambiente, cachePersistente: true });
+  expect(await ler(hoje)).toMatchObject([{ nome: 'Assis' }, { nome: 'Assis' }]);
+});
+
+it('tells at once what was missing a moment ago, but asks anew after a change of its own', async () => {
+  const { banco, entrar } = montarNucleo();
+  await entrar({ administradorGeral: true });
+  const ler = () => banco.obterDocPromise('/cidades/a');
+  expect(await ler()).toBeNull();
+  await banco.desconectar(true);
+  const tarde = new Promise((resolve) => setTimeout(resolve, 1_000, 'asked the server'));
+  expect(await Promise.race([ler(), tarde])).toBeNull();
+  await banco.desconectar(false);
+
+  await banco.gravarTudo([{ operacao: 'setar', caminho: '/cidades/a', valor: { nome: 'Assis' } }]);
+  expect(await ler()).toMatchObject({ nome: 'Assis' });
 });
 
 it('says "none" offline only of what the server has said so', async () => {

@@ -6,6 +6,7 @@ import {
   concatMap,
   defer,
   distinctUntilChanged,
+  finalize,
   firstValueFrom,
   from,
   map,
@@ -335,7 +336,7 @@ export class BancoDadosService {
       console.error(erro.message);
       return throwError(() => erro);
     }
-    return from(operacao());
+    return from(operacao()).pipe(finalize(() => this.firestore.avisarMudanca()));
   }
 
   /** Emits when a failed read may be tried again; one that was denied, once the sign-in has been renewed. */

@@ -29,6 +29,7 @@ import {
   type Transaction,
 } from 'firebase/firestore';
 import {
+  BehaviorSubject,
   NEVER,
   Observable,
   ReplaySubject,
@@ -40,6 +41,7 @@ import {
   from,
   map,
   of,
+  race,
   share,
   skipWhile,
   switchMap,
@@ -78,6 +80,8 @@ export class FirestoreService {
   private readonly firebase = inject(Firebase);
   private readonly db = this.firebase.db;
   private readonly abertas = new Map<string, Observable<unknown>>();
+  /** How often this device had something changed. */
+  private readonly mudancas$ = new BehaviorSubject(0);
 
   obterDocs<T>(
     caminho: string,
@@ -212,6 +216,11 @@ export class FirestoreService {
     await getDocFromCache(doc(this.db, caminho)).catch(() => null);
   }
 
+  /** Call it after whatever may have changed stored records, also when its answer was lost. */
+  avisarMudanca(): void {
+    this.mudancas$.next(this.mudancas$.value + 1);
+  }
+
   serverTimestamp(): FieldValue {
     return serverTimestamp();
   }
@@ -248,12 +257,14 @@ export class FirestoreService {
 
   /**
    * Equal reads share one listener. It stays a minute after its last reader, so that who comes back sees the list at
-   * once; then it closes, or an app that is never closed would listen to all it ever showed. What was missing is asked
-   * for anew: it may have been made a moment ago.
+   * once; then it closes, or an app that is never closed would listen to all it ever showed. What is missing is asked
+   * for anew after a change that this device made: it may be there, and the listener not know it yet.
    */
   private compartilhar<T>(chave: string, leitura$: Observable<T>): Observable<T> {
     return defer(() => {
       let achou = false;
+      const antes = this.mudancas$.value;
+      const outraMudanca$ = this.mudancas$.pipe(filter((mudancas) => mudancas !== antes));
       const aberta$ =
         (this.abertas.get(chave) as Observable<T> | undefined) ??
         leitura$.pipe(
@@ -261,7 +272,8 @@ export class FirestoreService {
           finalize(() => this.abertas.delete(chave)),
           share({
             connector: () => new ReplaySubject<T>(1),
-            resetOnRefCountZero: () => timer(achou ? ABERTA_SEM_LEITOR : 0),
+            resetOnRefCountZero: () =>
+              race(timer(ABERTA_SEM_LEITOR), achou ? NEVER : outraMudanca$),
           }),
         );
       this.abertas.set(chave, aberta$);
