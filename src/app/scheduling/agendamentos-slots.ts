@@ -134,10 +134,10 @@ export abstract class AgendamentosSlots extends AgendamentosRegistros {
       lancamentos: lidos.lancamentos,
       agendamentos: this.obterRegistrosAgenda(lidos.agendamentos, id, agrupar),
     };
-    return this.formUtils.combineLatestObj(fontes, false, PAUSA).pipe(
+    return this.formUtils.combineLatestObj(fontes, false, 0).pipe(
       debounce((dia) => {
         const completo = Object.keys(fontes).every((fonte) => dia[fonte as keyof typeof dia]);
-        return timer(completo ? PAUSA : PAUSA_INCOMPLETO);
+        return completo ? of(true) : timer(PAUSA_INCOMPLETO);
       }),
       // A day without its bookings would look free.
       map((dia) =>
@@ -160,7 +160,6 @@ export abstract class AgendamentosSlots extends AgendamentosRegistros {
     agrupar = true,
   ): Observable<LinhaAgendamentos<A>[] | null> {
     return agendamentos$.pipe(
-      debounceTime(PAUSA),
       map((agendamentos) => linhasAgendamentos(agendamentos, agenda, agrupar)),
       startWith(null),
       compartilhar(),

@@ -1,13 +1,13 @@
 import { FormArray, FormGroup, type AbstractControl } from '@angular/forms';
 import {
   concat,
-  debounceTime,
-  defer,
+  debounce,
   distinctUntilChanged,
   map,
   of,
   shareReplay,
   skip,
+  timer,
   type Observable,
 } from 'rxjs';
 import { diffObjetos } from './diff-objetos';
@@ -32,11 +32,9 @@ export function mudanca<T = unknown>(
     console.warn('AbstractControl inválido!');
     return of(null as T);
   }
-  return concat(
-    defer(() => of(controle.value)),
-    controle.valueChanges,
-  ).pipe(
-    debounceTime(PAUSA_MUDANCA),
+  return concat(of(true), controle.valueChanges.pipe(map(() => false))).pipe(
+    // What a screen opens with is there at once.
+    debounce((inicial) => timer(inicial ? 0 : PAUSA_MUDANCA)),
     map(() => valorCompleto(controle)),
     compararComoOpcoes
       ? distinctUntilChanged((a, b) => a === b, textoComparacao)
