@@ -1,8 +1,8 @@
 import type { Routes } from '@angular/router';
-import { telaEquipe } from '../forms/config-rotas';
+import { ConfigRotas, telaEquipe } from '../forms/config-rotas';
 
 const agenda = {
-  ...telaEquipe('equipe'),
+  ...telaEquipe('equipe', ConfigRotas.adianteEquipe),
   loadComponent: () => import('./agenda/agenda.component').then((m) => m.AgendaComponent),
 };
 

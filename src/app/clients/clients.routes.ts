@@ -48,7 +48,7 @@ export default [
   {
     path: 'clientes',
     pathMatch: 'full',
-    ...telaEquipe('equipe'),
+    ...telaEquipe('equipe', ConfigRotas.adianteEquipe),
     loadComponent: () =>
       import('./listagem-clientes/listagem-clientes.component').then(
         (m) => m.ListagemClientesComponent,
@@ -63,7 +63,7 @@ export default [
   {
     path: 'clientes/:cliente',
     pathMatch: 'full',
-    ...telaEquipe('equipe'),
+    ...telaEquipe('equipe', ConfigRotas.adianteEquipe),
     loadComponent: () =>
       import('./detalhe-cliente/detalhe-cliente.component').then((m) => m.DetalheClienteComponent),
   },

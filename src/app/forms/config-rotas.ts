@@ -21,14 +21,19 @@ export const ConfigRotas = {
   logado: { logado: true },
   deslogado: { logado: false },
   /** Route data: what customers open most, loaded soon after the first screen. A lazy table needs it as its screens do. */
-  adiante: { adiante: true },
+  adiante: { adiante: 'todos' },
+  /** The same for what the staff opens most: nobody else loads it. */
+  adianteEquipe: { adiante: 'equipe' },
 };
 
 /** A screen of the staff, for those whom `acesso` names: `{ path: 'mesas', ...telaEquipe('administrador'), loadComponent }`. */
-export const telaEquipe = (acesso: Acesso) => ({
+export const telaEquipe = (
+  acesso: Acesso,
+  outros: Partial<typeof ConfigRotas.adianteEquipe> = {},
+) => ({
   canActivate: [NavegacaoGuard, acessoGuard],
   canDeactivate: ConfigRotas.canDeactivate,
-  data: { logado: true, acesso },
+  data: { logado: true, acesso, ...outros },
 });
 
 /** The same for an edit screen, which asks before unsaved changes are lost. */

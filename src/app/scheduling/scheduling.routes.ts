@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { ConfigRotas } from '../forms/config-rotas';
 
-const { canActivate, canDeactivate, adiante } = ConfigRotas;
+const { canActivate, canDeactivate, adiante, adianteEquipe } = ConfigRotas;
 
 /** The booking area of an establishment. */
 export default [
@@ -25,7 +25,11 @@ export default [
     loadComponent: () =>
       import('./agende-agora/agende-agora.component').then((m) => m.AgendeAgoraComponent),
   },
-  { path: 'agenda', loadChildren: () => import('../agenda/agenda.routes') },
+  {
+    path: 'agenda',
+    data: adianteEquipe,
+    loadChildren: () => import('../agenda/agenda.routes'),
+  },
   {
     path: 'meus-horarios',
     canActivate,

@@ -7,7 +7,7 @@ import agendamentos from '../../scheduling/scheduling.routes';
  *
  * An area's table is imported when customers use the area, as every file that is only found out about on the way costs
  * them a moment, and its screens that they open first are marked with `ConfigRotas.adiante`. The tables of the staff's
- * areas load when they are opened.
+ * areas load when they are opened, or before with `ConfigRotas.adianteEquipe`.
  */
 export default [
   // The bare address has no page: the guard above leads to the home.
@@ -19,12 +19,20 @@ export default [
     canDeactivate: ConfigRotas.canDeactivate,
   },
   { path: 'a', children: agendamentos },
-  { path: 'r/gestao', loadChildren: () => import('../../orders/orders.routes') },
+  {
+    path: 'r/gestao',
+    data: ConfigRotas.adianteEquipe,
+    loadChildren: () => import('../../orders/orders.routes'),
+  },
   // The order in progress ("pedido"), and the tabs with home, menu and orders.
   { path: 'r', loadChildren: () => import('../../restaurant/restaurant.routes') },
   { path: 'comandas', loadChildren: () => import('../../agenda-tools/agenda-tools.routes') },
   { path: 'financeiro', loadChildren: () => import('../../finance/finance.routes') },
   { path: 'relatorios', loadChildren: () => import('../../reports/reports.routes') },
   // "clientes", "mensagens", "pets", "meus-pets" and "aniversariantes": last, as it takes whatever is left.
-  { path: '', loadChildren: () => import('../../clients/clients.routes') },
+  {
+    path: '',
+    data: ConfigRotas.adianteEquipe,
+    loadChildren: () => import('../../clients/clients.routes'),
+  },
 ] satisfies Routes;
