@@ -118,7 +118,7 @@ it("offers agendas with their city, a member's own ones first", async () => {
     [`/estabelecimentos/${E}/profissionais/${usuario}`]: { usuario, agendas: ['b'] },
   });
   expect(await labels(profissionais.obterOpcoesAgenda(true))).toEqual(['Bia']);
-  await entrar({ estabelecimentos: { [E]: { administrador: true } } });
+  await entrar({ estabelecimentos: { [E]: { administrador: true, profissional: true } } });
   await vi.waitFor(async () =>
     expect(await labels(profissionais.obterOpcoesAgenda(true))).toEqual([
       'Todas',

@@ -36,9 +36,12 @@ export class ProfissionaisService {
 
   readonly comparar = compararTextos;
 
-  /** The signed-in member's own record. */
-  private readonly atual$ = this.permissoes.idUsuario$.pipe(
-    switchMap((usuario) => this.obterProfissional(usuario)),
+  /** The signed-in member's own record; who is no professional has none, and the server isn't asked for it. */
+  private readonly atual$ = combineLatest([
+    this.permissoes.idUsuario$,
+    this.permissoes.possuiPermissaoProfissionalEstabelecimento(),
+  ]).pipe(
+    switchMap(([usuario, profissional]) => this.obterProfissional(profissional ? usuario : null)),
   );
 
   /** Administrators may do everything. With `emitirFalso` off the answer comes only once it is yes. */
