@@ -9,7 +9,7 @@ import type { TipoRegistro } from './registro-financeiro.model';
 export type RegistroPago = Partial<
   Pick<Agendamento, 'usuario'> &
     Pick<Lancamento, 'valor' | 'quitado' | 'agendamentos'> &
-    Pick<Pedido, 'id' | 'pgto' | 'dataSituacaoPagamento' | 'valorPago'>
+    Pick<Pedido, 'id' | 'pgto' | 'dataSituacaoPagamento' | 'valorPago' | 'fidelizacao'>
 > & {
   situacaoPagamento?: string | null;
   /** The client's file; of a booking, who came without one. */

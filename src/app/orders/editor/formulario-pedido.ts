@@ -56,7 +56,7 @@ export class FormularioPedido {
   });
   readonly cadastrado = computed(() => !!this.valores().cadastrado);
   /** As it would be stored. */
-  readonly pedido = computed(() => montarPedido(this.valores()));
+  readonly pedido = computed(() => montarPedido(this.valores(), this.inicial()));
 
   /** What the fields held when it was opened. */
   private base = this.ler();
@@ -72,7 +72,8 @@ export class FormularioPedido {
     const { clienteNaoCadastrado, teleEntrega, ...campos } = copiar(pedido);
     this.formulario.patchValue({
       ...campos,
-      cadastrado: !!pedido.cliente || !clienteNaoCadastrado,
+      // Of a registered client, a tab may name here for whom it is.
+      cadastrado: !clienteNaoCadastrado?.nome && !clienteNaoCadastrado?.telefone,
       data: pedido.data || this.formatar.formatarData(agora, 'yyyy-MM-dd'),
       horario: pedido.horario || this.formatar.formatarData(agora, 'HH:mm'),
       clienteNaoCadastrado: clienteNaoCadastrado ?? {},

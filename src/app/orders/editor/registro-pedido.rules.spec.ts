@@ -26,6 +26,23 @@ it('keeps the client of the chosen kind alone', () => {
   });
 });
 
+it('a guest keeps name, phone and account until the order is for somebody else', () => {
+  const ze = { nome: 'Zé', telefone: '+5551999000011' };
+  const aberto = { cliente: 'contaDoZe', clienteNaoCadastrado: ze };
+  const salvar = (mais: Partial<ValoresPedido>) =>
+    montarPedido(valores({ ...aberto, cadastrado: false, ...mais }), aberto);
+  expect(salvar({})).toMatchObject(aberto);
+  const bia = { nome: 'Bia', telefone: '+5551988887777' };
+  expect(salvar({ clienteNaoCadastrado: bia })).toMatchObject({
+    cliente: null,
+    clienteNaoCadastrado: bia,
+  });
+  expect(salvar({ cadastrado: true, cliente: 'ana' })).toMatchObject({
+    cliente: 'ana',
+    clienteNaoCadastrado: null,
+  });
+});
+
 it('charges a delivery only where the order is delivered', () => {
   expect(montarPedido(valores({}))).toMatchObject({
     valor: 26,

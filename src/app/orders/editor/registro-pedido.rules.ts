@@ -31,8 +31,15 @@ export interface ValoresPedido
   teleEntrega: TeleEntregaPedido;
 }
 
-/** The order that the form describes: with one client, and a delivery only when it is delivered. */
-export function montarPedido(valores: ValoresPedido): Editado<Pedido> & Produtos {
+/**
+ * The order that the form describes: with one client, and a delivery only when it is delivered.
+ *
+ * @param aberto as it was opened. A guest who has an account follows the order with it, as long as it is his.
+ */
+export function montarPedido(
+  valores: ValoresPedido,
+  aberto: Partial<Pedido> = {},
+): Editado<Pedido> & Produtos {
   const {
     cadastrado,
     cliente,
@@ -44,13 +51,14 @@ export function montarPedido(valores: ValoresPedido): Editado<Pedido> & Produtos
   const entregar = campos.formaRetirada === FormaRetirada.TeleEntrega;
   const { nome, telefone } = clienteNaoCadastrado ?? {};
   const avulso = nome || telefone ? { nome: nome || null, telefone: telefone || null } : null;
+  const mesmo = !!avulso?.telefone && avulso.telefone === aberto.clienteNaoCadastrado?.telefone;
   const pontos = somarReais(
     Object.values(campos.itens ?? {}).map(({ fidelizacao }) => fidelizacao?.pontos),
   );
   return {
     ...(entregar ? campos : semTaxaEntrega(campos)),
     observacoes: campos.observacoes || null,
-    cliente: cadastrado ? (cliente ?? null) : null,
+    cliente: (cadastrado ? cliente : mesmo && aberto.cliente) || null,
     clienteNaoCadastrado: cadastrado ? null : avulso,
     teleEntrega: entregar ? teleEntrega : null,
     fidelizacao: pontos ? { pontos } : null,
