@@ -1,5 +1,7 @@
 import { SituacoesPedido } from '../../../src/app/core/enums/pedido';
 import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import type { ItemPedido } from '../../../src/app/restaurant/pedido.model';
+import { valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import * as read from '../reading';
@@ -117,6 +119,23 @@ export function isSettled(stored: Data): boolean {
 /** In cents. */
 export const openOf = ({ total, valor, valorPago }: NonNullable<Order['itens']>[string]): number =>
   centavos(total ?? valor) - centavos(valorPago);
+
+/** Cashback counts as paid, item by item in their order: the till looks at nothing else. In cents. */
+export function cashbackByItem(
+  itens: Record<string, Pick<ItemPedido, 'total' | 'valor'>>,
+  cashback: number,
+): Map<string, number> {
+  let left = cashback;
+  return new Map(
+    Object.keys(itens)
+      .sort()
+      .map((id) => {
+        const part = Math.min(left, centavos(valorTotal(itens[id])));
+        left -= part;
+        return [id, part];
+      }),
+  );
+}
 
 function alreadyBooked(e: string, id: string, taken: Payment[], db: Documents): boolean {
   const before = taken.map(({ pedido }) => db.get(`${paymentsOf(e)}/${id}-${pedido}`));

@@ -6,6 +6,7 @@ import type { Data, Documents, Write } from '../../types';
 import { documentId, type Call } from '../call';
 import { paymentsOf } from '../restaurant/settings';
 import { checkPermission } from '../rights';
+import { cashbackByItem } from './order-payments';
 import { booking, collectionOf, entriesOf, isPending, order, type Entry } from './records';
 import { storedRecord } from './stored-record';
 
@@ -133,19 +134,12 @@ function fieldsOf({ valor, valorPago, valorPendente, valores = {}, ...one }: Ent
 /** Cashback stays spent: it is no money that could be given back. */
 function reopenOrder(e: string, id: string, path: string, stored: Data, db: Documents): Write[] {
   const { itens = {}, fidelizacao } = order(stored);
-  const ids = Object.keys(itens).sort();
   const cashback = Math.max(0, -centavos(fidelizacao?.pontos));
-  const worth = ids.map((item) => centavos(itens[item].total ?? itens[item].valor));
-  let left = cashback;
   const items = Object.fromEntries(
-    ids.map((item, i) => {
-      const valorPago = Math.min(left, worth[i]);
-      left -= valorPago;
-      return [
-        item,
-        { ...(stored['itens'] as Record<string, Data>)[item], valorPago: reais(valorPago) },
-      ];
-    }),
+    [...cashbackByItem(itens, cashback)].map(([item, paid]) => [
+      item,
+      { ...(stored['itens'] as Record<string, Data>)[item], valorPago: reais(paid) },
+    ]),
   );
   const payments = db.entries(paymentsOf(e), ['pedido', '==', id]);
   return [

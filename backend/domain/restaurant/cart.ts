@@ -24,6 +24,7 @@ import {
 import type { Data, Documents } from '../../types';
 import { isAnswer } from '../booking-request';
 import { ErroNegocio } from '../call';
+import { cashbackByItem } from '../finance/order-payments';
 import { programme, spendable } from '../loyalty';
 import * as read from '../reading';
 import { checkHandOver, checkOpen, deliveryOption } from './hand-over';
@@ -220,7 +221,6 @@ function withPoints(
   return Object.fromEntries(earning.map((one) => [one.id, one]));
 }
 
-/** What was spent counts as paid, item by item: the till looks at nothing else. */
 function paidWithCashback(
   e: string,
   itens: Items,
@@ -238,11 +238,9 @@ function paidWithCashback(
       'O seu cashback disponível mudou, confira o seu pedido e conclua novamente!',
     );
   }
-  let left = centavos(spent);
-  const paid = itensEmOrdem(itens).map((one) => {
-    const part = Math.min(left, centavos(valorTotal(one)));
-    left -= part;
-    return [one.id, part ? { ...one, valorPago: reais(part) } : one];
-  });
+  const paid = [...cashbackByItem(itens, centavos(spent))].map(([id, part]) => [
+    id,
+    part ? { ...itens[id], valorPago: reais(part) } : itens[id],
+  ]);
   return { itens: Object.fromEntries(paid), valorPago: spent, fidelizacao: { pontos: -spent } };
 }

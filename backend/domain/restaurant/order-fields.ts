@@ -1,10 +1,12 @@
 import { NumeracaoPedidos, SituacoesPedido } from '../../../src/app/core/enums/pedido';
+import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
 import { quantidadesPorItem } from '../../../src/app/restaurant/itens-pedido.rules';
 import type { Pedido } from '../../../src/app/restaurant/pedido.model';
 import { ehTaxaEntrega } from '../../../src/app/restaurant/precos.rules';
 import type { Change, Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
-import { isSettled } from '../finance/order-payments';
+import { cashbackByItem, isSettled } from '../finance/order-payments';
+import { order } from '../finance/records';
 import { on } from '../on';
 import * as read from '../reading';
 import { ordersOf, settingsOf } from './settings';
@@ -41,9 +43,11 @@ function derived(
   const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
   const data = stored(after).data ?? today;
   const moved = before && before['situacao'] !== after['situacao'];
+  const paid = before ? {} : paidByStaff(after);
   const fields: Data = {
+    ...paid,
     data,
-    quitado: isSettled(after),
+    quitado: isSettled({ ...after, ...paid }),
     cancelado: situacao === SituacoesPedido.Cancelado,
     pronto: isReady(after),
     ...(numero === undefined && { numero: numberOf(data) }),
@@ -52,6 +56,22 @@ function derived(
   return Object.keys(fields).some((name) => fields[name] !== after[name])
     ? [{ update: path, value: fields }]
     : [];
+}
+
+/** Cashback that the staff takes off a new order is spent like that of customers, who bring it with their cart. */
+function paidByStaff(stored: Data): Data {
+  const { itens = {}, fidelizacao, valorPago } = order(stored);
+  const cashback = -centavos(fidelizacao?.pontos);
+  if (cashback <= 0 || valorPago) return {};
+  const parts = [...cashbackByItem(itens, cashback)];
+  const paid = parts.map(([id, part]) => [
+    id,
+    { ...(stored['itens'] as Record<string, Data>)[id], valorPago: reais(part) },
+  ]);
+  return {
+    itens: Object.fromEntries(paid),
+    valorPago: reais(somarCentavos(parts.map(([, part]) => part))),
+  };
 }
 
 const sameMoment = (before: Data, after: Data) =>

@@ -392,6 +392,23 @@ test('cashback pays the items, and is gone', async () => {
   });
 });
 
+test('cashback that the staff takes off an order is paid, too', async () => {
+  const itens = {
+    1: { id: '1', valor: 4, fidelizacao: { pontos: -5 } },
+    2: { id: '2', valor: 5, quantidade: 2, total: 10 },
+  };
+  await set({ [`${ORDERS}/balcao`]: { valor: 14, fidelizacao: { pontos: -5 }, itens } });
+  const paid = {
+    valorPago: 5,
+    quitado: false,
+    itens: { 1: { valorPago: 4 }, 2: { valorPago: 1 } },
+  };
+  expect(back.db.get(`${ORDERS}/balcao`)).toMatchObject(paid);
+  // What changes later leaves it as it is.
+  await back.db.commit([{ update: `${ORDERS}/balcao`, value: { situacao: 'Realizado' } }]);
+  expect(back.db.get(`${ORDERS}/balcao`)).toMatchObject(paid);
+});
+
 test('a guest orders once, and finds the order after signing up', async () => {
   const clienteNaoCadastrado = { nome: 'Bia', telefone: '+5551988887777', captcha: 'x' };
   const pedido = cart({ 1: { item: 'suco', valor: 12 } }, { clienteNaoCadastrado });
