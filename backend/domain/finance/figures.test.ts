@@ -167,6 +167,25 @@ test('visits use up the package that pays them', async () => {
   expect(db.get(`${E}/lancamentos/pack`)).toMatchObject({ pacote: { sessoesSaldo: 4 } });
 });
 
+test('without their package visits are owed again', async () => {
+  const { db } = back;
+  await db.commit([
+    entry('pack', { tipo: 'Pacote', valor: 50, pacote: { sessoes: 2 } }),
+    visit('owed', { pacote: 'pack', valor: 25 }),
+    visit('paid', { pacote: 'pack', valor: 25, situacaoPagamento: 'Pix', pgto: {} }),
+  ]);
+  expect(['agendamentos/owed', 'agendamentos/paid'].map(settled)).toEqual([true, true]);
+  await db.commit([{ delete: `${E}/lancamentos/pack` }]);
+  expect(db.get(`${E}/agendamentos/owed`)).toMatchObject({
+    pacote: null,
+    situacaoPagamento: 'Pendente',
+    quitado: false,
+  });
+  expect(settled('agendamentos/paid')).toBe(true);
+  const registros = expect.arrayContaining([{ tipo: 'agendamento', id: 'owed' }]);
+  expect(await ask('cliente/e/cli')).toMatchObject({ itensEmAberto: [{ registros }] });
+});
+
 test('an agenda gets its part of what was received, less its advances, once', async () => {
   const { db } = back;
   await db.commit([
