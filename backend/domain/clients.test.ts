@@ -29,7 +29,7 @@ const OLD = '+5551988880001';
 const NEW = '+5551988880002';
 
 test('with a new phone a file moves, with everything that names it', async () => {
-  const { path, move } = await shop();
+  const { e, path, move } = await shop();
   const picture = (doc: string) => ({ id: 'i', doc, caminho: `${doc}/i.jpeg`, url: '/i' });
   const assessment = (client: string) => `${path}/clientes/${client}/avaliacoes/a`;
   const references = {
@@ -40,11 +40,21 @@ test('with a new phone a file moves, with everything that names it', async () =>
     'comandas/1': { cliente: OLD },
     'pets/1': { nome: 'Rex', responsaveis: ['outro', OLD] },
   };
+  const messages = {
+    '/notificacoes/info/configuracoes/r': { clientes: ['outro', OLD] },
+    '/notificacoes/metodos/whatsapp/sent': { usuario: OLD },
+    '/notificacoes/info/pendentes/night': {
+      mensagem: { titulo: 'Oi', usuario: OLD, telefone: OLD },
+    },
+  };
   await set({
     [`${path}/clientes/${OLD}`]: { usuario: OLD, nome: 'Ana', telefone: OLD, cpf: '1' },
     [assessment(OLD)]: { id: 'a', imagens: { 0: picture(assessment(OLD)) } },
     '/imagens/i': picture(assessment(OLD)),
     ...Object.fromEntries(Object.entries(references).map(([id, one]) => [`${path}/${id}`, one])),
+    ...Object.fromEntries(
+      Object.entries(messages).map(([id, one]) => [id, { ...one, estabelecimento: e }]),
+    ),
   });
 
   // Asked again because the answer was lost, it is the same move.
@@ -64,9 +74,9 @@ test('with a new phone a file moves, with everything that names it', async () =>
     imagens: { 0: { doc: assessment(NEW), caminho: `${assessment(OLD)}/i.jpeg` } },
   });
   expect(back.db.get('/imagens/i')).toMatchObject({ doc: assessment(NEW) });
-  for (const [id, before] of Object.entries(references)) {
-    const after = JSON.parse(JSON.stringify(before).replace(OLD, NEW));
-    expect(back.db.get(`${path}/${id}`), id).toMatchObject(after);
+  for (const [id, before] of Object.entries({ ...references, ...messages })) {
+    const after = JSON.parse(JSON.stringify(before).replaceAll(OLD, NEW));
+    expect(back.db.get(id.startsWith('/') ? id : `${path}/${id}`), id).toMatchObject(after);
   }
 });
 

@@ -1,8 +1,10 @@
 import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import { celularToSys } from '../../src/app/core/format/phones';
 import { idOf, reserved } from '../documents/path';
-import type { Change, Data, Documents, Write } from '../types';
+import type { Change, Condition, Data, Documents, Write } from '../types';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
+import { WAITING, WHATSAPP } from './client-messages/post';
+import { RULES } from './client-messages/rules';
 import { on } from './on';
 import * as read from './reading';
 import { checkPermission } from './rights';
@@ -149,5 +151,28 @@ function renameClient(e: string, client: string, phone: string, db: Documents): 
       const responsaveis = keepers(db.get(pet)).map((id) => (id === client ? phone : id));
       return { update: pet, value: { responsaveis } };
     }),
+    ...renameInMessages(e, client, phone, db),
+  ];
+}
+
+/** The rules that choose this client, what they have told him, and what still waits to be sent. */
+function renameInMessages(e: string, client: string, phone: string, db: Documents): Write[] {
+  const ofShop: Condition = ['estabelecimento', '==', e];
+  return [
+    ...db
+      .entries<{ clientes: string[] }>(RULES, ofShop, ['clientes', 'array-contains', client])
+      .map(([id, { clientes }]) => ({
+        update: `${RULES}/${id}`,
+        value: { clientes: clientes.map((one) => (one === client ? phone : one)) },
+      })),
+    ...db
+      .entries(WHATSAPP, ofShop, ['usuario', '==', client])
+      .map(([id]) => ({ update: `${WHATSAPP}/${id}`, value: { usuario: phone } })),
+    ...db
+      .entries<{ mensagem: Data }>(WAITING, ofShop, ['mensagem.usuario', '==', client])
+      .map(([id, { mensagem }]) => ({
+        update: `${WAITING}/${id}`,
+        value: { mensagem: { ...mensagem, usuario: phone, telefone: phone } },
+      })),
   ];
 }

@@ -30,7 +30,7 @@ export interface Message {
 export const WHATSAPP = '/notificacoes/metodos/whatsapp';
 const INBOX = '/notificacoes/metodos/aplicativo';
 /** Until the hours in which the rule may send. */
-const WAITING = '/notificacoes/info/pendentes';
+export const WAITING = '/notificacoes/info/pendentes';
 const CREDITS = '/notificacoes/info/creditos';
 
 const LATELY = 30 * DAY;
