@@ -176,7 +176,7 @@ async function repetir(page: Page): Promise<void> {
   await dialogo(page).getByRole('button', { name: 'Replicar / Repetir' }).click();
   const grupo = (name: string) => page.getByRole('group', { name });
   await grupo('Total de sessões').getByRole('textbox').fill('12');
-  await grupo('dia(s) da semana')
+  await grupo('dias(s) da semana')
     .getByRole('button')
     .nth(new Date(`${DIA}T12:00`).getDay())
     .click();
