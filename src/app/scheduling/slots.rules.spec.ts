@@ -154,6 +154,21 @@ describe('the times that are on offer', () => {
     ]);
   });
 
+  it('does a stage only while all agendas that it must have are free', () => {
+    const { extras, ...peeling } = etapa('peeling', '00:30', 2, ['A', 'B']);
+    const etapas = [{ ...peeling, extras: { ...extras, agendasObrigatorias: ['R'] } }];
+    const [livre, ...outras] = buscarHorarios([servico('v', { agenda: 'B', etapas })], {
+      A: aberta('09:00', '10:00'),
+      B: aberta('09:00', '10:00'),
+      R: aberta('09:30', '10:00'),
+    });
+    expect(outras).toEqual([]);
+    expect(livre.extras!.etapas).toMatchObject([
+      { agenda: 'B', inicio: '09:30' },
+      { agenda: 'R', inicio: '09:30' },
+    ]);
+  });
+
   it('needs the room and somebody in it, chosen or not', () => {
     const agendas = { R: aberta('09:00', '10:00'), A: agenda(), B: aberta('09:30', '10:00') };
     const pilates = servico('pilates', { agendas: ['A', 'B'], agendaAmbiente: 'R' });

@@ -114,4 +114,6 @@ export interface ExtrasEtapa {
   duracaoCliente?: string | null;
   ocupa: number;
   agendas?: string[] | null;
+  /** All of these must be free, and are kept busy. */
+  agendasObrigatorias?: string[] | null;
 }
