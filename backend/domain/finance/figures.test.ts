@@ -293,13 +293,21 @@ test('whoever has its address sees the receipt of a paid visit', async () => {
     { set: E, value: { nome: 'Corte & Cia', funcionalidades: [RECEIPTS] } },
     visit('seen', { situacaoPagamento: 'Pix', valor: 35 }),
     entry('paper', { valor: 35, agendamentos: ['seen'], valores: { seen: 35 } }),
+    entry('extra', { valor: 30, agendamentos: ['seen'], itemExtra: true, descricao: 'Pomada' }),
     entry('sold', { valor: 10 }),
   ]);
   const see = (id: string) => fetch(`${back.url}/api/recibos/e/${id}`);
+  const lines = (receipt: string) =>
+    [...receipt.matchAll(/<text[^>]*>([^<]*)/g)].map(([, text]) => text);
   const answer = await see('paper');
   expect(answer.headers.get('Content-Type')).toBe('image/svg+xml');
   expect(await answer.text()).toContain('Corte &#38; Cia');
   expect((await see('sold')).status).toBe(400);
+  expect(lines(await (await see('extra')).text()).slice(-3)).toEqual([
+    'Pomada',
+    'Total',
+    'R$ 30,00',
+  ]);
 
   // As the establishment wants it.
   const icone = { url: await back.server.files.put('b', 'icon.svg', 'image/svg+xml', '<svg/>') };
@@ -319,7 +327,7 @@ test('whoever has its address sees the receipt of a paid visit', async () => {
     visit('later', { valor: 35, data: '2031-02-10', situacao: 'Confirmado' }),
   ]);
   const receipt = await (await see('paper')).text();
-  const texts = [...receipt.matchAll(/<text[^>]*>([^<]*)/g)].map(([, text]) => text);
+  const texts = lines(receipt);
   expect(texts.slice(0, 3)).toEqual(['Corte &#38; Cia', 'CNPJ 1', 'Rua A']);
   expect(texts.slice(-2)).toEqual(['Próximo pagamento: 03/02/2031', 'Volte sempre']);
   expect(receipt).toContain('href="data:image/svg+xml;base64,PHN2Zy8+"');

@@ -52,7 +52,7 @@ function receipt(e: string, id: string, db: Documents) {
   const shop = establishment(db.get(path));
   const stored = db.get(`${path}/lancamentos/${id}`);
   const entryOf = entry(stored);
-  const { quitado, agendamentos = [], cliente, valores = {} } = entryOf;
+  const { quitado, agendamentos = [], cliente, valores = {}, descricao, itemExtra } = entryOf;
   if (
     !shop.funcionalidades?.includes(Funcionalidades.financeiroReciboPagamentoClientes) ||
     !quitado ||
@@ -76,7 +76,11 @@ function receipt(e: string, id: string, db: Documents) {
     ...wrap(`Data: ${clock.read(entryOf.dataSituacaoPagamento, 'dd/MM/yyyy HH:mm')}`),
     ...wrap(`Forma de pagamento: ${entryOf.situacaoPagamento}`),
     RULE,
-    ...agendamentos.flatMap((visit) => visitLines(path, visit, valores[visit], clock, db)),
+    // What was sold by itself: along with a visit, or visits in advance.
+    ...wrap(Object.keys(valores).length ? undefined : descricao),
+    ...(itemExtra && descricao ? [] : agendamentos).flatMap((visit) =>
+      visitLines(path, visit, valores[visit], clock, db),
+    ),
     RULE,
     { text: 'Total', amount: money(entryOf.valorPago ?? entryOf.valor), strong: true },
     ...wrap(next && `Próximo pagamento: ${clock.read(next, 'dd/MM/yyyy')}`),

@@ -52,6 +52,7 @@ export const entry = read.record({
   agendaDestino: read.id,
   agendas: read.listOf(read.id),
   agendamentos: read.listOf(read.id),
+  itemExtra: read.flag,
   lancamentos: read.listOf(read.id),
   valores: read.mapOf(amount),
   pacote: read.record({ sessoes: amount, sessoesSaldo: amount, valorSaldo: amount }),
