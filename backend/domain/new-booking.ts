@@ -35,6 +35,7 @@ import type { BookingRequest } from './booking-request';
 import { documentId, ErroNegocio } from './call';
 import { clockOf, type Clock } from './clock';
 import { programme, spendable } from './loyalty';
+import { checkNotBlocked } from './people';
 
 /** What is stored of a customer's request. Everything that the app shows or refuses is looked at again here. */
 export function checkedBooking(
@@ -103,12 +104,10 @@ export function checkedBooking(
 }
 
 function checkClient(usuario: string, establishment: Estabelecimento, db: Documents): void {
+  checkNotBlocked(establishment.id, usuario, db);
   const client = db.get<Cliente>(`/estabelecimentos/${establishment.id}/clientes/${usuario}`);
-  const { ativo, mensagem } = client?.bloqueio ?? {};
-  if (ativo || !podeAgendar(establishment, client)) {
-    throw new ErroNegocio(
-      (ativo && mensagem) || 'Entre em contato com o estabelecimento para agendar um horário!',
-    );
+  if (!podeAgendar(establishment, client)) {
+    throw new ErroNegocio('Entre em contato com o estabelecimento para agendar um horário!');
   }
 }
 

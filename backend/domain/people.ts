@@ -4,6 +4,7 @@ import type {
 } from '../../src/app/core/identity/permissao-usuario.model';
 import { idOf } from '../documents/path';
 import type { Documents, Write } from '../types';
+import { ErroNegocio } from './call';
 import { on } from './on';
 import * as read from './reading';
 
@@ -39,6 +40,17 @@ function rolesOf(e: string, p: string, db: Documents): PapeisEstabelecimento | n
     agendas: staffRecord(member).agendas ?? [],
   };
   return roles.administrador || roles.profissional || roles.cliente ? roles : null;
+}
+
+const blocked = read.record({
+  bloqueio: read.record({ ativo: read.flag, mensagem: read.wholeText }),
+});
+
+/** Whom the staff has blocked neither books nor orders, and reads what they wrote about it. */
+export function checkNotBlocked(e: string, client: string, db: Documents): void {
+  const { bloqueio } = blocked(db.get(`/estabelecimentos/${e}/clientes/${client}`));
+  if (!bloqueio?.ativo) return;
+  throw new ErroNegocio(bloqueio.mensagem || 'Entre em contato com o estabelecimento!');
 }
 
 /** Who comes for the first time: without a file the staff would not know the name. What they wrote in one stays. */

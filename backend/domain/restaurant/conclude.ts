@@ -10,7 +10,7 @@ import type { Condition, Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import { notify } from '../notifications';
 import { on } from '../on';
-import { firstFile } from '../people';
+import { checkNotBlocked, firstFile } from '../people';
 import * as read from '../reading';
 import { callerProfile, memberOf } from '../rights';
 import { orderOf } from './cart';
@@ -71,6 +71,7 @@ export async function concluirPedidoRestaurante(params: Data, call: Call): Promi
   }
   const order = orderOf(e, cart, { cliente, equipe }, ordered.items, db);
   if (!order) return db.commit([{ delete: path }]);
+  if (!equipe) checkNotBlocked(e, caller, db);
   const { nome, telefone } = contact(cart['clienteNaoCadastrado']);
   await db.commit([
     ...place(
@@ -113,6 +114,8 @@ export async function concluirPedidoSemCadastro(params: Data, { db }: Call): Pro
   const order = orderOf(e, cart, guest, ordered.items, db);
   if (!order) return db.commit([]);
   const profile = db.entries('/usuarios', ['telefone', '==', telefone]).at(0)?.[0] ?? null;
+  // A file that the staff made has the phone as its id.
+  for (const client of [telefone, profile]) if (client) checkNotBlocked(e, client, db);
   await db.commit(
     place(
       e,

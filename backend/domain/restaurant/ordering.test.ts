@@ -425,6 +425,28 @@ test('a guest orders once, and finds the order after signing up', async () => {
   expect(orders()).toMatchObject([{ cliente: 'bia' }]);
 });
 
+test('who is blocked does not order, neither as a guest with that phone; the staff still takes it', async () => {
+  const bloqueio = { ativo: true, mensagem: 'Fale conosco!' };
+  const telefone = '+5551988886666';
+  const itens = { 1: { item: 'suco', valor: 12 } };
+  const cliente = people['cli'].id;
+  await set({
+    [`${E}/clientes/${cliente}`]: { bloqueio },
+    [`${E}/clientes/${telefone}`]: { bloqueio },
+    [cartOf('cli')]: cart(itens),
+    [cartOf('staff')]: cart(itens, { cliente }),
+  });
+  expect(await conclude()).toBe('Fale conosco!');
+  const clienteNaoCadastrado = { nome: 'Bia', telefone, captcha: 'x' };
+  const pedido = cart(itens, { clienteNaoCadastrado });
+  expect(await call(null, 'concluirPedidoSemCadastro', { e: 'e', pedido })).toBe('Fale conosco!');
+  expect(orders()).toHaveLength(0);
+  expect(await conclude('staff')).toBe('ok');
+
+  await set({ [`${E}/clientes/${cliente}`]: { bloqueio: { ...bloqueio, ativo: false } } });
+  expect(await conclude()).toBe('ok');
+});
+
 test('the staff marks items as done and gives them another price', async () => {
   const itens = {
     1: { id: '1', area: 'a', valor: 5, quantidade: 2, total: 10 },
