@@ -183,8 +183,20 @@ test.each<[tipo: Tipo, fields: Data, records: Record<string, Data>, told: string
   [
     Tipo.LembretePagamentoAgendamento,
     { notificacao: { titulo: '', conteudo: 'Olá\n\nR$ [valor], por mês R$ [valorMensal]' } },
-    { [`${E}/servicos/corte`]: { nome: 'Corte', ativo: true, valorMensal: 180 } },
-    ['R$ 50,00, por mês R$ 180,00'],
+    {
+      [`${E}/servicos/corte`]: { nome: 'Corte', ativo: true, valorMensal: 180 },
+      // Cashback was taken off it.
+      [`${E}/agendamentos/1`]: {
+        usuario: 'ana',
+        data: '2031-03-10',
+        inicio: '13:30',
+        servicos: ['corte'],
+        situacao: 'Confirmado',
+        valor: 50,
+        fidelizacao: { pontos: -12.5 },
+      },
+    },
+    ['R$ 37,50, por mês R$ 180,00'],
   ],
   [
     Tipo.LembretePagamentoPacote,

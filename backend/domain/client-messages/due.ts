@@ -63,7 +63,11 @@ const DUE: Partial<Record<TipoNotificacaoCliente, Due>> = {
       .filter((one) => owed(one) > 0)
       .map((one) => {
         const found = beforeStart(one, shop);
-        const values = () => ({ ...found.values(), valorMensal: money(monthlyPrice(one, shop)) });
+        const values = () => ({
+          ...found.values(),
+          valor: money(owed(one)),
+          valorMensal: money(monthlyPrice(one, shop)),
+        });
         return { ...found, values };
       })
       .filter((found) => {
