@@ -115,6 +115,39 @@ test('an order is paid by its proof, and owes all but its cashback once that is 
   expect(payments()).toEqual([]);
 });
 
+test('what was paid at the desk is not paid by a proof too, nor taken back under its tax invoice', async () => {
+  const { db } = back;
+  const order = `${E}/restaurante/pedidos/realizados/o`;
+  const visit = `${E}/agendamentos/a`;
+  await send('pedido', 'o', order);
+  await send('agendamento', 'a', visit);
+  const pagamentos = [
+    { pedido: 'o', valor: 25, formaPagamento: 'Dinheiro', itens: { 1: 5, 2: 20 } },
+  ];
+  expect(await call('boss', 'salvarPagamentosPedidos', { id: 'till', pagamentos })).toBe('ok');
+  await db.commit([{ update: visit, value: { situacaoPagamento: 'Dinheiro' } }]);
+
+  for (const [tipo, id] of [
+    ['pedido', 'o'],
+    ['agendamento', 'a'],
+  ]) {
+    expect(await decide(tipo, id, true)).toContain('já foi pago de outra forma');
+  }
+  expect(db.list(`${E}/restaurante/pedidos/pagamentos`)).toMatchObject([{ valor: 25 }]);
+  expect(db.get(visit)).toMatchObject({ situacaoPagamento: 'Dinheiro' });
+  expect(await decide('pedido', 'o', false)).toBe('ok');
+  expect(db.get(order)).toMatchObject({ valorPago: 30, quitado: true });
+
+  // Taken back and paid again, the sale would have two tax invoices.
+  const payment = `${E}/restaurante/pedidos/pagamentos/till-o`;
+  const undo = () => call('boss', 'desfazerPagamento', { tipo: 'pedido', id: 'o' });
+  await db.commit([{ update: payment, value: { nfce: 'n' } }]);
+  expect(await undo()).toContain('cancele primeiro a NFC-e');
+  await db.commit([{ update: payment, value: { nfce: null } }]);
+  expect(await undo()).toBe('ok');
+  expect(db.get(payment)).toBeNull();
+});
+
 test('a payment taken back leaves the entries that it shared with others', async () => {
   const { db } = back;
   const entry = (id: string, value: Data): Write => ({

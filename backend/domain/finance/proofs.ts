@@ -80,6 +80,12 @@ export async function validarRejeitarComprovantePagamentoOnline(
     throw new ErroNegocio('Outra pessoa já decidiu sobre este comprovante!');
   }
   if (!accept) return db.commit([{ update: path, value: { pgto: undefined } }]);
+  // Taken at the desk meanwhile: nobody pays twice without hearing of it.
+  if (!isOwed(kind, stored)) {
+    throw new ErroNegocio(
+      'Este registro já foi pago de outra forma. Fale com o cliente e rejeite o comprovante!',
+    );
+  }
 
   const way = method(db.get(`/estabelecimentos/${e}/formasPagamento/${pgto!['formaPagamento']}`));
   const now = new Date();

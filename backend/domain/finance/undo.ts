@@ -3,7 +3,7 @@ import { PermissoesProfissional } from '../../../src/app/core/enums/profissional
 import { centavos, proporcao, reais } from '../../../src/app/core/format/money';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import type { Data, Documents, Write } from '../../types';
-import { documentId, type Call } from '../call';
+import { documentId, ErroNegocio, type Call } from '../call';
 import { paymentsOf } from '../restaurant/settings';
 import { checkPermission } from '../rights';
 import { cashbackByItem } from './order-payments';
@@ -142,6 +142,10 @@ function reopenOrder(e: string, id: string, path: string, stored: Data, db: Docu
     ]),
   );
   const payments = db.entries(paymentsOf(e), ['pedido', '==', id]);
+  // Paid again, the sale would get a second one.
+  if (payments.some(([, { nfce }]) => nfce)) {
+    throw new ErroNegocio('Este pagamento possui uma NFC-e, cancele primeiro a NFC-e!');
+  }
   return [
     {
       update: path,
