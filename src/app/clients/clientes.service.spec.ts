@@ -116,3 +116,12 @@ it.each([
     await banco.obterDocServer(`/estabelecimentos/e/clientes/${salvo!.usuario}`),
   ).toMatchObject({ ...cliente, usuario, telefone });
 });
+
+it('does not make a second file of a client who has moved to another phone meanwhile', async () => {
+  const { banco, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const salvo = await TestBed.inject(ClientesService).salvarCliente({ id: 'a', apelido: 'Bia' });
+  expect(salvo).toBeNull();
+  expect(modais.erros).toEqual(['Não foi possível salvar: o registro não existe mais!']);
+  expect(await banco.obterDocServer('/estabelecimentos/e/clientes/a')).toBeNull();
+});

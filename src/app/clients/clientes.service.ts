@@ -194,14 +194,16 @@ export class ClientesService {
     return id ? firstValueFrom(this.obterCliente(id)) : null;
   }
 
-  /** Writes the given fields; edit screens name the client by `id`. A new client gets the phone as id, or a new one when it is no mobile number. */
+  /**
+   * Writes the given fields. Edit screens name a stored client by `id`: with another phone the file may have moved
+   * meanwhile, and must not come back as a second one. A new client gets the phone as id, or a new one when it is no
+   * mobile number.
+   */
   salvarCliente({ id, ...cliente }: Editado<Cliente> & { id?: string }) {
     const telefone = this.formatar.formatarInformacaoSys('celular', cliente.telefone);
-    return this.clientes.salvar({
-      ...cliente,
-      ...(telefone && { telefone }),
-      usuario: cliente.usuario || id || telefone || this.bancoDados.gerarNovoId(),
-    });
+    const usuario = cliente.usuario || id || telefone || this.bancoDados.gerarNovoId();
+    const registro = { ...cliente, ...(telefone && { telefone }), usuario };
+    return id ? this.clientes.atualizar(id, registro) : this.clientes.salvar(registro);
   }
 
   /** All of them or none. Their numbers are in the stored form already. */
