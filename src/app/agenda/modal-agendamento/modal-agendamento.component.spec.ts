@@ -178,7 +178,7 @@ it('gives a visit that begins between two free times its end', async () => {
 });
 
 it('leaves a stored booking as it is, and writes only what was changed', async () => {
-  const { campos, pronto, modal, horarios, reservar, ler, fechar } = await abrir(guardado);
+  const { campos, pronto, modal, horarios, reservar, ler, fechar, tela } = await abrir(guardado);
   await pronto();
   expect(inicios(horarios)).toContain('09:00');
   expect(campos.termino.value).toBe('10:30');
@@ -187,6 +187,10 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
 
   campos.valores.controls['corte'].setValue(80);
   await reservar('dela', { situacao: 'Cancelado', comanda: 'c1' });
+  // Who is about to move it sees that.
+  await vi.waitFor(() =>
+    expect((tela.nativeElement as HTMLElement).textContent).toMatch(/Situação:.*Cancelado/),
+  );
   await modal['salvar']();
   expect(fechar).toHaveBeenCalledWith({ role: 'fechar' });
   expect(await ler('dela')).toMatchObject({

@@ -7,8 +7,9 @@ import {
   type OnInit,
   viewChild,
 } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
+import { of, switchMap } from 'rxjs';
 import { abrirGerarAgendamentos } from '../../agenda-tools/modals';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
@@ -23,6 +24,7 @@ import { FormCampoTreeviewComponent } from '../../forms/form-campo-treeview/form
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import type { AgendamentoInicial } from '../modals';
 import type { ReceitaAgendamento } from '../receita-agendamento.model';
 import { ClienteAgendamento } from './cliente-agendamento';
@@ -77,6 +79,7 @@ export class ModalAgendamentoComponent implements OnInit {
   readonly receita = input(false);
   readonly fechar = input.required<FecharModal<ReceitaAgendamento>>();
 
+  private readonly agendamentos = inject(AgendamentosService);
   private readonly modais = inject(ModaisService);
 
   protected readonly form = inject(FormularioAgendamento);
@@ -103,7 +106,17 @@ export class ModalAgendamentoComponent implements OnInit {
     const { usuario } = this.agendamento();
     return Array.isArray(usuario) && usuario.length === 1;
   });
-  protected readonly pago = computed(() => this.agendamento() as AgendamentoInicial);
+  private readonly guardado = toSignal(
+    toObservable(this.agendamento).pipe(
+      switchMap(({ estabelecimento, id }) =>
+        id ? this.agendamentos.obterAgendamento(estabelecimento, id) : of(null),
+      ),
+    ),
+  );
+  /** Its situation and payment as they are by now: the client may cancel while somebody moves the booking. */
+  protected readonly atual = computed(
+    () => (this.guardado() ?? this.agendamento()) as AgendamentoInicial,
+  );
 
   ngOnInit(): void {
     this.form.abrir(this.agendamento(), this.receita());
