@@ -83,5 +83,6 @@ it('tells distance and age', () => {
   const amanha = regiao('America/Sao_Paulo', '2024-07-10T12:00:00Z');
   expect(calcularIdade('2023-07-09', amanha)).toEqual({ anos: 1, meses: 0, dias: 1 });
   expect(calcularIdade('2021-05-10', amanha)).toEqual({ anos: 3, meses: 2, dias: 0 });
-  expect(calcularIdade('x', amanha)).toEqual({ anos: null, meses: null, dias: null });
+  for (const nenhuma of ['x', '2990-05-10'])
+    expect(calcularIdade(nenhuma, amanha)).toEqual({ anos: null, meses: null, dias: null });
 });

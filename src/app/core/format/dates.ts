@@ -116,9 +116,10 @@ export function formatarDistanciaData(valor: unknown, regiao: Regiao): string {
   }).replace(/aproximadamente|cerca de/, 'aprox.');
 }
 
+/** None before the birth: a mistyped year is no age. */
 export function calcularIdade(valor: unknown, regiao: Regiao): Idade {
   const data = anyToDate(valor, regiao);
-  if (!data) {
+  if (!data || data > regiao.obterHorarioAtual()) {
     return { anos: null, meses: null, dias: null };
   }
   const nascimento = naZona(data, regiao.TIMEZONE);
