@@ -25,7 +25,7 @@ export const COLUNAS_AGENDAMENTOS: ColunaGrade<LinhaRelatorioAgendamentos>[] = [
   ...COLUNAS_CONTINUOS,
   {
     headerName: '#',
-    width: 55,
+    width: 70,
     type: 'direita',
     valueGetter: ({ data }) => (data?.cobrado ? data.linha : null),
   },
