@@ -27,6 +27,7 @@ async function shop() {
 
 const OLD = '+5551988880001';
 const NEW = '+5551988880002';
+const LAST = '+5551988880009';
 
 test('with a new phone a file moves, with everything that names it', async () => {
   const { e, path, move } = await shop();
@@ -78,6 +79,15 @@ test('with a new phone a file moves, with everything that names it', async () =>
     const after = JSON.parse(JSON.stringify(before).replaceAll(OLD, NEW));
     expect(back.db.get(id.startsWith('/') ? id : `${path}/${id}`), id).toMatchObject(after);
   }
+
+  // A receptionist had the booking's dialog open all the time, and the client moves on.
+  expect((await move(NEW, LAST)).status).toBe(200);
+  await set({ [`${path}/agendamentos/2`]: { usuario: OLD } });
+  expect(back.db.get(`${path}/agendamentos/2`)).toMatchObject({ usuario: LAST });
+  // Somebody else has the first number by now.
+  await set({ [`${path}/clientes/${OLD}`]: { usuario: OLD, nome: 'Caio' } });
+  await set({ [`${path}/agendamentos/3`]: { usuario: OLD } });
+  expect(back.db.get(`${path}/agendamentos/3`)).toMatchObject({ usuario: OLD });
 });
 
 test('who has the app keeps the file where it is; a taken or unreadable phone is refused', async () => {

@@ -14,6 +14,15 @@ export const functions: Record<string, ServerFunction> = { atualizarTelefoneClie
 
 const E = '/estabelecimentos/{e}';
 
+/** Who names a client by the file's id. */
+const REFERENCES = [
+  ['agendamentos', 'usuario'],
+  ['lancamentos', 'cliente'],
+  ['prontuariosAtendimento', 'cliente'],
+  ['restaurante/pedidos/realizados', 'cliente'],
+  ['comandas', 'cliente'],
+];
+
 export const triggers = [
   on(`${E}/pets`, ({ e }, changes, db) => {
     const clients = changes.flatMap(({ before, after }) => [...keepers(before), ...keepers(after)]);
@@ -29,6 +38,16 @@ export const triggers = [
         ...petNames(e, idOf(path), db),
         ...petsOf(e, idOf(path), db).flatMap((pet) => keeperNames(e, pet, db.get(pet)!, db)),
       ]),
+  ),
+  // A window that was open, or a device without a connection, still names the client by the former phone.
+  ...REFERENCES.map(([collection, field]) =>
+    on(`${E}/${collection}`, ({ e }, changes, db) =>
+      changes.flatMap(({ path, before, after }) => {
+        const named = read.id(after?.[field]);
+        const moved = named && named !== before?.[field] && movedTo(e, named, db);
+        return moved ? [{ update: path, value: { [field]: moved } }] : [];
+      }),
+    ),
   ),
 ];
 
@@ -61,14 +80,6 @@ function keeperNames(e: string, path: string, pet: Data, db: Documents): Write[]
   return [{ update: path, value: { nomeResponsaveis: namesOf(files, db) || undefined } }];
 }
 
-/** Who names a client by the file's id. */
-const REFERENCES = [
-  ['agendamentos', 'usuario'],
-  ['lancamentos', 'cliente'],
-  ['prontuariosAtendimento', 'cliente'],
-  ['restaurante/pedidos/realizados', 'cliente'],
-  ['comandas', 'cliente'],
-];
 const BELOW = ['mensagens', 'convenios', 'avaliacoes'];
 /** Where files went, for whoever asks again because the answer was lost. */
 const MOVES = reserved('trocasTelefone');
@@ -109,6 +120,19 @@ async function atualizarTelefoneCliente(params: Data, call: Call): Promise<Data>
     { set: move, value: { novoCliente: phone } },
   ]);
   return { novoCliente: phone };
+}
+
+/** Where the file is by now; null when it is still there, or never was. */
+function movedTo(e: string, client: string, db: Documents): string | null {
+  const passed = new Set<string>();
+  let id = client;
+  while (!db.get(`/estabelecimentos/${e}/clientes/${id}`)) {
+    const next = read.id(db.get(`${MOVES}/${e}/clientes/${id}`)?.['novoCliente']);
+    if (!next || passed.has(next)) return null;
+    passed.add(next);
+    id = next;
+  }
+  return id === client ? null : id;
 }
 
 function moveFile(from: string, to: string, changes: Data, db: Documents): Write[] {
