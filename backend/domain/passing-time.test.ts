@@ -60,6 +60,29 @@ test('a series goes on as far as the agenda is open, without holidays, and only 
   }
 });
 
+test('a package pays as many visits of a series as are left of it, and the others are owed', async () => {
+  const { db, today, book } = await shop();
+  const value = { tipo: 'Pacote', valor: 80, situacaoPagamento: 'Pix', pacote: { sessoes: 3 } };
+  await db.commit([{ set: `${E}/lancamentos/p`, value }]);
+  await book('1', {
+    data: today,
+    pacote: 'p',
+    valor: 20,
+    replica: { frequencia: 'Semanal', automatico: true },
+  });
+  await followClock(db)();
+  const visits = db
+    .list<Agendamento>(`${E}/agendamentos`, ['usuario', '==', 'ana'])
+    .sort((a, b) => a.data.localeCompare(b.data))
+    .map(({ pacote, situacaoPagamento }) => [pacote, situacaoPagamento]);
+  const [covered, owed] = [
+    ['p', 'Pago'],
+    [null, 'Pendente'],
+  ];
+  expect(visits.slice(1)).toEqual([covered, covered, owed, owed]);
+  expect(db.get(`${E}/lancamentos/p`)).toMatchObject({ pacote: { sessoesSaldo: 0 } });
+});
+
 test('bookings are done and paid when they are over, if the establishment wants it so', async () => {
   for (const registrarPagamentoAutomaticamente of [true, false]) {
     const { db, book } = await shop({ registrarPagamentoAutomaticamente });

@@ -4,10 +4,13 @@ import {
   SituacoesAgendamento,
 } from '../../src/app/core/enums/agendamento';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
+import { restoReais } from '../../src/app/core/format/money';
+import { podeAgendarComPacote } from '../../src/app/finance/pacotes.rules';
 import type { Data, Documents, Write } from '../types';
 import { sendDue } from './client-messages/due';
 import { publishLatest } from './client-options';
 import { addDays, clockOf } from './clock';
+import { entry } from './finance/records';
 import { settleDue } from './finance/settlement';
 import { agendaDays, moveDays } from './free-times';
 import * as read from './reading';
@@ -156,10 +159,12 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
     if (!dates.length) return [];
 
     const now = new Date();
+    const payment = packageOf(path, stored, db);
     const next = dates.map((date, i): Write => {
       const newId = db.newId();
       const value = {
         ...camposRepetidos(stored),
+        ...payment(),
         id: newId,
         data: date,
         replica: { ...last.replica, original: series, automatico: i === dates.length - 1 },
@@ -174,4 +179,27 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
     });
     return [unmarked, ...next];
   });
+}
+
+const paid = read.record({ pacote: read.id, valor: read.number() });
+
+/** For one visit after the other: a package pays as many as are left of it, and the client owes those that follow. */
+function packageOf(path: string, stored: Data, db: Documents): () => { pacote?: null } {
+  const { pacote, valor } = paid(stored);
+  if (!pacote) return () => ({});
+  const {
+    sessoes,
+    sessoesSaldo = 0,
+    valorSaldo,
+  } = entry(db.get(`${path}/lancamentos/${pacote}`)).pacote ?? {};
+  let left = { sessoes, sessoesSaldo, valorSaldo };
+  return () => {
+    if (!podeAgendarComPacote({ pacote: left })) return { pacote: null };
+    left = {
+      sessoes,
+      sessoesSaldo: left.sessoesSaldo - 1,
+      valorSaldo: restoReais(left.valorSaldo, valor),
+    };
+    return {};
+  };
 }
