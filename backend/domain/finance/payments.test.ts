@@ -136,6 +136,10 @@ test('what was paid at the desk is not paid by a proof too, nor taken back under
   expect(db.list(`${E}/restaurante/pedidos/pagamentos`)).toMatchObject([{ valor: 25 }]);
   expect(db.get(visit)).toMatchObject({ situacaoPagamento: 'Dinheiro' });
   expect(await decide('pedido', 'o', false)).toBe('ok');
+  // Over, it counted as paid by itself.
+  await db.commit([{ update: visit, value: { situacaoPagamento: 'Pago' } }]);
+  expect(await decide('agendamento', 'a', true)).toBe('ok');
+  expect(db.get(visit)).toMatchObject({ situacaoPagamento: 'Pix' });
   expect(db.get(order)).toMatchObject({ valorPago: 30, quitado: true });
 
   // Taken back and paid again, the sale would have two tax invoices.

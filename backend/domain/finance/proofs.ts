@@ -12,7 +12,7 @@ import { notify } from '../notifications';
 import * as read from '../reading';
 import { callerProfile, checkPermission } from '../rights';
 import { openOf, payItems } from './order-payments';
-import { isPending, order } from './records';
+import { collectionOf, isPending, order } from './records';
 import { storedRecord } from './stored-record';
 
 const PERMISSION = PermissoesProfissional.financeiroValidarComprovantes;
@@ -81,7 +81,7 @@ export async function validarRejeitarComprovantePagamentoOnline(
   }
   if (!accept) return db.commit([{ update: path, value: { pgto: undefined } }]);
   // Taken at the desk meanwhile: nobody pays twice without hearing of it.
-  if (!isOwed(kind, stored)) {
+  if (!isOwed(kind, stored) && !(kind === 'agendamento' && isPaidByClock(e, id, stored, db))) {
     throw new ErroNegocio(
       'Este registro já foi pago de outra forma. Fale com o cliente e rejeite o comprovante!',
     );
@@ -108,6 +108,11 @@ const isOwed = (kind: TipoRegistro, stored: Data): boolean =>
   kind === 'pedido'
     ? stored['quitado'] !== true
     : isPending({ situacaoPagamento: stored['situacaoPagamento'] as string | undefined });
+
+/** A visit that is over may count as paid by itself: then the proof only tells how. */
+const isPaidByClock = (e: string, id: string, stored: Data, db: Documents): boolean =>
+  stored['situacaoPagamento'] === SituacoesPagamento.Pago &&
+  !db.entries(collectionOf(e, 'lancamento'), ['agendamentos', 'array-contains', id]).length;
 
 interface PaidValue extends Data {
   situacaoPagamento: string;
