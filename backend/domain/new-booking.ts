@@ -104,7 +104,7 @@ export function checkedBooking(
 }
 
 function checkClient(usuario: string, establishment: Estabelecimento, db: Documents): void {
-  checkNotBlocked(establishment.id, usuario, db);
+  checkNotBlocked(establishment.id, { client: usuario }, db);
   const client = db.get<Cliente>(`/estabelecimentos/${establishment.id}/clientes/${usuario}`);
   if (!podeAgendar(establishment, client)) {
     throw new ErroNegocio('Entre em contato com o estabelecimento para agendar um horário!');

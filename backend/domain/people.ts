@@ -46,10 +46,23 @@ const blocked = read.record({
   bloqueio: read.record({ ativo: read.flag, mensagem: read.wholeText }),
 });
 
-/** Whom the staff has blocked neither books nor orders, and reads what they wrote about it. */
-export function checkNotBlocked(e: string, client: string, db: Documents): void {
-  const { bloqueio } = blocked(db.get(`/estabelecimentos/${e}/clientes/${client}`));
-  if (!bloqueio?.ativo) return;
+/**
+ * Whom the staff has blocked neither books nor orders, and reads what they wrote about it. Files that the staff made have
+ * the phone alone in common with the person's account.
+ */
+export function checkNotBlocked(
+  e: string,
+  { client, phone }: { client: string | null; phone?: string | null },
+  db: Documents,
+): void {
+  const files = `/estabelecimentos/${e}/clientes`;
+  const telefone = phone ?? db.get(`/usuarios/${client}`)?.['telefone'];
+  const own = [
+    client && db.get(`${files}/${client}`),
+    ...(telefone ? db.list(files, ['telefone', '==', telefone]) : []),
+  ];
+  const { bloqueio } = own.map(blocked).find((file) => file.bloqueio?.ativo) ?? {};
+  if (!bloqueio) return;
   throw new ErroNegocio(bloqueio.mensagem || 'Entre em contato com o estabelecimento!');
 }
 

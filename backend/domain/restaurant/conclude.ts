@@ -71,7 +71,7 @@ export async function concluirPedidoRestaurante(params: Data, call: Call): Promi
   }
   const order = orderOf(e, cart, { cliente, equipe }, ordered.items, db);
   if (!order) return db.commit([{ delete: path }]);
-  if (!equipe) checkNotBlocked(e, caller, db);
+  if (!equipe) checkNotBlocked(e, { client: caller }, db);
   const { nome, telefone } = contact(cart['clienteNaoCadastrado']);
   await db.commit([
     ...place(
@@ -114,8 +114,7 @@ export async function concluirPedidoSemCadastro(params: Data, { db }: Call): Pro
   const order = orderOf(e, cart, guest, ordered.items, db);
   if (!order) return db.commit([]);
   const profile = db.entries('/usuarios', ['telefone', '==', telefone]).at(0)?.[0] ?? null;
-  // A file that the staff made has the phone as its id.
-  for (const client of [telefone, profile]) if (client) checkNotBlocked(e, client, db);
+  checkNotBlocked(e, { client: profile, phone: telefone }, db);
   await db.commit(
     place(
       e,

@@ -432,9 +432,9 @@ test('who is blocked does not order, neither as a guest with that phone; the sta
   const cliente = people['cli'].id;
   await set({
     [`${E}/clientes/${cliente}`]: { bloqueio },
-    [`${E}/clientes/${telefone}`]: { bloqueio },
+    [`${E}/clientes/${telefone}`]: { bloqueio, telefone },
     [cartOf('cli')]: cart(itens),
-    [cartOf('staff')]: cart(itens, { cliente }),
+    [cartOf('staff')]: cart({ 2: itens[1] }, { cliente }),
   });
   expect(await conclude()).toBe('Fale conosco!');
   const clienteNaoCadastrado = { nome: 'Bia', telefone, captcha: 'x' };
@@ -444,7 +444,12 @@ test('who is blocked does not order, neither as a guest with that phone; the sta
   expect(await conclude('staff')).toBe('ok');
 
   await set({ [`${E}/clientes/${cliente}`]: { bloqueio: { ...bloqueio, ativo: false } } });
+  // Blocked before the person had the app.
+  await set({ [`/usuarios/${cliente}`]: { telefone } });
+  expect(await conclude()).toBe('Fale conosco!');
+  await back.db.commit([{ delete: `/usuarios/${cliente}` }]);
   expect(await conclude()).toBe('ok');
+  expect(orders()).toHaveLength(2);
 });
 
 test('the staff marks items as done and gives them another price', async () => {
