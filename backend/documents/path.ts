@@ -1,3 +1,4 @@
+import type { Effort } from './effort';
 import { type Fields, type Value, checkDepth, checkFieldName, invalid } from './value';
 
 /** Documents are kept by their path below the project's root: "/agendas/1/itens/2". */
@@ -47,6 +48,7 @@ const parsed = new Map<string, string[]>();
 export function parseFieldPath(text: string): string[] {
   const known = parsed.get(text);
   if (known) return known;
+  if (text.length > MAX_PATH) throw invalid('the name of a field is too long');
   const parts: string[] = [];
   const part = /(?:`((?:[^`\\]|\\.)+)`|([^`.]+))(\.|$)/y;
   let open = true;
@@ -80,7 +82,8 @@ export interface Setting {
 }
 
 /** A copy of `fields` with these set; what is not on the way there is shared. */
-export function withFields(fields: Fields, settings: Setting[], depth = 0): Fields {
+export function withFields(fields: Fields, settings: Setting[], effort: Effort, depth = 0): Fields {
+  effort.spend(Object.keys(fields).length);
   const copy = { ...fields };
   const within = new Map<string, Setting[]>();
   for (const setting of settings) {
@@ -97,7 +100,7 @@ export function withFields(fields: Fields, settings: Setting[], depth = 0): Fiel
     const isMap = outer && 'mapValue' in outer;
     if (!isMap && inner.every(({ value }) => value === undefined)) continue;
     const known = isMap ? outer.mapValue.fields : {};
-    copy[name] = { mapValue: { fields: withFields(known, inner, depth + 1) } };
+    copy[name] = { mapValue: { fields: withFields(known, inner, effort, depth + 1) } };
   }
   return copy;
 }

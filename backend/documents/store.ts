@@ -1,5 +1,6 @@
 import type { Change, Documents, Trigger } from '../types';
 import { Derivation, byCollection } from './derive';
+import { Effort } from './effort';
 import { Indexes } from './field-index';
 import { type Changed, LimitedResult, difference } from './live-query';
 import type { Journal } from './journal';
@@ -46,6 +47,9 @@ export interface Watch {
 const MAX_ROUNDS = 20;
 
 const MAX_SIZE = 2 ** 20;
+
+/** Of a caller's commit: some 500 writes of large records, and a fifth of a second. */
+const MAX_EFFORT = 250_000;
 
 /** The documents of one project. */
 export class Store {
@@ -180,12 +184,13 @@ export class Store {
     const now = Math.max(Date.now() * 1000, this.lastTime + 1);
     const time = timeText(now);
     const next = new Map<string, Doc | null>();
+    const effort = new Effort(allow ? MAX_EFFORT : Infinity);
     const results = writes.map((write): WriteResult => {
       const { path } = write;
       const before = next.has(path) ? next.get(path)! : this.get(checkDocumentPath(path));
       if (next.get(path) === null && write.precondition?.exists)
         throw invalid(`An update follows the deletion of the same document: ${path}`);
-      const { fields, transformResults } = applyWrite(before, write, time);
+      const { fields, transformResults } = applyWrite(before, write, time, effort);
       let after = before;
       if (!fields) after = null;
       else if (!before || !identicalFields(before.fields, fields))

@@ -253,7 +253,7 @@ export function parseValue(raw: unknown, depth = 0): Value {
       if (typeof content === 'boolean') return { booleanValue: content };
       break;
     case 'integerValue':
-      if (/^-?\d{1,19}$/.test(String(content)))
+      if (typeof content !== 'object' && /^-?\d{1,19}$/.test(String(content)))
         return { integerValue: String(BigInt(String(content))) };
       break;
     case 'doubleValue':

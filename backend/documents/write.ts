@@ -1,3 +1,4 @@
+import type { Effort } from './effort';
 import { fieldAt, withFields } from './path';
 import type { Doc } from './query';
 import {
@@ -40,7 +41,12 @@ export interface Applied {
   transformResults: Value[];
 }
 
-export function applyWrite(before: Doc | null, write: DocumentWrite, now: string): Applied {
+export function applyWrite(
+  before: Doc | null,
+  write: DocumentWrite,
+  now: string,
+  effort: Effort,
+): Applied {
   checkPrecondition(before, write);
   if (write.kind === 'verify') return { fields: before?.fields ?? null, transformResults: [] };
   if (write.kind === 'delete') return { fields: null, transformResults: [] };
@@ -48,12 +54,12 @@ export function applyWrite(before: Doc | null, write: DocumentWrite, now: string
   if (write.mask) {
     const given = fields;
     const settings = write.mask.map((path) => ({ path, value: fieldAt(given, path) }));
-    fields = withFields(before?.fields ?? {}, settings);
+    fields = withFields(before?.fields ?? {}, settings, effort);
   }
   const transformResults: Value[] = [];
   for (const transform of write.transforms ?? []) {
-    const value = transformed(fieldAt(fields, transform.field), transform, now);
-    fields = withFields(fields, [{ path: transform.field, value }]);
+    const value = transformed(fieldAt(fields, transform.field), transform, now, effort);
+    fields = withFields(fields, [{ path: transform.field, value }], effort);
     transformResults.push('arrayValue' in value ? NULL : value);
   }
   return { fields, transformResults };
@@ -69,7 +75,12 @@ function checkPrecondition(before: Doc | null, { path, precondition }: DocumentW
     throw new DocumentsError('FAILED_PRECONDITION', `The document has changed meanwhile: ${path}`);
 }
 
-function transformed(current: Value | undefined, { kind, value }: Transform, now: string): Value {
+function transformed(
+  current: Value | undefined,
+  { kind, value }: Transform,
+  now: string,
+  effort: Effort,
+): Value {
   switch (kind) {
     case 'serverTime':
       // Whole milliseconds, so that a `Date` made from it finds it again.
@@ -86,6 +97,7 @@ function transformed(current: Value | undefined, { kind, value }: Transform, now
     case 'remove': {
       const list = current && 'arrayValue' in current ? current.arrayValue.values : [];
       const operands = value && 'arrayValue' in value ? value.arrayValue.values : [];
+      effort.spend(list.length + operands.length);
       const known = new Set((kind === 'remove' ? operands : list).map(keyOf));
       if (kind === 'remove')
         return { arrayValue: { values: list.filter((one) => !known.has(keyOf(one))) } };

@@ -127,13 +127,13 @@ function parseFilter(raw: unknown, depth = 0): Filter {
     const parts = list(filters, 'filters').map((filter) => parseFilter(filter, depth + 1));
     if (op === 'AND') return { all: parts };
     if (op === 'OR') return { any: parts };
-    throw invalid(`unknown operator ${String(op)}`);
+    throw invalid('unknown operator');
   }
   const { field, op, value } = record(fieldFilter ?? unaryFilter, 'filter');
   const path = parseField(field);
   if (!fieldFilter && UNARY_OPERATORS.has(op))
     return { field: path, operator: op as UnaryOperator };
-  if (!fieldFilter || !FIELD_OPERATORS.has(op)) throw invalid(`unknown operator ${String(op)}`);
+  if (!fieldFilter || !FIELD_OPERATORS.has(op)) throw invalid('unknown operator');
   const operand = parseValue(value);
   if (LISTS.has(op) && 'arrayValue' in operand && operand.arrayValue.values.length > MOST_LISTED)
     throw invalid(`"${String(op)}" compares with at most ${MOST_LISTED} values`);

@@ -6,6 +6,9 @@ import { type Json, encodeDocument, parseName, parseQuery, record } from './docu
 import { type Guard, errorBody } from './documents-guard';
 import type { Channel, StreamHandler } from './webchannel';
 
+/** The client asks for one at a time. */
+const MOST_DOCUMENTS = 100;
+
 /** Live queries and documents. One that is refused ends alone; the others go on. */
 export class ListenStream implements StreamHandler {
   private readonly targets = new Map<number, Watch[]>();
@@ -105,6 +108,8 @@ export class ListenStream implements StreamHandler {
   ): Watch[] {
     const { documents } = target;
     if (!Array.isArray(documents)) throw invalid('documents must be a list');
+    if (documents.length > MOST_DOCUMENTS)
+      throw invalid(`a target has at most ${MOST_DOCUMENTS} documents`);
     const paths = documents.map((name) => parseName(name, this.store.root));
     for (const path of paths) this.guard.checkRead(path, session);
     return paths.map((path) => {

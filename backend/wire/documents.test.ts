@@ -150,6 +150,11 @@ test('malformed and foreign requests get a 4xx, and the server lives', async () 
     [400, `${stream}?VER=8`, 'count=0'],
     [400, `${stream}?${database}`, 'count=1&ofs=0&req0___data__=nonsense'],
     [400, `${calls}:runQuery`, '{"structuredQuery":{"from":[{"collectionId":"a"}],"where":{}}}'],
+    [
+      400,
+      `${calls}:runQuery`,
+      '{"structuredQuery":{"from":[{"collectionId":"a"}],"where":{"unaryFilter":{"field":{"fieldPath":"a"},"op":{"toString":1}}}}}',
+    ],
     [400, `${calls}:batchGet`, names('projects/outro/databases/(default)/documents/a/b')],
     [403, `${calls}:batchGet`, names('projects/teste/databases/(default)/documents/__contas__/b')],
     [400, `${calls}:commit`, '{"writes":[{"update":{"name":"x"}}]}'],
@@ -164,6 +169,53 @@ test('malformed and foreign requests get a 4xx, and the server lives', async () 
     expect([answer.status, url]).toEqual([status, url]);
   }
   expect((await sdk.getDocsFromServer(sdk.collection(ana.db, 'vazia'))).size).toBe(0);
+});
+
+test('what would keep everybody waiting, or fill the memory, is refused at once', async () => {
+  const base = `http://127.0.0.1:${server.port}`;
+  const root = 'projects/teste/databases/(default)/documents';
+  const stream = `${base}/google.firestore.v1.Firestore/Listen/channel?database=projects%2Fteste%2F`;
+  const name = `${root}/muito/1`;
+  const times = <T>(count: number, one: (i: number) => T) =>
+    Array.from({ length: count }, (_, i) => one(i));
+  const many = Object.fromEntries(times(50_000, (i) => [`f${i}`, { nullValue: null }]));
+  const list = { arrayValue: { values: times(50_000, (i) => ({ integerValue: i })) } };
+  const one = { arrayValue: { values: [{ integerValue: -1 }] } };
+  const commit = (...writes: object[]) => [`${base}/v1/${root}:commit`, JSON.stringify({ writes })];
+  const refused = {
+    'a form of very many fields': [stream, `count=1000&ofs=0${'&a'.repeat(5_000_000)}`],
+    'very many writes': commit(...times(2001, () => ({ delete: name }))),
+    'a name without end': commit({
+      update: { name },
+      updateMask: { fieldPaths: ['x'.repeat(1_000_000)] },
+    }),
+    'many changes of a document with many fields': commit({
+      update: { name, fields: many },
+      updateTransforms: times(500, () => ({ fieldPath: 'n', increment: { integerValue: 1 } })),
+    }),
+    'many changes of a long list': commit({
+      update: { name, fields: { list } },
+      updateTransforms: times(500, () => ({
+        fieldPath: 'list',
+        appendMissingElements: one.arrayValue,
+      })),
+    }),
+  };
+  for (const [what, [url, body]] of Object.entries(refused)) {
+    const begun = performance.now();
+    const { status } = await fetch(url, { method: 'POST', body });
+    expect([what, status]).toEqual([what, 400]);
+    expect(performance.now() - begun, what).toBeLessThan(2_000);
+  }
+
+  // The same one a thousand times is one.
+  await sdk.setDoc(sdk.doc(ana.db, 'muito/1'), { texto: 'x' });
+  const documents = times(1000, () => name);
+  const answer = await fetch(`${base}/v1/${root}:batchGet`, {
+    method: 'POST',
+    body: JSON.stringify({ documents }),
+  });
+  expect(await answer.json()).toHaveLength(1);
 });
 
 // The client waits 5 to 15 seconds before it tries a lost stream again.

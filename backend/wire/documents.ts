@@ -88,7 +88,7 @@ async function answerCall(
   if (method === 'batchGet') {
     const { documents } = body;
     if (!Array.isArray(documents)) throw invalid('documents must be a list');
-    result = documents.map((name) => {
+    result = [...new Set(documents)].map((name) => {
       const path = parseName(name, root);
       guard.checkRead(path);
       const doc = store.get(path);

@@ -27,6 +27,10 @@ const ANSWER_ENDS_AFTER = 4 * 2 ** 20;
 const FRAME = 256 * 1024;
 const TOO_MUCH_WAITING = 32 * 2 ** 20;
 const SLOW_FOR = 10_000;
+/** No list of the app is so long: who asks for more would fill the memory. */
+const FAR_TOO_MUCH = 256 * 2 ** 20;
+/** In one request; each is a field of its form, beside a few others. */
+const MOST_MESSAGES = 1000;
 
 interface Message {
   number: number;
@@ -64,7 +68,8 @@ export class Channel {
 
   send(message: unknown): void {
     if (this.isClosed) return;
-    if (this.queued > TOO_MUCH_WAITING && Date.now() - this.progress > SLOW_FOR) {
+    const isSlow = this.queued > TOO_MUCH_WAITING && Date.now() - this.progress > SLOW_FOR;
+    if (isSlow || this.queued > FAR_TOO_MUCH) {
       // The client reads nothing: it gets everything anew when it comes back.
       this.answer?.destroy();
       this.close();
@@ -96,7 +101,7 @@ export class Channel {
   receive(form: URLSearchParams): void {
     const first = Number(form.get('ofs') ?? 0);
     const count = Number(form.get('count') ?? 0);
-    for (let i = 0; i < count && i < 1000; i++) {
+    for (let i = 0; i < count && i < MOST_MESSAGES; i++) {
       const text = form.get(`req${i}___data__`);
       if (text === null || first + i < this.received) continue;
       this.received = first + i + 1;
@@ -222,15 +227,18 @@ export class Channels {
     url: URL,
     known: Channel | null,
   ): Promise<void> {
-    let form: URLSearchParams;
+    let body: string;
     try {
-      form = new URLSearchParams(await readBody(request, BODY_LIMIT));
+      body = await readBody(request, BODY_LIMIT);
     } catch (error) {
       if (!(error instanceof BodyTooLarge) || !known) throw error;
       known.handler.tooLarge();
       answer.end(frame(JSON.stringify(known.state)));
       return;
     }
+    const most = MOST_MESSAGES + 10;
+    if (body.split('&', most + 1).length > most) return refuse(answer, 400, 'Too many messages');
+    const form = new URLSearchParams(body);
     try {
       const channel = known ?? this.start(url, form);
       channel.acknowledge(Number(url.searchParams.get('AID')) || 0);
