@@ -83,6 +83,9 @@ it('reports what is answered rightly, and keeps answers while the questions chan
   await digitar('Nome', 'Rex');
   await digitar('CPF', '11111111111');
   await expect.poll(() => respostas()).toEqual({ Aviso: null, Nome: 'Rex' });
+  await userEvent.tab();
+  await expect.element(page.getByText('CPF inválido!')).toBeVisible();
+
   informativos.set([NOME, campo('Casa', { tipo: 'endereco' })]);
   await digitar('Endereço Completo', 'Rua A, 1');
   const Casa = { endereco: 'Rua A, 1', localizacao: null };

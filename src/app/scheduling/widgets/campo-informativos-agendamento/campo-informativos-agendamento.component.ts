@@ -9,7 +9,7 @@ import {
   untracked,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormControl, FormRecord, Validators } from '@angular/forms';
+import { FormControl, FormRecord, ReactiveFormsModule, Validators } from '@angular/forms';
 import { debounceTime, delay, EMPTY, merge, Subject } from 'rxjs';
 import type {
   InformativoServico,
@@ -48,7 +48,12 @@ const ESPERA_SUBMIT = 400;
  */
 @Component({
   selector: 'app-campo-informativos-agendamento',
-  imports: [CampoRespostaComponent, ExibirTextoLinksComponent, FormLinhaComponent],
+  imports: [
+    CampoRespostaComponent,
+    ExibirTextoLinksComponent,
+    FormLinhaComponent,
+    ReactiveFormsModule,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './campo-informativos-agendamento.component.html',
   styles: `

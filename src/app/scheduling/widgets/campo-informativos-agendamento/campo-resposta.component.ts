@@ -1,5 +1,5 @@
-import { ChangeDetectionStrategy, Component, input } from '@angular/core';
-import { type FormControl, ReactiveFormsModule } from '@angular/forms';
+import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { ControlContainer, ReactiveFormsModule } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
 import { FormCampoDataHoraComponent } from '../../../forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-campo-data.component';
@@ -25,13 +25,16 @@ import type { TipoCampo } from './tipos-campo';
     ReactiveFormsModule,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
+  viewProviders: [
+    { provide: ControlContainer, useFactory: () => inject(ControlContainer, { skipSelf: true }) },
+  ],
   template: `
     @switch (tipo().entrada) {
       @case ('linha') {
         <ion-input
           formCampoFormulario
           clearInput
-          [formControl]="controle()"
+          [formControlName]="nome()"
           [type]="tipo().teclado"
         />
       }
@@ -39,31 +42,32 @@ import type { TipoCampo } from './tipos-campo';
         <ion-input
           formCampoFormulario
           clearInput
-          [formControl]="controle()"
+          [formControlName]="nome()"
           [type]="tipo().teclado"
           [formMascara]="tipo().mascara!"
           [placeholder]="tipo().placeholder"
         />
       }
       @case ('numero') {
-        <form-campo-numerico formCampoFormulario tipo="inteiro-sf" [formControl]="controle()" />
+        <form-campo-numerico formCampoFormulario tipo="inteiro-sf" [formControlName]="nome()" />
       }
       @case ('data') {
-        <form-campo-data formCampoFormulario [formControl]="controle()" />
+        <form-campo-data formCampoFormulario [formControlName]="nome()" />
       }
       @case ('data-hora') {
-        <form-campo-data-hora formCampoFormulario [formControl]="controle()" />
+        <form-campo-data-hora formCampoFormulario [formControlName]="nome()" />
       }
       @case ('endereco') {
-        <geo-campo-endereco formCampoFormulario [formControl]="controle()" />
+        <geo-campo-endereco formCampoFormulario [formControlName]="nome()" />
       }
       @default {
-        <form-campo-texto formCampoFormulario [formControl]="controle()" />
+        <form-campo-texto formCampoFormulario [formControlName]="nome()" />
       }
     }
   `,
 })
 export class CampoRespostaComponent {
-  readonly controle = input.required<FormControl<unknown>>();
+  /** Of its control in the form around it. */
+  readonly nome = input.required<string>();
   readonly tipo = input.required<TipoCampo>();
 }
