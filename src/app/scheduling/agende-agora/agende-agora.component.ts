@@ -65,6 +65,8 @@ export class AgendeAgoraComponent {
 
   private readonly destroyRef = inject(DestroyRef);
   private semResposta?: Subscription;
+  /** A request whose answer was lost turned out to be booked: the screen is being left for it. */
+  private jaAgendado = false;
 
   constructor() {
     // Ahead of use: who loses the connection while choosing must still learn that nothing was booked.
@@ -76,14 +78,12 @@ export class AgendeAgoraComponent {
     const solicitacao = prepararSolicitacao(
       this.formulario.getRawValue() as SolicitacaoAgendamento,
     );
-    const { semResposta } = this;
-    const aguardava = semResposta?.closed === false;
-    if (!(await confirmarAgendamento(this.modais, solicitacao))) return;
-    // Meanwhile the request before turned out to be booked, which is what the screen shows now.
-    if (aguardava && semResposta.closed) return;
-
-    semResposta?.unsubscribe();
     const estabelecimento = solicitacao.estabelecimento!;
+    if (this.jaAgendado) return this.abrirMeusHorarios(estabelecimento);
+    if (!(await confirmarAgendamento(this.modais, solicitacao))) return;
+    if (this.jaAgendado) return;
+
+    this.semResposta?.unsubscribe();
     const { termosServicos, ...pedido } = solicitacao;
     const aceitacao = termosServicos === true && { termosServicos: this.aceitacao.registrar() };
     const agendado = await this.comLoading(
@@ -107,7 +107,10 @@ export class AgendeAgoraComponent {
       this.semResposta = this.agendamentos
         .aguardarAgendamento(estabelecimento)
         .pipe(takeUntilDestroyed(this.destroyRef))
-        .subscribe(() => this.abrirMeusHorarios(estabelecimento));
+        .subscribe(() => {
+          this.jaAgendado = true;
+          void this.abrirMeusHorarios(estabelecimento);
+        });
     }
     this.modais.mostrarErro(erro);
   }
