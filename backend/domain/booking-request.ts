@@ -4,6 +4,7 @@ import type { PedidoAgendamento } from '../../src/app/scheduling/pedido-agendame
 import type { VisitaOferecida } from '../../src/app/scheduling/visita.rules';
 import type { Data } from '../types';
 import { ErroNegocio } from './call';
+import * as read from './reading';
 
 /** A customer's request. Where the call lacks something, or holds what the form never sends, it is null or empty. */
 export interface BookingRequest extends PedidoAgendamento {
@@ -55,17 +56,22 @@ function answers(sent: unknown): BookingRequest['informativos'] {
   return given;
 }
 
+/** More than anybody types: every list of the staff loads it. */
+const LONGEST_ANSWER = 10_000;
+
 /** A text, a number, or an address, which holds its parts and its place on the map as records. */
-export const isAnswer = (value: unknown, levels = 2): boolean =>
-  value === null ||
-  typeof value !== 'object' ||
-  (levels > 0 &&
+export function isAnswer(value: unknown, levels = 2): boolean {
+  if (value === null || typeof value !== 'object') return String(value).length <= LONGEST_ANSWER;
+  return (
+    levels > 0 &&
     !Array.isArray(value) &&
     Object.entries(value).every(
       ([name, inner]) => /^[a-z]\w*$/i.test(name) && isAnswer(inner, levels - 1),
-    ));
+    )
+  );
+}
 
-const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+const text = (value: unknown): string => read.text(value) ?? '';
 
 const texts = <K extends string>(from: Data, ...names: K[]) =>
   Object.fromEntries(names.map((name) => [name, text(from[name])])) as Record<K, string>;

@@ -253,6 +253,7 @@ test('answers are stored as the services ask for them, and nothing else is', asy
   const malformed = [
     ...[[null], nested(1400), [nested(1400)], 'x', [{ id: 'data', valor: nested(1400) }]],
     [{ id: 'datahora', valor: 'ontem' }],
+    [{ id: 'data', valor: 'x'.repeat(500_000) }],
   ];
   for (const informativos of malformed) {
     expect((await book(client, { ...value, informativos })).status).toBe(400);
@@ -311,6 +312,7 @@ test('refusals tell the customer why', async () => {
     [{ ...good, data: '../x' }, /Escolha o dia/],
     [{ ...good, horario: null }, /Escolha o dia/],
     [{ ...good, servicos: [] }, /Escolha um ou mais serviços/],
+    [form('r', '09:00', Array<string>(300).fill('corte')), /uma única vez/],
     [form('r', '09:00', ['interno']), /não está mais disponível/],
     [form('r', '09:00', ['corte'], 'z'), /não está mais disponível/],
     [{ ...good, valorPago: 20 }, /cashback/],

@@ -123,6 +123,9 @@ function chosenServices(
     filtrarOpcoesServicos(JSON.parse(opcoes ?? '[]') as OpcaoServico[], { todos: withPackage }),
   );
   if (!chosen.length) throw new ErroNegocio('Escolha um ou mais serviços!');
+  if (new Set(chosen.map(({ valor }) => valor)).size < chosen.length) {
+    throw new ErroNegocio('Escolha cada serviço uma única vez!');
+  }
   return chosen.map((one) => {
     const service = offered.find(({ valor }) => valor === one.valor);
     const agenda = one.extras?.agenda ?? service?.extras?.agenda;

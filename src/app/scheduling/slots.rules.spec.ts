@@ -139,6 +139,18 @@ describe('the times that are on offer', () => {
     ]);
   });
 
+  it('does many services one after the other, and finds that at once', () => {
+    const muitos = Array.from({ length: 24 }, (_, i) =>
+      servico(`s${i}`, { duracao: '00:15', agendas: i % 2 ? ['A'] : ['B'] }),
+    );
+    const horarios = buscarHorarios(muitos, {
+      A: aberta('08:00', '14:30'),
+      B: aberta('08:00', '14:30'),
+    });
+    expect(horarios.map(({ valor }) => valor)).toEqual(['08:00', '08:15', '08:30']);
+    expect(horarios[0].extras).toMatchObject({ termino: '14:00', duracao: '06:00' });
+  });
+
   it('does a service in the interval of another', () => {
     const tintura = servico('tintura', {
       duracao: '01:30',

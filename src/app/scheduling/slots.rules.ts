@@ -248,6 +248,9 @@ function marcarPassos(
 
 // 3. Visits
 
+/** Each further service doubles the combinations: a dozen would take seconds. */
+const MAXIMO_COMBINADOS = 8;
+
 /** Work of some of the services, put together. */
 interface Visita {
   passos: PassoMarcado[];
@@ -266,9 +269,26 @@ interface Visita {
 function melhoresVisitas(sequencias: PassoMarcado[][][]): PassoMarcado[][] {
   // One service has one sequence for each start.
   if (sequencias.length === 1) return sequencias[0];
+  if (sequencias.length > MAXIMO_COMBINADOS) return umDepoisDoOutro(sequencias);
   const melhores = melhorDeCadaInicio(juntarServicos(sequencias, true));
   const outras = melhorDeCadaInicio(juntarServicos(semInicios(sequencias, melhores), false));
   return [...new Map([...outras, ...melhores]).values()].map(({ passos }) => passos);
+}
+
+/** Without a pause, and in the order chosen. */
+function umDepoisDoOutro([primeiros, ...outros]: PassoMarcado[][][]): PassoMarcado[][] {
+  const porInicio = outros.map(
+    (doServico) => new Map(doServico.map((passos) => [passos[0].inicio, passos])),
+  );
+  return primeiros.flatMap((passos) => {
+    const visita = [...passos];
+    for (const doServico of porInicio) {
+      const seguintes = doServico.get(visita.at(-1)!.termino);
+      if (!seguintes) return [];
+      visita.push(...seguintes);
+    }
+    return [visita];
+  });
 }
 
 function melhorDeCadaInicio(visitas: Visita[]): Map<number, Visita> {
