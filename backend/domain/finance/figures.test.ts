@@ -290,7 +290,7 @@ test('whoever has its address sees the receipt of a paid visit', async () => {
   // Without a sign-in there is one project.
   const db = back.server.stores.get(DEFAULT_PROJECT).documents;
   await db.commit([
-    { set: E, value: { nome: 'Corte & Cia', funcionalidades: [RECEIPTS] } },
+    { set: E, value: { nome: 'Corte\b & Cia', funcionalidades: [RECEIPTS] } },
     visit('seen', { situacaoPagamento: 'Pix', valor: 35 }),
     entry('paper', { valor: 35, agendamentos: ['seen'], valores: { seen: 35 } }),
     entry('extra', { valor: 30, agendamentos: ['seen'], itemExtra: true, descricao: 'Pomada' }),

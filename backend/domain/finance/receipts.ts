@@ -184,4 +184,6 @@ function draw(lines: Line[], icon: string | null, copies: number): string {
   );
 }
 
-const escape = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+/** A sign that nobody sees, such as one pasted along with a name, would leave the whole picture blank. */
+const escape = (text: string) =>
+  text.replace(/\p{Cc}/gu, '').replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
