@@ -58,6 +58,7 @@ export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
   ]);
   protected readonly textos = signal(VAZIO);
   private readonly digitacao$ = new Subject<void>();
+  private digitacoes = 0;
 
   constructor() {
     super();
@@ -80,15 +81,16 @@ export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
 
   /** The first key replaces what stands there. The pointer sets its caret only after the focus. */
   protected selecionarTexto(campo: HTMLInputElement): void {
-    const texto = campo.value;
+    const { digitacoes } = this;
     setTimeout(() => {
       // Selecting a field that was left meanwhile would bring the focus back to it; a typed digit must not be replaced.
-      if (document.activeElement === campo && campo.value === texto) campo.select();
+      if (document.activeElement === campo && this.digitacoes === digitacoes) campo.select();
     });
   }
 
   protected digitar(parte: keyof Textos, texto: string): void {
     this.textos.update((textos) => separarData(texto) ?? { ...textos, [parte]: texto });
+    this.digitacoes++;
     this.digitacao$.next();
   }
 

@@ -38,9 +38,20 @@ describe('form-campo-dia-mes-ano', () => {
     await userEvent.tab();
     expect(data.value).toEqual({ dia: '04', mes: '05', ano: '1990' });
 
-    // The first key replaces what stood there.
-    await userEvent.click(inputs[1]);
-    await new Promise((resolve) => setTimeout(resolve));
+    // The first key replaces what stood there, also what was brought back to the last day of the month just now.
+    const entrar = async (campo: HTMLElement) => {
+      await userEvent.click(campo);
+      await new Promise((resolve) => setTimeout(resolve));
+    };
+    await entrar(inputs[0]);
+    await userEvent.keyboard('31');
+    await entrar(inputs[1]);
+    await userEvent.keyboard('02');
+    await entrar(inputs[0]);
+    expect(mostrado()).toEqual(['28', '02', '1990']);
+    await userEvent.keyboard('5');
+    await entrar(inputs[1]);
+    expect(data.value).toEqual({ dia: '05', mes: '02', ano: '1990' });
     await userEvent.keyboard('00');
     await userEvent.tab();
     await tela.whenStable();
