@@ -109,7 +109,8 @@ class CashReport {
     const dias: DiaFinanceiro[] = [];
     const days = [...groupBy(lines, ({ day }) => day)].sort(byKey);
     await this.pace.each(days, ([data, ofDay]) => dias.push(this.day(data, ofDay)));
-    return { ...(await this.sums(lines)), dias };
+    const [{ data, registros, ...ofOnlyDay }] = dias;
+    return { ...(dias.length === 1 ? ofOnlyDay : await this.sums(lines)), dias };
   }
 
   private day(data: string, lines: Counted[]): DiaFinanceiro {
