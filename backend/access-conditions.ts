@@ -35,6 +35,8 @@ export interface Question {
   change: Change | null;
   /** Whether somebody may read another document. */
   mayRead: (path: string, session: Session | null) => boolean;
+  /** Whether the person may change another document, or make it where there is none. */
+  mayWrite: (path: string) => boolean;
 }
 
 export type Who = (question: Question) => boolean;
@@ -189,14 +191,15 @@ export const holdingOwnId =
 const filled = (value: unknown) =>
   value === undefined || value === '' || (Array.isArray(value) && !value.length) ? null : value;
 
-/** Of a file's record: those who keep the document that the file belongs to. */
+/** Of a file's record: those who keep the document that the file belongs to. A picture changes what it shows. */
 const keeperOfOwner =
   (moment: 'before' | 'after'): Who =>
   (question) => {
-    const [, area, id] = ownerOf(question.change?.[moment])?.split('/') ?? [];
+    const owner = ownerOf(question.change?.[moment]);
+    const [, area, id] = owner?.split('/') ?? [];
     if (area === 'usuarios') return id === profile(question);
     if (area === 'estabelecimentos')
-      return hasRole(question, id, ['administrador', 'profissional']);
+      return hasRole(question, id, ['administrador', 'profissional']) && question.mayWrite(owner!);
     return generalAdministrator(question);
   };
 

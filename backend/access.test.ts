@@ -170,6 +170,7 @@ const READ: Record<string, [one: string, all: string]> = {
   '/estabelecimentos/{e}/restaurante/cardapio/combos/{id}': [EVERYBODY, STAFF],
   '/estabelecimentos/{e}/restaurante/horarios/data/{id}': [STAFF, STAFF],
   '/estabelecimentos/{e}/restaurante/{...}': [STAFF, `staff ${ADMIN}`],
+  '/estabelecimentos/{e}/excluidosPagos/{id}': [STAFF, STAFF],
 
   '/estabelecimentos/{e}/{...}': [STAFF, STAFF],
 };
@@ -300,6 +301,7 @@ test.each<[string, Data | null, string]>([
   // Money is booked by the server alone.
   [`${E}/restaurante/pedidos/realizados/new`, { itens: { 1: { valorPago: 1 } } }, ''],
   [`${E}/transacoes/new`, { status: 3, valores: { entry: 1 } }, ''],
+  [`${E}/excluidosPagos/new`, { agendamento: {} }, ''],
   [`${E}/agendamentos/new`, { agendas: ['a'] }, 'staff admin general'],
   [`${E}/prontuariosAtendimento/b`, { descricao: 'x' }, 'staff admin general'],
   [`${E}/lancamentos/new`, { tipo: 'Saída' }, 'staff admin general'],
@@ -339,12 +341,13 @@ test.each<[string, Data | null, string]>([
   [`${E}/pets/rex/controleAnimal/vaccine`, null, STAFF],
   ['/imagens/new', { doc: `${E}/pets/rex` }, 'client limited staff admin general'],
   ['/imagens/new', { doc: `${E}/pets/new` }, 'stranger client limited staff admin general'],
-  ['/imagens/new', { doc: E }, 'limited staff admin general'],
+  // Who may not change the establishment changes no picture of it either.
+  ['/imagens/new', { doc: E }, 'admin general'],
   ['/anexos/receipt', { ...RECEIPT, url: '/other.pdf' }, 'limited staff admin general'],
   // Their pictures can be seen, and are still being sent.
   ['/imagens/logo', { doc: '/usuarios/client' }, ''],
   ['/anexos/logo', { doc: '/usuarios/client' }, ''],
-  ['/imagens/logo', { doc: E }, 'limited staff admin general'],
+  ['/imagens/logo', { doc: E }, 'admin general'],
   ['/imagens/own', { doc: E }, ''],
   // What was said stays said, by whom it was.
   [`${E}/clientes/client/mensagens/new`, { usuario: 'client' }, 'client'],

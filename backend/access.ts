@@ -210,6 +210,9 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [`${E}/restaurante/horarios/data/{id}`, staff, staff],
   [`${E}/restaurante/{...}`, staff, editsMenu],
 
+  // What was paid out of deleted records; it follows from their deletion.
+  [`${E}/excluidosPagos/{id}`, staff, nobody],
+
   // Everything else of it
   [`${E}/{...}`, staff, staff],
 ];
@@ -262,12 +265,20 @@ export function maySend(name: string, session: Session, db: Documents): boolean 
 function ask(
   what: 'read' | 'write',
   path: string,
-  question: Omit<Question, 'keys' | 'mayRead'>,
+  question: Omit<Question, 'keys' | 'mayRead' | 'mayWrite'>,
 ): boolean {
   const mayRead: Question['mayRead'] = (other, session) => access.read(other, session, question.db);
+  const mayWrite: Question['mayWrite'] = (other) => {
+    const before = question.db.get(other);
+    return access.write(
+      { path: other, before, after: before ?? {} },
+      question.session,
+      question.db,
+    );
+  };
   for (const { pattern, [what]: who } of RULES) {
     const match = pattern.exec(path);
-    if (match) return who({ ...question, keys: match.groups ?? {}, mayRead });
+    if (match) return who({ ...question, keys: match.groups ?? {}, mayRead, mayWrite });
   }
   return false;
 }
