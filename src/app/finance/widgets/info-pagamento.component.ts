@@ -11,7 +11,7 @@ import {
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { firstValueFrom, switchMap } from 'rxjs';
+import { combineLatest, firstValueFrom, map, switchMap } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
@@ -100,10 +100,14 @@ export class InfoPagamentoComponent {
   protected readonly urlRecibo = toSignal(
     toObservable(this.idRecibo).pipe(switchMap((id) => this.financeiro.obterUrlRecibo(id))),
   );
+  /** On the establishment's printer, by its staff. */
   protected readonly podeReimprimir = toSignal(
-    this.permissoes.funcionalidadeHabilitada(
-      Funcionalidades.financeiroImpressaoReciboPagamentoClientes,
-    ),
+    combineLatest([
+      this.permissoes.funcionalidadeHabilitada(
+        Funcionalidades.financeiroImpressaoReciboPagamentoClientes,
+      ),
+      this.permissoes.possuiPermissaoEstabelecimento(),
+    ]).pipe(map(([imprime, equipe]) => imprime && equipe)),
   );
 
   protected visualizarRecibo(url: string): Promise<unknown> {
