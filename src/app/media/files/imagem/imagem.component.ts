@@ -5,6 +5,7 @@ import {
   computed,
   inject,
   input,
+  signal,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -14,7 +15,7 @@ import { ImagensService } from '../../../core/files/imagens.service';
 import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
 
 /**
- * A stored picture, or an icon while there is none. The classes "avatar" (round), "thumb" (square), "cover", "contain"
+ * A stored picture, or an icon while there is none or it cannot be loaded. The classes "avatar" (round), "thumb" (square), "cover", "contain"
  * and "border-secondary" choose its form; the variables "--imagem-width" and "--imagem-height" its size.
  */
 @Component({
@@ -24,9 +25,9 @@ import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
   template: `
     @if (endereco(); as endereco) {
       @if (imagemComZoom()) {
-        <img arqZoom alt="" [src]="endereco" />
+        <img arqZoom alt="" [src]="endereco" (error)="adiar(endereco)" />
       } @else {
-        <img alt="" [src]="endereco" />
+        <img alt="" [src]="endereco" (error)="adiar(endereco)" />
       }
     } @else if (iconePadrao(); as icone) {
       @if (ehNome(icone)) {
@@ -97,7 +98,17 @@ export class ImagemComponent {
       ),
     ),
   );
-  protected readonly endereco = computed(() => this.imagem()?.url || this.enderecoQueChega());
+  /** Could not be loaded, as without a connection. */
+  private readonly adiado = signal<string | null>(null);
+  protected readonly endereco = computed(() => {
+    const endereco = this.imagem()?.url || this.enderecoQueChega();
+    return endereco === this.adiado() ? null : endereco;
+  });
+
+  protected adiar(endereco: string): void {
+    this.adiado.set(endereco);
+    window.addEventListener('online', () => this.adiado.set(null), { once: true });
+  }
 
   protected readonly ehNome = (icone: string) => /^[\w-]+$/.test(icone);
 }

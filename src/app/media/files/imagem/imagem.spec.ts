@@ -8,7 +8,8 @@ it('shows the icon until the picture has an address, and follows the reference',
   const tela = TestBed.createComponent(ImagemComponent);
   const elemento = tela.nativeElement as HTMLElement;
   const mostrado = () => elemento.querySelector('img')?.getAttribute('src') ?? 'icon';
-  const url = (nome: string) => `data:image/svg+xml,<svg id='${nome}'/>`;
+  const url = (nome: string) =>
+    `data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg' id='${nome}'/>`;
   tela.componentRef.setInput('iconePadrao', 'person');
   tela.componentRef.setInput('imagem', { id: 'nova' });
   await expect.poll(() => elemento.querySelector('ion-icon')?.name).toBe('person');
@@ -19,4 +20,18 @@ it('shows the icon until the picture has an address, and follows the reference',
   await expect.poll(mostrado).toBe(url('outra'));
   tela.componentRef.setInput('imagem', null);
   await expect.poll(mostrado).toBe('icon');
+});
+
+it('shows the icon for a picture that cannot be loaded, and tries again with the network', async () => {
+  montarNucleo();
+  const tela = TestBed.createComponent(ImagemComponent);
+  const elemento = tela.nativeElement as HTMLElement;
+  tela.componentRef.setInput('iconePadrao', 'person');
+  tela.componentRef.setInput('imagem', { id: 'longe', url: 'data:image/png,perdida' });
+  tela.autoDetectChanges();
+  await expect.poll(() => elemento.querySelector('ion-icon')?.name).toBe('person');
+
+  window.dispatchEvent(new Event('online'));
+  tela.detectChanges();
+  expect(elemento.querySelector('img')).toBeTruthy();
 });
