@@ -53,5 +53,33 @@ test('two halves with extras and a combo cost what the menu says, in the item an
   ]);
 });
 
+test('the first dish gets into the cart without a connection, and is sent later', async ({
+  page,
+  context,
+}) => {
+  const telefone = '51988160002';
+  const pessoa = await criarPessoa(page, telefone, 'Fome no Metrô');
+  await abrirAppLogado(page, telefone);
+  await page.goto(`/e/${id('restaurante')}/r/cardapio`);
+  const prato = page.getByRole('button', { name: /Pizza de um sabor/ }).first();
+  await expect(prato).toBeVisible();
+  // Its screen loads ahead; the opening hours, which it asks for, do not.
+  await expect(async () => {
+    await context.setOffline(true);
+    await prato.click();
+    const aberto = await page.waitForURL(/\/adicionar\//, { timeout: 1_000 }).catch(() => false);
+    if (aberto === false) await context.setOffline(false);
+    expect(aberto).not.toBe(false);
+  }).toPass();
+  await escolher(page, /^Calabresa/);
+  await escolher(page, 'Adicionar');
+  await expect(page.getByText('Salvo neste aparelho, será enviado!')).toBeVisible();
+  await expect(page).toHaveURL(/\/r\/pedido$/);
+
+  await context.setOffline(false);
+  const carrinho = `${CANTINA}/restaurante/pedidos/andamento/${pessoa}`;
+  await expect.poll(async () => (await ler(page, carrinho))?.['valor']).toBe(52);
+});
+
 const escolher = (page: Page, nome: string | RegExp) =>
   page.getByRole('button', { name: nome, exact: true }).first().click();

@@ -13,6 +13,7 @@ import { centavos, reais } from '../../core/format/money';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
+import { comLimite } from '../../core/utils/com-limite';
 import { FormUtils } from '../../core/utils/form-utils';
 import { InfoFidelizacaoComponent } from '../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
 import { CadastroState } from '../../shell/states/cadastro.state';
@@ -28,6 +29,8 @@ import { MontagemItem } from './montagem-item';
 import { PrecosItemComponent } from './precos-item.component';
 
 const PAUSA_VISAO = 50;
+/** A device that never read the opening hours has none without a connection; sending the cart asks for them again. */
+const ESPERA_HORARIOS = 1_000;
 const NOVO_PEDIDO: Partial<Pedido> = { areas: [], itens: {} };
 const FORA_DO_PEDIDO = 'Este item não está mais no seu pedido em aberto!';
 const FORA_DO_CARDAPIO = 'Este item não está mais disponível!';
@@ -107,7 +110,7 @@ export class AdicionarItemComponent {
       // Not as the screen has them: what has not arrived there yet would be taken for an empty cart.
       const [config, foraHorario, andamento] = await Promise.all([
         firstValueFrom(this.config$),
-        firstValueFrom(this.foraHorario$),
+        comLimite(firstValueFrom(this.foraHorario$), ESPERA_HORARIOS, null),
         firstValueFrom(this.pedidos.obterPedidoAndamento()),
       ]);
       const motivo = motivoSemPedidos(config, foraHorario);
