@@ -62,6 +62,11 @@ export class PetshopService {
     return this.pets.obter(id);
   }
 
+  /** Whether it is somebody else's. */
+  petNegado(id: Id): Observable<boolean> {
+    return this.pets.negado(id);
+  }
+
   @Memoizar()
   obterOpcaoPet(id: Id): Observable<Opcao | null> {
     return this.obterPet(id).pipe(map((pet) => pet && opcaoPet(pet)));

@@ -62,6 +62,8 @@ export class DetalhePetComponent {
 
   protected readonly dados$ = inject(FormUtils).combineLatestObj({
     pet: this.pet$,
+    carregado: this.pet$.pipe(map(() => true)),
+    negado: this.petshop.petNegado(this.id),
     campos: this.pet$.pipe(map((pet) => pet && this.campos(pet))),
     e: this.petshop.estabelecimento$,
     equipe: inject(PermissoesService).possuiPermissaoEstabelecimento(),
