@@ -1,5 +1,8 @@
-import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
+import { Store } from '@ngxs/store';
+import { SEM_CONEXAO } from '../../core/data/writes';
+import { InternetState } from '../../core/device/internet.state';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -58,6 +61,11 @@ import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
           <p role="status">Nenhum serviço disponível para agendamento!</p>
           <form-campo-marcar formControlName="servicos" formCampoFormulario />
         </form-linha>
+      } @else if (naoCarregados()) {
+        <form-linha rotulo="Serviços">
+          <p role="status">{{ SEM_CONEXAO }}</p>
+          <form-campo-marcar formControlName="servicos" formCampoFormulario />
+        </form-linha>
       } @else if (dados().agendas?.length) {
         @if (escolhas?.mostrarAgendas && dados().podeAgendar) {
           <div>
@@ -103,4 +111,11 @@ export class SecaoServicosComponent {
     const { estabelecimento, agendas, servicos } = this.dados();
     return !!estabelecimento && (agendas?.length === 0 || servicos?.length === 0);
   });
+  private readonly offline = inject(Store).selectSignal(InternetState.offline);
+  /** This device never read them, and cannot now. */
+  protected readonly naoCarregados = computed(() => {
+    const { agendas, cidades, servicos } = this.dados();
+    return this.offline() && !cidades?.length && !(agendas && servicos);
+  });
+  protected readonly SEM_CONEXAO = SEM_CONEXAO;
 }
