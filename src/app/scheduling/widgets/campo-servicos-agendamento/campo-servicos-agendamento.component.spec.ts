@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { page } from 'vitest/browser';
 import { ModaisDeTeste } from '../../../../testing/modais';
@@ -99,6 +99,20 @@ it('sends no booking without the service that still needs an agenda', async () =
   await expect.poll(() => campo.invalid).toBe(true);
   await clicar('Fechar');
   await expect.poll(() => campo.valid).toBe(true);
+});
+
+it('names the field that the first choice still needs, where one is asked for', async () => {
+  const { clicar, campo } = await montar();
+  const falta = () => campo.errors?.['customizado']?.mensagem;
+  await clicar('Ana');
+  expect(falta()).toBeUndefined();
+  campo.addValidators(Validators.required);
+  await clicar('Ana');
+  await clicar('Corte');
+  await expect.poll(falta).toBe('Selecione a agenda para: Corte');
+  await clicar('Corte');
+  await clicar('Ana');
+  await expect.poll(falta).toBe('Selecione o serviço!');
 });
 
 it('keeps all services with one agenda where the establishment wants it', async () => {

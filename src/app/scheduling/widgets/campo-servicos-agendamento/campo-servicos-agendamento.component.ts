@@ -11,7 +11,7 @@ import {
   untracked,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
+import { FormControl, ReactiveFormsModule, type ValidatorFn, Validators } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
@@ -97,19 +97,25 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
     return agendas && todas ? todas.filter(({ valor }) => agendas.includes(String(valor))) : todas;
   });
 
-  /** One more service that is marked, but with nobody to do it: sent like this, the booking would lack it. */
-  private readonly semAgenda = computed(() => {
+  /**
+   * What a choice that was begun still needs. Of one more service: sent like this, the booking would lack it. Of the
+   * first: that something is missing says the form, but not which of the two fields.
+   */
+  private readonly falta = computed(() => {
     const servico = this.servicoEscolhido();
+    const agenda = this.agendaEscolhida();
     const escolhidos = this.valor();
-    if (!this.mostrarCampos() || !escolhidos || !servico || this.agendaEscolhida()) return null;
-    if (escolhidos.some(({ valor }) => valor === servico)) return null;
-    return acharOpcao(this.servicos(), servico);
+    if (!this.mostrarCampos() || !!servico === !!agenda) return null;
+    if (!servico) return escolhidos ? null : 'Selecione o serviço!';
+    if (escolhidos?.some(({ valor }) => valor === servico)) return null;
+    const opcao = acharOpcao(this.servicos(), servico);
+    return opcao && `Selecione a agenda para: ${opcao.label}`;
   });
 
   constructor() {
     super();
     addIcons({ add, close, pencilOutline, person, trashOutline });
-    this.exigirAgenda();
+    this.exigirEscolhaCompleta();
     effect(() => this.escolherSeDado(this.agendaAtual, this.agenda()));
     effect(() => this.escolherSeDado(this.servicoAtual, this.servico()));
     effect(() => this.escolherUnica(this.agendaAtual, this.opcoesAgendas()));
@@ -184,14 +190,15 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
     return Array.isArray(valor) && valor.length ? valor : null;
   }
 
-  private exigirAgenda(): void {
-    const completo: ValidatorFn = () => {
-      const servico = this.semAgenda();
-      return servico && { customizado: { mensagem: `Selecione a agenda para: ${servico.label}` } };
+  private exigirEscolhaCompleta(): void {
+    const completo: ValidatorFn = (controle) => {
+      const falta = this.falta();
+      const exigido = !!this.valor() || controle.hasValidator(Validators.required);
+      return falta && exigido ? { customizado: { mensagem: falta } } : null;
     };
     const campo = () => this.ngControl?.control;
     effect(() => {
-      this.semAgenda();
+      this.falta();
       untracked(() => {
         campo()?.addValidators(completo);
         // The value stays: nobody is to hear of another one.
