@@ -79,6 +79,7 @@ export class FormFormularioDirective implements OnInit {
   campos: CampoElemento[] = [];
   private readonly erros = new Map<CampoElemento, string>();
   private readonly novoErro = new Subject<void>();
+  private aviso?: HTMLIonToastElement;
   private readonly reordenar = new Subject<void>();
   private readonly trabalhos = new BehaviorSubject(0);
 
@@ -101,7 +102,11 @@ export class FormFormularioDirective implements OnInit {
         filter(() => this.janela.primeiro(JANELA_SUBMIT)),
         takeUntilDestroyed(this.destroyRef),
       )
-      .subscribe(() => this.formSubmit.emit());
+      .subscribe(() => {
+        // Else the error that was just corrected would stand beside the success.
+        void this.aviso?.dismiss();
+        this.formSubmit.emit();
+      });
   }
 
   registrarCampo(campo: CampoElemento): void {
@@ -162,7 +167,7 @@ export class FormFormularioDirective implements OnInit {
     timer(TEMPO_FOCO_ERRO)
       .pipe(takeUntil(merge(fromEvent(campo, 'input'), fromEvent(document, 'focusin'))))
       .subscribe(() => desfocar(campo));
-    await this.modais.mostrarToast({
+    this.aviso = await this.modais.mostrarToast({
       message,
       duration: DURACAO_AVISO,
       position: 'bottom',

@@ -32,7 +32,8 @@ class TesteComponent {
 }
 
 describe('formFormulario', () => {
-  const toast = vi.fn(async () => undefined);
+  const fecharToast = vi.fn(async () => true);
+  const toast = vi.fn(async () => ({ dismiss: fecharToast }));
   const confirmacao = vi.fn();
   let permitida = true;
 
@@ -83,6 +84,12 @@ describe('formFormulario', () => {
     await vi.advanceTimersByTimeAsync(500);
     expect(document.activeElement).toBe(document.body);
     expect(tela.componentInstance.enviados).toBe(0);
+
+    tela.componentInstance.formulario.setValue({ nome: 'Ana', hora: '10:15' });
+    enviar();
+    await vi.advanceTimersByTimeAsync(500);
+    expect(tela.componentInstance.enviados).toBe(1);
+    expect(fecharToast).toHaveBeenCalledOnce();
   });
 
   it('stays in the wrong field for who begins to correct it', async () => {
