@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import {
+  BehaviorSubject,
   combineLatest,
   firstValueFrom,
   map,
@@ -42,6 +43,9 @@ export class FidelizacaoService {
   private readonly localStorage = inject(LocalStorage);
 
   private readonly config = new RecordService<ConfigFidelizacao>('config');
+
+  /** Emits at once, and whenever a statement on the screen is to be read again. */
+  readonly releituras$ = new BehaviorSubject<void>(undefined);
 
   obterConfigFidelizacao(): Observable<ConfigFidelizacao | null> {
     return this.config.obter('fidelizacao');
@@ -100,6 +104,12 @@ export class FidelizacaoService {
       console.error('consultarPontuacaoCliente', erro);
       return null;
     }
+  }
+
+  /** What the person has just booked, ordered or cancelled changes the balance. */
+  async esquecerExtrato(): Promise<void> {
+    await this.localStorage.remove(CHAVE_EXTRATO).catch((erro) => console.error(erro));
+    this.releituras$.next();
   }
 
   /** What the client may spend at once; null where clients spend no cashback. */

@@ -24,6 +24,7 @@ import { Funcionalidades } from '../core/enums/estabelecimento';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { I18N } from '../core/tokens';
 import { comLimite } from '../core/utils/com-limite';
+import { FidelizacaoService } from '../finance/fidelizacao.service';
 import { CardapioService } from './cardapio.service';
 import { adicionarItem, temProdutos, type NovoItem } from './itens-pedido.rules';
 import { ListasPedidosService } from './listas-pedidos.service';
@@ -58,6 +59,7 @@ const ESPERA_SERVIDOR = 3_000;
 export class CarrinhoService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly cardapio = inject(CardapioService);
+  private readonly fidelizacao = inject(FidelizacaoService);
   private readonly i18n = inject(I18N);
   private readonly listas = inject(ListasPedidosService);
   private readonly localStorage = inject(LocalStorage);
@@ -179,6 +181,7 @@ export class CarrinhoService {
     );
     for (const id of Object.keys(pedido?.itens ?? {})) this.enviados.add(id);
     if (visitante) await this.esquecerVisitante();
+    else void this.fidelizacao.esquecerExtrato();
     return resposta;
   }
 

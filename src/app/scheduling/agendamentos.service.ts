@@ -15,6 +15,7 @@ import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { SituacoesAgendamento } from '../core/enums/agendamento';
 import type { RespostaInformativo } from '../core/establishment/servico.model';
+import { FidelizacaoService } from '../finance/fidelizacao.service';
 import type { Agendamento } from './agendamento.model';
 import { AgendamentosEquipe } from './agendamentos-equipe';
 import { atendePedido, type PedidoAgendamento } from './pedido-agendamento.rules';
@@ -58,6 +59,7 @@ const ESPERA_CONFERIR = 2_000;
  */
 @Injectable({ providedIn: 'root' })
 export class AgendamentosService extends AgendamentosEquipe {
+  private readonly fidelizacao = inject(FidelizacaoService);
   private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosAbertos);
   private readonly comLoading = comLoading();
@@ -178,7 +180,11 @@ export class AgendamentosService extends AgendamentosEquipe {
     );
   }
 
-  private executar(funcao: string, dados: unknown): Promise<unknown> {
-    return firstValueFrom(this.bancoDados.executarFuncao(funcao, dados));
+  private async executar(funcao: string, dados: unknown): Promise<void> {
+    try {
+      await firstValueFrom(this.bancoDados.executarFuncao(funcao, dados));
+    } finally {
+      void this.fidelizacao.esquecerExtrato();
+    }
   }
 }

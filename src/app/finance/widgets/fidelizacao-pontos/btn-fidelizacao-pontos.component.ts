@@ -3,7 +3,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { giftOutline } from 'ionicons/icons';
-import { BehaviorSubject, combineLatest, switchMap } from 'rxjs';
+import { combineLatest, switchMap } from 'rxjs';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
@@ -67,13 +67,12 @@ export class BtnFidelizacaoPontosComponent {
   /** Id of the client. */
   readonly cliente = input<string | null>();
 
-  private readonly releituras$ = new BehaviorSubject<void>(undefined);
   /** Null where there is nothing to show. */
   protected readonly extrato = toSignal(
     combineLatest([
       inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.fidelizacao),
       toObservable(this.cliente),
-      this.releituras$,
+      this.fidelizacao.releituras$,
     ]).pipe(
       switchMap(([habilitada, cliente]) =>
         this.fidelizacao.consultarPontuacaoCliente(habilitada ? cliente : null, true),
@@ -100,6 +99,6 @@ export class BtnFidelizacaoPontosComponent {
     const carregar = () =>
       import('./modal-fidelizacao-pontos.component').then((m) => m.ModalFidelizacaoPontosComponent);
     await this.modais.abrirModal(carregar, { cliente: this.cliente() });
-    this.releituras$.next();
+    this.fidelizacao.releituras$.next();
   }
 }

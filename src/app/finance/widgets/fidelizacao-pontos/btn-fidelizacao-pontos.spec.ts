@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { semear } from '../../../../testing/backend';
 import { montarNucleo } from '../../../../testing/nucleo';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
+import { AgendamentosService } from '../../../scheduling/agendamentos.service';
 import { BtnFidelizacaoPontosComponent } from './btn-fidelizacao-pontos.component';
 
 const E = '/estabelecimentos/salao';
@@ -38,4 +39,41 @@ it.each([
   } else {
     await expect.poll(() => botao()?.textContent?.trim()).toBe(esperado);
   }
+});
+
+it('shows the cashback that a cancelled booking gives back', async () => {
+  const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  const { id: usuario } = await entrar();
+  const agendamento = { estabelecimento: 'salao', usuario, inicio: '09:00' };
+  await semear(ambiente, {
+    [E]: {
+      id: 'salao',
+      fusoHorario: 'UTC',
+      funcionalidades: [Funcionalidades.fidelizacao],
+      mostrarBotaoCancelamento: true,
+    },
+    [`${E}/config/fidelizacao`]: { formato: 'Cashback (R$)' },
+    [`${E}/agendamentos/1`]: {
+      ...agendamento,
+      id: '1',
+      situacao: 'Realizado',
+      data: '2026-01-05',
+      situacaoPagamento: 'Pago',
+      fidelizacao: { pontos: 40 },
+    },
+    [`${E}/agendamentos/2`]: {
+      ...agendamento,
+      id: '2',
+      situacao: 'Confirmado',
+      data: '2099-01-05',
+      dataHoraInicio: new Date('2099-01-05T09:00Z'),
+      fidelizacao: { pontos: -10 },
+    },
+  });
+  const tela = TestBed.createComponent(BtnFidelizacaoPontosComponent);
+  tela.componentRef.setInput('cliente', usuario);
+  const saldo = () => (tela.nativeElement as HTMLElement).textContent?.trim();
+  await expect.poll(saldo).toBe('30,00');
+  await TestBed.inject(AgendamentosService).cancelarAgendamento('salao', '2');
+  await expect.poll(saldo).toBe('40,00');
 });
