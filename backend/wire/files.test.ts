@@ -1,7 +1,8 @@
-import { readdirSync } from 'node:fs';
+import { readdirSync, truncateSync } from 'node:fs';
+import { join } from 'node:path';
 import { signInWithCustomToken } from 'firebase/auth';
 import { getDownloadURL, ref, uploadBytes, uploadBytesResumable } from 'firebase/storage';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { startTestServer, type TestServer } from '../testing/server';
 
 let back: TestServer;
@@ -71,6 +72,21 @@ test('an upload goes on where a restart cut it off', async () => {
   expect((await send(address, 'upload, finalize', 2000, 'gap')).status).toBe(400);
   const end = await send(address, 'upload, finalize', 1000, bytes(24));
   expect(await end.json()).toMatchObject({ name: 'cut.bin', size: '1024' });
+});
+
+test('a file whose record is damaged can be sent again', async () => {
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const folder = join(back.dataFolder, 'files');
+  const known = new Set(readdirSync(folder));
+  const file = ref(back.storage, 'damaged.png');
+  const { ref: stored } = await uploadBytes(file, bytes(10));
+  const address = await getDownloadURL(stored);
+  const record = readdirSync(folder).find((name) => name.endsWith('.json') && !known.has(name))!;
+  truncateSync(join(folder, record), 20);
+  expect((await fetch(address)).status).toBe(404);
+  await uploadBytes(file, bytes(11));
+  expect(await read(await getDownloadURL(file))).toEqual(bytes(11));
+  complaint.mockRestore();
 });
 
 test('names from outside stay inside the folder, and no page runs at the app’s address', async () => {

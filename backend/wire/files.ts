@@ -290,7 +290,13 @@ function metadataOf({ bucket, name, contentType, size, token, time, customMetada
 
 async function readRecord<T>(path: string): Promise<T | null> {
   const text = await readFile(path, 'utf8').catch(() => null);
-  return text === null ? null : (JSON.parse(text) as T);
+  try {
+    return text === null ? null : (JSON.parse(text) as T);
+  } catch {
+    // As if it was not there: then it can be sent again.
+    console.error(`${path} is damaged`);
+    return null;
+  }
 }
 
 /** In one step, so that no half-written record is ever read. */

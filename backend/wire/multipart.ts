@@ -19,7 +19,7 @@ export function parseMultipart(header: string, body: Buffer) {
   if (parts.length !== 2) throw new HttpError(400, 'O envio não tem as duas partes esperadas');
   try {
     return {
-      metadata: parseJson(parts[0].content.toString('utf8')) as Record<string, unknown>,
+      metadata: (parseJson(parts[0].content.toString('utf8')) ?? {}) as Record<string, unknown>,
       type: /^content-type: *(.+)$/im.exec(parts[1].head)?.[1].trim(),
       content: parts[1].content,
     };
