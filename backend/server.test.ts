@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { readFileSync, writeFileSync } from 'node:fs';
+import { appendFileSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DEFAULT_PROJECT } from './server';
@@ -60,14 +60,24 @@ test('the clock answers, and whatever else is asked gets a 4xx', async () => {
   ).toBe('/navalha');
 });
 
-test('a demo that people changed is never made again, also when the mark that it was made is damaged', async () => {
+test('a demo that people changed is never made again, also when its file is damaged or cut', async () => {
   const complaint = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const warning = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
   const demo = await startTestServer({ demo: true });
   const stored = () => demo.server.stores.get(DEFAULT_PROJECT).documents;
   const [{ id }] = stored().list<{ id: string }>('/estabelecimentos');
   const path = `/estabelecimentos/${id}`;
   await stored().commit([{ update: path, value: { nome: 'Nosso nome' } }]);
   const file = join(demo.dataFolder, 'documents', `${DEFAULT_PROJECT}.journal`);
+
+  // An unfinished line has the file rewritten, which puts the changes among the rest.
+  appendFileSync(file, 'x');
+  await demo.restart();
+  const whole = readFileSync(file, 'utf8');
+  writeFileSync(file, whole.slice(0, whole.indexOf('\n', whole.indexOf(`"path":"${path}"`))));
+  await demo.restart();
+  expect(stored().get(path)).toMatchObject({ nome: 'Nosso nome' });
+
   writeFileSync(file, readFileSync(file, 'utf8').replace('/feita"', '/feit_"'));
   for (let start = 0; start < 2; start++) {
     await demo.restart();
@@ -76,4 +86,5 @@ test('a demo that people changed is never made again, also when the mark that it
   expect(complaint.mock.calls).toEqual([[expect.stringContaining('1 of')]]);
   await demo.stop();
   complaint.mockRestore();
+  warning.mockRestore();
 });

@@ -32,9 +32,10 @@ export type DemoCall = Omit<Call, 'session'> & { files: Files };
  */
 export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
   const { db } = call;
-  if (db.get(MADE)) return;
+  if (db.get(MADE)?.['data']) return;
   if (damaged && db.count('/estabelecimentos')) return db.commit([mark()]);
-  await db.commit(platform());
+  // In front of all that people may change: where the file is cut, it is the last to go.
+  await db.commit([{ set: MADE, value: {} }, ...platform()]);
   for (const number of PESSOAS.keys()) await register(number, call);
   await db.commit([
     { update: `/permissoes/${id('helena')}`, value: { administradorGeral: true } },
