@@ -11,17 +11,23 @@ export function foiRespondida(lista: QuerySnapshot): boolean {
   return !!_snapshot?.hasCachedResults;
 }
 
-/** Marks the store as in use until `fim`, for the app's other tabs to see. */
-export function ocuparCache(banco: string, fim: Promise<void>): void {
-  void navigator.locks?.request(banco, { mode: 'shared' }, () => fim);
+/** Marks the store as in use, for the app's other tabs to see, until the function that it gives is called. */
+export function ocuparCache(banco: string): () => Promise<void> {
+  let soltar!: () => void;
+  const fim = new Promise<void>((resolve) => (soltar = resolve));
+  const solto = navigator.locks?.request(banco, { mode: 'shared' }, () => fim);
+  return async () => {
+    soltar();
+    await solto;
+  };
 }
 
-/** True when nobody would miss the store. Where that cannot be known, it is kept. */
+/** True when nobody uses the store, nor would miss it. Where that cannot be known, it is kept. */
 export async function cacheDispensavel(banco: string): Promise<boolean> {
   try {
     const { held = [] } = await navigator.locks.query();
-    const abas = held.filter(({ name }) => name === banco).length;
-    return abas <= 1 && (await contarNaoEnviados(banco)) === 0;
+    const emUso = held.some(({ name }) => name === banco);
+    return !emUso && (await contarNaoEnviados(banco)) === 0;
   } catch (erro) {
     console.warn('cacheDispensavel', erro);
     return false;

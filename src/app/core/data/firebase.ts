@@ -37,14 +37,19 @@ export class Firebase {
   /** The name of the browser's store in which the documents are kept. */
   readonly cache = `firestore/${this.app.name}/${this.ambiente.firebase.projectId}/main`;
 
+  /** Tells the app's other tabs that this one no longer uses the store. */
+  readonly soltarCache = ocuparCache(this.cache);
+
   constructor() {
     if (this.ambiente.emulador) {
       const { host, porta } = separarEndereco(this.ambiente.emulador);
       connectFirestoreEmulator(this.db, host, porta);
     }
     const destroyRef = inject(DestroyRef);
-    ocuparCache(this.cache, new Promise((resolve) => destroyRef.onDestroy(resolve)));
-    destroyRef.onDestroy(() => void deleteApp(this.app));
+    destroyRef.onDestroy(() => {
+      void this.soltarCache();
+      void deleteApp(this.app);
+    });
   }
 }
 

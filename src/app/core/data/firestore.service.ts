@@ -242,12 +242,13 @@ export class FirestoreService {
   }
 
   /**
-   * Ends the use of the database until the app starts again, and removes what it kept on the device. With unsent writes,
-   * or while the app is open in another tab, everything stays.
+   * Ends the use of the database until the app starts again, and removes what it kept on the device. With unsent writes
+   * everything stays; of several tabs the last one removes it.
    */
   async encerrar(): Promise<void> {
     await comLimite(waitForPendingWrites(this.db), LIMITE_ENVIO, undefined);
     await terminate(this.db);
+    await this.firebase.soltarCache();
     if (await cacheDispensavel(this.firebase.cache)) await clearIndexedDbPersistence(this.db);
   }
 

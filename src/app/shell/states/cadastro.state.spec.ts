@@ -163,8 +163,9 @@ describe('signing out', () => {
     await vi.waitFor(() => expect(recarregar).toHaveBeenCalledOnce());
   });
 
-  it('in another tab starts this one again, without what it showed', async () => {
-    const { entrar, executar } = await montar();
+  it('in another tab starts this one again, without what it showed or the device kept', async () => {
+    const { banco, entrar, executar } = await montar();
+    const esquecer = vi.spyOn(banco, 'encerrar');
     const usuario = (await entrar()) as unknown as Cadastro;
     await executar(new SetarUsuario({ usuario, token: 'x' }));
     // A profile that is only missing for a moment is no sign-out.
@@ -174,6 +175,7 @@ describe('signing out', () => {
 
     await executar(new DeslogarIdentidade());
     await executar(new SetarUsuario({ usuario: null, token: null }));
+    expect(esquecer).toHaveBeenCalledBefore(recarregar);
     expect(recarregar).toHaveBeenCalledOnce();
   });
 

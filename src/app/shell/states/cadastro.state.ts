@@ -139,9 +139,12 @@ export class CadastroState implements NgxsOnInit {
     await this.localStorage.set(CHAVE_USUARIO, usuario);
     if (Capacitor.isNativePlatform()) await this.localStorage.set(CHAVE_NATIVA, { usuario });
 
-    // Signed out in another tab: what the screens here still show is that person's.
+    // Signed out in another tab: what the screens here still show, and the device keeps, is that person's.
     const saiu = !!anterior && !carregando && !this.store.selectSnapshot(AuthState.usuario);
-    if (saiu && !usuario && !this.saindo) await this.recarregar();
+    if (saiu && !usuario && !this.saindo) {
+      await this.bancoDados.encerrar();
+      await this.recarregar();
+    }
   }
 
   @Action(SetarFlagRevisaoApple)
