@@ -1,12 +1,17 @@
 import { inject, Injectable } from '@angular/core';
 import {
   combineLatest,
+  connect,
   debounceTime,
+  delay,
   firstValueFrom,
   map,
+  merge,
   of,
   shareReplay,
+  skip,
   switchMap,
+  take,
   type Observable,
 } from 'rxjs';
 import { BancoDadosService, type Gravado } from '../data/banco-dados.service';
@@ -37,7 +42,7 @@ const TOKENS = '/notificacoes/info/tokens';
 const CONFIGURACOES = '/notificacoes/info/configuracoes';
 
 const LIMITE_INBOX = 20;
-/** Every change of one notification delivers the list anew. */
+/** Every change of one notification delivers the list anew; nobody waits for the first one. */
 const PAUSA_INBOX = 3_000;
 /** The document store takes no more values in one condition. */
 const MAIOR_LISTA = 30;
@@ -62,8 +67,15 @@ export class NotificacoesService {
   /** The latest, newest first; none while nobody is signed in. Without establishments those of all. */
   obterNotificacoes(estabelecimentos: string[] | string | null): Observable<Notificacao[]> {
     return this.permissoes.idUsuario$.pipe(
-      switchMap((usuario) => (usuario ? this.inbox(usuario, estabelecimentos) : of([]))),
-      debounceTime(PAUSA_INBOX),
+      switchMap((usuario) =>
+        usuario
+          ? this.inbox(usuario, estabelecimentos).pipe(
+              connect((listas$) =>
+                merge(listas$.pipe(take(1)), listas$.pipe(skip(1), debounceTime(PAUSA_INBOX))),
+              ),
+            )
+          : of([]).pipe(delay(PAUSA_INBOX)),
+      ),
     );
   }
 
