@@ -137,6 +137,14 @@ test('clients and pets show each other’s present names', async () => {
     { update: `${path}/pets/1`, value: { nome: 'Thor II', responsaveis: ['a'] } },
   ]);
   expect(names()).toEqual(['Mel, Thor II', null, 'Ana Lima', 'Ana Lima']);
+
+  // Whoever enters pets without end makes no file that nobody can load.
+  const many = Array.from({ length: 300 }, (_, i) => [
+    `${path}/pets/x${i}`,
+    { nome: 'x'.repeat(1000), responsaveis: ['a'] },
+  ]);
+  await set(Object.fromEntries(many));
+  expect(names()[0]).toHaveLength(2000);
 });
 
 test('messages are read by the other side; counts follow, also on what they are about', async () => {

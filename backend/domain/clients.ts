@@ -61,23 +61,27 @@ const petsOf = (e: string, client: string, db: Documents): string[] =>
     .entries(`/estabelecimentos/${e}/pets`, ['responsaveis', 'array-contains', client])
     .map(([pet]) => `/estabelecimentos/${e}/pets/${pet}`);
 
-const namesOf = (paths: string[], db: Documents): string =>
-  paths
+/** Customers enter their pets themselves, and every list of the staff loads the names. */
+const MOST_NAMED = 100;
+
+const namesOf = (paths: string[], db: Documents): string | undefined => {
+  const names = paths
+    .slice(0, MOST_NAMED)
     .flatMap((path) => readNamed(db.get(path)).nome ?? [])
-    .sort((a, b) => a.localeCompare(b, 'pt-BR'))
-    .join(', ');
+    .sort((a, b) => a.localeCompare(b, 'pt-BR'));
+  return read.text(names.join(', ')) || undefined;
+};
 
 function petNames(e: string, client: string, db: Documents): Write[] {
   const path = `/estabelecimentos/${e}/clientes/${client}`;
   // Customers name the keepers of their pets: looking for those who don't exist would take long.
   if (!db.get(path)) return [];
-  const nomePets = namesOf(petsOf(e, client, db), db) || undefined;
-  return [{ update: path, value: { nomePets } }];
+  return [{ update: path, value: { nomePets: namesOf(petsOf(e, client, db), db) } }];
 }
 
 function keeperNames(e: string, path: string, pet: Data, db: Documents): Write[] {
   const files = keepers(pet).map((client) => `/estabelecimentos/${e}/clientes/${client}`);
-  return [{ update: path, value: { nomeResponsaveis: namesOf(files, db) || undefined } }];
+  return [{ update: path, value: { nomeResponsaveis: namesOf(files, db) } }];
 }
 
 const BELOW = ['mensagens', 'convenios', 'avaliacoes'];
