@@ -33,9 +33,10 @@ export function record(value: unknown, what: string): Json {
   return value as Json;
 }
 
-function list(value: unknown, what: string): unknown[] {
+export function list(value: unknown, what: string, most = Infinity): unknown[] {
   if (value === undefined) return [];
   if (!Array.isArray(value)) throw invalid(`${what} must be a list`);
+  if (value.length > most) throw invalid(`${what} has at most ${most} entries`);
   return value;
 }
 
@@ -77,7 +78,8 @@ export function parseQuery(parent: unknown, raw: unknown, root: string): Query {
   const filter = query['where'] === undefined ? undefined : parseFilter(query['where']);
   if (filter && countConditions(filter) > MOST_CONDITIONS)
     throw invalid(`a query has at most ${MOST_CONDITIONS} conditions`);
-  const order = completeOrder(list(query['orderBy'], 'orderBy').map(parseOrder), filter);
+  const orders = list(query['orderBy'], 'orderBy', MOST_CONDITIONS).map(parseOrder);
+  const order = completeOrder(orders, filter);
   const parsed: Query = { collection: checkCollectionPath(`${path}/${id}`), filter, order };
   if (allDescendants) parsed.group = { parent: path, id };
   if (query['startAt']) parsed.start = parseCursor(query['startAt'], order);

@@ -185,6 +185,15 @@ test('what would keep everybody waiting, or fill the memory, is refused at once'
   const refused = {
     'a form of very many fields': [stream, `count=1000&ofs=0${'&a'.repeat(5_000_000)}`],
     'very many writes': commit(...times(2001, () => ({ delete: name }))),
+    'very many orders': [
+      `${base}/v1/${root}:runQuery`,
+      JSON.stringify({
+        structuredQuery: {
+          from: [{ collectionId: 'agenda' }],
+          orderBy: times(101, () => ({ field: { fieldPath: 'dia' } })),
+        },
+      }),
+    ],
     'a name without end': commit({
       update: { name },
       updateMask: { fieldPaths: ['x'.repeat(1_000_000)] },

@@ -6,6 +6,7 @@ import { Guard, type SessionOf, errorBody } from './documents-guard';
 import {
   type Json,
   encodeDocument,
+  list,
   parseAggregation,
   parseName,
   parseQuery,
@@ -27,6 +28,8 @@ export const DOCUMENTS_PATHS = /^\/(google\.firestore\.v1\.Firestore|v1\/project
 const STREAM = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
 const CALL = /^\/v1\/projects\/([^/]+)\/databases\/([^/]+)\/documents(\/.*)?:(\w+)$/;
 const BODY_LIMIT = 11 * 2 ** 20;
+/** As in the service. */
+const MOST_SUMS = 5;
 
 /** Serves the document database's client. */
 export function createDocumentsWire({ stores, access, session }: DocumentsWireOptions): Handler {
@@ -108,11 +111,9 @@ async function answerCall(
     );
     const query = parseQuery(root + parent, structuredQuery, root);
     guard.checkQuery(query);
-    if (!Array.isArray(aggregations)) throw invalid('aggregations must be a list');
+    const wanted = list(aggregations, 'aggregations', MOST_SUMS);
     const docs = store.find(query);
-    const values = aggregations
-      .map(parseAggregation)
-      .map((one) => [one.alias, aggregate(docs, one)]);
+    const values = wanted.map(parseAggregation).map((one) => [one.alias, aggregate(docs, one)]);
     result = [{ result: { aggregateFields: Object.fromEntries(values) }, readTime }];
   } else throw new DocumentsError('UNIMPLEMENTED', `Unknown method ${method}`);
   await store.saved();
