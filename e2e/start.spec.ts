@@ -9,12 +9,14 @@ test('opens a deep link with the directory below it', async ({ page }) => {
   await pularLocalizacao(page);
 });
 
-test('leads home from an address that does not exist', async ({ page }) => {
-  const aviso = page.waitForEvent('console', (m) => m.text().includes('Navegação não permitida'));
-  await page.goto('/nao-existe');
-  expect((await aviso).text()).toContain('/nao-existe');
-  await pularLocalizacao(page);
-});
+for (const endereco of ['/nao-existe', '/admin']) {
+  test(`leads home from ${endereco}, where there is nothing`, async ({ page }) => {
+    const aviso = page.waitForEvent('console', (m) => m.text().includes('Navegação não permitida'));
+    await page.goto(endereco);
+    expect((await aviso).text()).toContain(endereco);
+    await pularLocalizacao(page);
+  });
+}
 
 test('opens where the browser keeps nothing on the device', async ({ page }) => {
   await page.addInitScript(() => {

@@ -25,6 +25,8 @@ const contato = () => import('./site/site-contato.component').then((m) => m.Site
 
 /** What belongs to the platform as a whole, for its own administrators. */
 export default [
+  // Nothing stands at the bare address: refused, it leads home.
+  { path: '', pathMatch: 'full', canActivate: [() => false], children: [] },
   tela('configuracoes', () =>
     import('./hub/configuracoes-plataforma.component').then(
       (m) => m.ConfiguracoesPlataformaComponent,
