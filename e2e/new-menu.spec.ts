@@ -1,5 +1,5 @@
 import { expect, type Page } from '@playwright/test';
-import { criarPessoa, semear } from './dados';
+import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
 import {
   adicionar,
@@ -133,3 +133,37 @@ async function novo(page: Page, lista: string, nome: string): Promise<void> {
   await preencher(page, { Nome: nome });
   await salvar(page);
 }
+
+test('an area stays as long as something is prepared there', async ({ page }) => {
+  const areas = '/estabelecimentos/areasAntigas/restaurante/areas/todas';
+  const dono = await criarPessoa(page, '51988180002', 'Dono Antigo');
+  await semear(page, {
+    '/estabelecimentos/areasAntigas': {
+      id: 'areasAntigas',
+      nome: 'Áreas Antigas',
+      funcionalidades: ['Restaurantes - Cardápio / Pedidos'],
+    },
+    [`/estabelecimentos/areasAntigas/administradores/${dono}`]: { usuario: dono },
+    [`${areas}/forno`]: { id: 'forno', nome: 'Forno' },
+    [`${areas}/bar`]: { id: 'bar', nome: 'Bar' },
+    '/estabelecimentos/areasAntigas/restaurante/cardapio/categorias/pizzas': {
+      id: 'pizzas',
+      nome: 'Pizzas',
+      area: 'forno',
+      idCategoriaPai: null,
+    },
+  });
+  await page.goto('/cadastro/login');
+  await entrarComTelefone(page, '51988180002');
+  await expect(page).not.toHaveURL(/login/);
+
+  await page.goto('/admin/e/areasAntigas/r/areas/forno');
+  await botao(page, 'Excluir').click();
+  await expect(page.getByText('ainda é utilizada em: Pizzas')).toBeVisible();
+
+  await page.goto('/admin/e/areasAntigas/r/areas/bar');
+  await botao(page, 'Excluir').click();
+  await botao(page, 'Sim').click();
+  await expect.poll(() => ler(page, `${areas}/bar`)).toBeNull();
+  expect(await ler(page, `${areas}/forno`)).not.toBeNull();
+});

@@ -1,11 +1,14 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { combineLatest, firstValueFrom, map } from 'rxjs';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { AreasService } from '../../restaurant/areas.service';
+import { CardapioService } from '../../restaurant/cardapio.service';
+import { LocaisRetiradaService } from '../../restaurant/locais-retirada.service';
 import type { Area } from '../../restaurant/restaurante.model';
 
 /** Where orders are prepared, and by whom. */
@@ -35,11 +38,16 @@ import type { Area } from '../../restaurant/restaurante.model';
           </form-linha>
         }
       }
+      @if (guardado()) {
+        <ion-button rodape fill="clear" color="danger" (utilsClick)="excluir()">Excluir</ion-button>
+      }
     </form-tela>
   `,
 })
 export class AreasComponent extends TelaEdicao<Area> {
   private readonly areas = inject(AreasService);
+  private readonly cardapio = inject(CardapioService);
+  private readonly locais = inject(LocaisRetiradaService);
 
   readonly formulario = new FormGroup({
     nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
@@ -51,7 +59,32 @@ export class AreasComponent extends TelaEdicao<Area> {
     profissionais: inject(ProfissionaisService).obterOpcoesProfissional(),
   });
 
+  private readonly usos$ = combineLatest([
+    this.cardapio.obterTodasCategorias(),
+    this.locais.obterLocaisRetirada(),
+  ]).pipe(
+    map((listas) =>
+      listas
+        .flat()
+        .filter(({ area }) => area && area === this.guardado()?.id)
+        .map(({ nome }) => nome),
+    ),
+  );
+
   protected salvar() {
     return this.salvarRegistro((area) => this.areas.salvarArea(area));
+  }
+
+  /** What is still sent to an area that is gone would be prepared by nobody. */
+  protected async excluir(): Promise<void> {
+    const usos = await firstValueFrom(this.usos$);
+    if (usos.length) {
+      return this.modais.alerta(
+        `Esta Área ainda é utilizada em: ${usos.join(', ')}. Escolha outra Área antes de excluir!`,
+      );
+    }
+    await this.excluirRegistro('Você tem certeza que deseja excluir esta Área?', (id) =>
+      this.areas.excluirArea(id),
+    );
   }
 }
