@@ -102,6 +102,8 @@ async function abrirEstabelecimento(page: Page): Promise<string> {
   const painel = page.url();
   await botao(page, 'Configurações Aplicativo').click();
   await page.getByRole('textbox', { name: 'Nome Estabelecimento (URL)' }).fill('estudio-aurora');
+  // Pressed again, the answer stays.
+  await botao(page, 'Sim').click();
   await salvar(page);
   for (const agenda of ['Ivo', 'Lia']) {
     await adicionar(page, 'Agendas');

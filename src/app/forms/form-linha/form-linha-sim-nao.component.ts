@@ -5,7 +5,7 @@ import { FormCampoFormularioDirective } from '../form-campo-formulario.directive
 import { FormCampoMarcarComponent } from '../form-campo-marcar/form-campo-marcar.component';
 import { FormLinhaComponent } from './form-linha.component';
 
-/** The row of a yes or no: `<form-linha-sim-nao rotulo="Ativo" campo="ativo" />`. */
+/** The row of a yes or no, which stays answered: `<form-linha-sim-nao rotulo="Ativo" campo="ativo" />`. */
 @Component({
   selector: 'form-linha-sim-nao',
   imports: [
@@ -20,7 +20,12 @@ import { FormLinhaComponent } from './form-linha.component';
   ],
   template: `
     <form-linha [rotulo]="rotulo()" [dica]="dica()">
-      <form-campo-marcar formCampoFormulario [formControlName]="campo()" [opcoes]="simNao" />
+      <form-campo-marcar
+        formCampoFormulario
+        sempreMarcada
+        [formControlName]="campo()"
+        [opcoes]="simNao"
+      />
     </form-linha>
   `,
 })
