@@ -6,17 +6,25 @@ interface HorarioSemanal {
   termino?: string | null;
 }
 
-/** Opening hours in the order of their agendas, days and times, with the days as their names. */
+/** Opening hours in the order of their agendas, days and times, with what is shown of them. */
 export function descreverHorarios<T extends HorarioSemanal>(
   horarios: T[],
   nomes: string[],
-): (T & { nomeDias: string })[] {
+): (T & { nomeDias: string; horas: string })[] {
   const chave = ({ agendas, dias, inicio, termino }: HorarioSemanal) =>
     `${agendas?.join(',') ?? ''}${dias?.join('') ?? ''}${inicio ?? ''}${termino ?? ''}`;
   return horarios
     .map((horario) => ({
       ...horario,
       nomeDias: (horario.dias ?? []).map((dia) => nomes[dia]).join(','),
+      horas: descreverHoras(horario),
     }))
     .sort((a, b) => (chave(a) < chave(b) ? -1 : Number(chave(a) > chave(b))));
+}
+
+/** Either time may be left open. */
+function descreverHoras({ inicio, termino }: HorarioSemanal): string {
+  if (inicio && termino) return `(${inicio} às ${termino})`;
+  if (inicio) return `(a partir das ${inicio})`;
+  return termino ? `(até ${termino})` : '';
 }
