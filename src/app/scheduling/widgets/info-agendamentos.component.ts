@@ -80,10 +80,6 @@ import { InfoServicosComponent } from './info-servicos.component';
       font-size: 0.9375em;
     }
     div > span {
-      max-width: 100%;
-      overflow: hidden;
-      text-overflow: ellipsis;
-      white-space: nowrap;
       font-variant-numeric: tabular-nums;
     }
     ion-icon {
