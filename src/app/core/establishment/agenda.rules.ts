@@ -3,10 +3,13 @@ import type { Estabelecimento } from './estabelecimento.model';
 
 const FATOR_HORARIOS = '00:15';
 
+/** Beside the pictures of the others an empty place would stand. */
+const SEM_FOTO = { url: '/assets/contato.svg' };
+
 export const TODAS_AGENDAS: OpcaoAgenda = {
   valor: true,
   label: 'Todas',
-  avatar: { url: '/assets/contato.svg' },
+  avatar: SEM_FOTO,
   extras: { cidade: '' },
 };
 
@@ -24,7 +27,7 @@ export function opcaoAgenda(
   return {
     valor: id,
     label: comCidade && cidade ? `${nome} (${cidade.nome})` : nome,
-    avatar: foto,
+    avatar: foto ?? SEM_FOTO,
     extras: { cidade: cidade?.id, comissaoEstabelecimento, comissaoPedidos },
   };
 }
