@@ -20,7 +20,7 @@ import {
   type AuthCredential,
   type User,
 } from 'firebase/auth';
-import { Observable, ReplaySubject, firstValueFrom, of, switchMap, take } from 'rxjs';
+import { Observable, ReplaySubject, Subject, firstValueFrom, of, switchMap, take } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
 import { AMBIENTE, FN_CUSTOM_TOKEN } from '../tokens';
 import type { ProjetoFirebase } from './auth.actions';
@@ -78,6 +78,10 @@ export class AuthService {
     switchMap((auth) => new Observable<User | null>((leitor) => onIdTokenChanged(auth, leitor))),
   );
 
+  private readonly entrou = new Subject<User>();
+  /** Who has signed in with another tab, while nobody was here. */
+  readonly entrouEmOutraAba$ = this.entrou.asObservable();
+
   /** Every other operation waits until this has read the sign-in kept on the device. */
   async inicializar(app: FirebaseApp): Promise<void> {
     const auth = this.criarAuth(app);
@@ -89,7 +93,7 @@ export class AuthService {
     }
     soltar();
     this.saidas.onmessage = ({ data }) => void this.acompanharSaida(auth, data);
-    this.entradas.onmessage = ({ data }) => void acompanharEntrada(auth, data);
+    this.entradas.onmessage = ({ data }) => void this.acompanharEntrada(auth, data);
     onAuthStateChanged(auth, (user) => user && this.entradas.postMessage(user.uid));
     this.principal$.next(auth);
   }
@@ -215,6 +219,17 @@ export class AuthService {
     if (auth.currentUser?.uid === uid && Date.now() - quando < VALIDADE_SAIDA) await signOut(auth);
   }
 
+  /**
+   * One of the app's tabs reads the database for all. Left to itself, its client finds a sign-in of another tab in the
+   * store only now and then, and until then the new person's reads are denied.
+   */
+  private async acompanharEntrada(auth: Auth, uid: string): Promise<void> {
+    const { currentUser: antes } = auth;
+    if (antes?.uid === uid) return;
+    await (auth as unknown as { _onStorageEvent(): Promise<void> })._onStorageEvent();
+    if (!antes && auth.currentUser) this.entrou.next(auth.currentUser);
+  }
+
   private validarCodigo(entrar: () => Promise<User | null>): Promise<User | null> {
     return traduzirErro(this.comAviso('Validando código...', entrar));
   }
@@ -237,15 +252,6 @@ export class AuthService {
     }
     return auth;
   }
-}
-
-/**
- * One of the app's tabs reads the database for all. Left to itself, its client finds a sign-in of another tab in the
- * store only now and then, and until then the new person's reads are denied.
- */
-async function acompanharEntrada(auth: Auth, uid: string): Promise<void> {
-  if (auth.currentUser?.uid === uid) return;
-  await (auth as unknown as { _onStorageEvent(): Promise<void> })._onStorageEvent();
 }
 
 interface Saida {

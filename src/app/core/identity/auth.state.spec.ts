@@ -185,6 +185,7 @@ it('knows at once who signed in with another tab, whose reads may go through thi
   const outraAba = new BroadcastChannel('entradas');
   outraAba.postMessage(id);
   await vi.waitFor(() => expect(cliente.currentUser?.uid).toBe(id));
+  await vi.waitFor(() => expect(usuario()?.id).toBe(id));
   outraAba.close();
   vi.useRealTimers();
 });

@@ -206,6 +206,7 @@ export class AuthState implements NgxsOnInit {
     }
     ctx.patchState({ carregando: false });
     this.auth.mudancas$.subscribe((user) => void this.acompanhar(ctx, user));
+    this.auth.entrouEmOutraAba$.subscribe((user) => void this.entrarTambem(ctx, user));
   }
 
   /**
@@ -229,6 +230,11 @@ export class AuthState implements NgxsOnInit {
         ctx.patchState({ usuario: novo });
       }
     }
+  }
+
+  private async entrarTambem(ctx: Contexto, user: User): Promise<void> {
+    const usuario = await criarUsuario(user).catch(() => null);
+    if (!ctx.getState().usuario) ctx.patchState({ usuario });
   }
 
   private async entrar(
