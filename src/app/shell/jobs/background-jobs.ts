@@ -3,6 +3,7 @@ import { cadastrarCliente } from './cadastrar-cliente.job';
 import { clientesPendentes } from './clientes-pendentes.job';
 import { configurarNotificacoes } from './configurar-notificacoes.job';
 import { diferencaHorarioServidor } from './diferenca-horario-servidor.job';
+import { imagensPerdidas } from './imagens-perdidas.job';
 import { imprimirPedidos } from './imprimir-pedidos.job';
 import { notificacoesFirestore } from './notificacoes-firestore.job';
 import { notificacoesMessaging } from './notificacoes-messaging.job';
@@ -17,6 +18,7 @@ import { visualizarNotificacao } from './visualizar-notificacao.job';
 
 /** All but those that the first screen waits for; they load beside it. */
 export const BACKGROUND_JOBS = {
+  imagensPerdidas,
   uploadImagens,
   configurarNotificacoes,
   notificacoesFirestore,
