@@ -91,16 +91,30 @@ function lerNaZona(texto: string, padrao: string, zona: string, regiao: Regiao):
   }
 }
 
+/** Lists show the same moments again and again, and each takes its time. */
+const formatadas = new Map<string, string>();
+const MAXIMO_FORMATADAS = 2_000;
+
 export function formatarData(valor: unknown, padrao: string, regiao: Regiao): string {
   const data = anyToDate(valor, regiao);
   if (!data) {
     return '';
   }
-  // The short weekday names of the Portuguese locale stand under six letters; under three it has the long ones.
-  const padraoLocal = padrao.replace(/E+/g, (letras) => (letras.length === 3 ? 'EEEEEE' : letras));
-  return capitalizarPalavras(
-    format(naZona(data, regiao.TIMEZONE), padraoLocal, { locale: regiao.LOCALE ?? undefined }),
-  );
+  const { TIMEZONE, LOCALE } = regiao;
+  const chave = `${data.getTime()} ${padrao} ${TIMEZONE} ${LOCALE?.code}`;
+  let texto = formatadas.get(chave);
+  if (texto === undefined) {
+    // The short weekday names of the Portuguese locale stand under six letters; under three it has the long ones.
+    const padraoLocal = padrao.replace(/E+/g, (letras) =>
+      letras.length === 3 ? 'EEEEEE' : letras,
+    );
+    texto = capitalizarPalavras(
+      format(naZona(data, TIMEZONE), padraoLocal, { locale: LOCALE ?? undefined }),
+    );
+    if (formatadas.size >= MAXIMO_FORMATADAS) formatadas.clear();
+    formatadas.set(chave, texto);
+  }
+  return texto;
 }
 
 /** "há aprox. 2 horas", "em 3 dias". */

@@ -18,6 +18,8 @@ import { ValueControl } from '../value-control';
 
 const ESPERA_PRIMEIRO = 200;
 const PAUSA_ESCOLHA = 50;
+/** Only there the bar may be wider than the page, and looking for the chosen segment has the whole page laid out. */
+const CELULAR = '(max-width: 599px)';
 
 /** One of a few options as a segment bar. Unless told otherwise it always holds a choice: the first, if need be. */
 @Component({
@@ -25,9 +27,10 @@ const PAUSA_ESCOLHA = 50;
   imports: [IonLabel, IonSegment, IonSegmentButton],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <!-- Not "scrollable", a finger that moves the bar would change the choice. -->
+    <!-- With the gesture, a finger that moves the bar would change the choice. -->
     <ion-segment
-      scrollable
+      [swipeGesture]="false"
+      [scrollable]="umaLinha"
       [attr.aria-label]="ariaLabel()"
       [attr.aria-labelledby]="linha?.idRotulo"
       [disabled]="desabilitado()"
@@ -48,6 +51,8 @@ export class FormCampoSegmentosComponent extends ValueControl<Opcao> {
   /** Where no `form-linha` names it. */
   readonly ariaLabel = input<string | null>(null, { alias: 'aria-label' });
   readonly marcarPrimeiro = input(true, { transform: booleanAttribute });
+
+  protected readonly umaLinha = matchMedia(CELULAR).matches;
 
   /** By the JSON text of their value, so that 1 and "1" are two segments. */
   protected readonly segmentos = computed(
