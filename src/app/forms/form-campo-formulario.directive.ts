@@ -33,6 +33,7 @@ import { FormCampoOcultarComponent } from './form-campo-ocultar/form-campo-ocult
 import { type CampoElemento, FormFormularioDirective } from './form-formulario.directive';
 import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
 import { formatObjToMsg } from './error-messages';
+import { ValueControl } from './value-control';
 
 const ESPERA_ERROS = 500;
 const PAUSA_TECLA = 100;
@@ -186,11 +187,14 @@ export class FormCampoFormularioDirective implements AfterViewInit {
   }
 
   mostrarErro(erros: ValidationErrors): void {
+    const controle = this.ngControl.valueAccessor;
+    const doControle = controle instanceof ValueControl ? controle.avisoDigitado() : null;
     const texto = formatObjToMsg(erros);
     // In a folded row nobody would find it.
     this.ocultar?.atualizarVisibilidade(false);
-    this.marcarErro(texto);
-    this.formulario.adicionarErro(this.campo, texto);
+    // What the control says itself stands there already.
+    this.marcarErro(doControle ? null : texto);
+    this.formulario.adicionarErro(this.campo, doControle ?? texto);
   }
 
   removerErro(): void {

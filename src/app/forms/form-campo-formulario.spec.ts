@@ -1,10 +1,12 @@
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { FormControl, FormGroup } from '@angular/forms';
+import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import type { ToastOptions } from '@ionic/core';
 import { userEvent } from 'vitest/browser';
 import { ModaisService } from '../core/dialogs/modais.service';
+import { OpcoesPaisesTelefone } from '../core/enums/geral';
 import { I18n } from '../core/time/i18n';
 import { I18N } from '../core/tokens';
 import { FormCampoCodigoComponent } from './form-campo-codigo/form-campo-codigo.component';
@@ -46,21 +48,32 @@ class TesteComponent {
   });
 }
 
-it('Enter leads through all that is typed into, and only the last of it sends the form', async () => {
+async function montar() {
+  const toasts: unknown[] = [];
   TestBed.configureTestingModule({
     providers: [
       provideIonicAngular({ mode: 'md' }),
       { provide: I18N, useExisting: I18n },
-      { provide: ModaisService, useValue: { mostrarToast: async () => undefined } },
+      {
+        provide: ModaisService,
+        useValue: { mostrarToast: async ({ message }: ToastOptions) => void toasts.push(message) },
+      },
     ],
   });
+  const i18n = TestBed.inject(I18n);
+  i18n.OP_PAISES = OpcoesPaisesTelefone;
+  i18n.OP_PAIS = OpcoesPaisesTelefone[0];
   const fixture = TestBed.createComponent(TesteComponent);
   await fixture.whenStable();
   const elemento: HTMLElement = fixture.nativeElement;
   await elemento.querySelector('ion-input')!.getInputElement();
   // The order of the fields is made a moment after the last of them is there.
   await new Promise((resolve) => setTimeout(resolve, 500));
+  return { fixture, elemento, toasts };
+}
 
+it('Enter leads through all that is typed into, and only the last of it sends the form', async () => {
+  const { fixture, elemento } = await montar();
   const entradas = [...elemento.querySelectorAll('input')];
   expect(entradas).toHaveLength(1 + 1 + 3 + 1 + 6);
   entradas[0].focus();
@@ -70,4 +83,18 @@ it('Enter leads through all that is typed into, and only the last of it sends th
     await userEvent.keyboard('{Enter}');
   }
   expect(fixture.componentInstance.enviados).toBe(1);
+});
+
+it('says of half a phone number what it lacks, not that the field is empty', async () => {
+  const { fixture, elemento, toasts } = await montar();
+  const { telefone } = fixture.componentInstance.formulario.controls;
+  telefone.addValidators(Validators.required);
+  telefone.updateValueAndValidity();
+  await userEvent.type(elemento.querySelector('input')!, '5198888');
+  elemento.querySelector<HTMLElement>('form > button')!.click();
+
+  const falta = 'Informe o número completo! (00) 00000-0000';
+  await expect.poll(() => toasts).toEqual([falta]);
+  await expect.poll(() => elemento.textContent).toContain(falta);
+  expect(elemento.textContent).not.toContain('Campo Obrigatório!');
 });

@@ -55,6 +55,11 @@ export abstract class ValueControl<T> implements ControlValueAccessor {
     this.desabilitado.set(desabilitado);
   }
 
+  /** What is typed is no value yet, and the control says why: then the field is not called empty. */
+  avisoDigitado(): string | null {
+    return null;
+  }
+
   /** From what the form holds to what the control shows. */
   protected converter(valor: unknown): T | null {
     return (valor ?? null) as T | null;

@@ -48,6 +48,9 @@ export class FormCampoTelefoneComponent extends ValueControl<string> {
   protected readonly texto = signal('');
   protected readonly foco = signal(false);
   protected readonly incompleto = computed(() => !!this.pais() && !!this.texto() && !this.valor());
+  protected readonly aviso = computed(
+    () => `Informe o número completo! ${this.pais()?.extras?.placeholder ?? ''}`,
+  );
 
   private readonly campo = viewChild.required<unknown, ElementRef<HTMLIonInputElement>>(IonInput, {
     read: ElementRef,
@@ -61,6 +64,10 @@ export class FormCampoTelefoneComponent extends ValueControl<string> {
       const mascara = mascaraCampo((texto) => this.lerDigitado(texto));
       void mascararDigitacao(this.campo().nativeElement, mascara, destroyRef);
     });
+  }
+
+  override avisoDigitado(): string | null {
+    return this.incompleto() ? this.aviso() : null;
   }
 
   /** The written value goes back to the form only when the user edits the number. */
