@@ -140,7 +140,7 @@ export async function escolherSituacao<V>(
   evento: Event,
   entradas: EntradasSituacao<V>,
 ): Promise<V | null> {
-  const resultado = await modais.abrirPopover<V>(evento, await carregarSituacoes(), {
+  const resultado = await modais.abrirPopover<V>(evento, carregarSituacoes, {
     ...entradas,
   });
   return resultado?.role === 'situacao' ? (resultado.data ?? null) : null;

@@ -124,7 +124,7 @@ export async function escolherSituacao(
   { numero }: Pedido,
   opcoes: readonly Opcao<EscolhaSituacao>[],
 ): Promise<EscolhaSituacao | null> {
-  const resultado = await modais.abrirPopover<EscolhaSituacao>(evento, await carregarSituacoes(), {
+  const resultado = await modais.abrirPopover<EscolhaSituacao>(evento, carregarSituacoes, {
     numero,
     opcoes,
   });

@@ -17,6 +17,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Store } from '@ngxs/store';
 import { firstValueFrom, from, map, switchMap, timer } from 'rxjs';
+import { ModaisService } from '../core/dialogs/modais.service';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { AbrirEnderecoUrl } from '../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../core/navigation/navegacao.state';
@@ -44,13 +45,16 @@ const pausaInicio = () => timer(Math.max(1_000, performance.now()));
 export class AppComponent {
   private readonly store = inject(Store);
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly modais = inject(ModaisService);
 
   /** Name of a test environment. */
   protected readonly ambiente = inject(AMBIENTE).app.ambiente;
   private readonly navegacao = inject(Router).currentNavigation;
   private readonly perguntando = this.store.selectSignal(NavegacaoState.modal);
-  /** The next screen is still loading, and not held up by a question to the user. */
-  protected readonly navegando = computed(() => !!this.navegacao() && !this.perguntando());
+  /** The next screen is still loading, and not held up by a question to the user; or a dialog is. */
+  protected readonly carregando = computed(
+    () => (!!this.navegacao() && !this.perguntando()) || this.modais.aCaminho() > 0,
+  );
   /** The installed version has expired. */
   protected readonly appBloqueado = this.store.selectSignal(
     VersaoAplicativoState.bloquearAlteracoes,

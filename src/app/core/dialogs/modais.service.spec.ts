@@ -150,6 +150,7 @@ describe('Dialogs', () => {
     const carregar = async () => ComMolduraComponent;
     const fechado = modais.abrirModal(carregar, {}, { keyboardClose: false, ficarAoNavegar: true });
     const modal = await visivel<HTMLElement>('ion-modal');
+    expect(modais.aCaminho()).toBe(0);
     const dialogo = modal.shadowRoot!.querySelector('[role=dialog]')!;
     await vi.waitFor(() => expect(dialogo.getAttribute('aria-label')).toBe('Cartões'));
     await vi.waitFor(() => expect(modal.shadowRoot!.activeElement).toBe(dialogo));
@@ -163,9 +164,14 @@ describe('Dialogs', () => {
     botaoAbaixo.remove();
   });
 
-  it('says so when a dialog cannot be loaded', async () => {
-    const falha = modais.abrirModal(() => Promise.reject(new Error('Failed to fetch')));
+  it('tells that a dialog is on its way, and when it cannot be loaded', async () => {
+    let falhar!: (erro: Error) => void;
+    const carregar = () => new Promise<never>((_, reject) => (falhar = reject));
+    const falha = modais.abrirModal(carregar);
+    await vi.waitFor(() => expect(modais.aCaminho()).toBe(1));
+    falhar(new Error('Failed to fetch'));
     expect(await falha).toEqual({ role: 'error', data: 'Failed to fetch' });
+    expect(modais.aCaminho()).toBe(0);
     const aviso = await visivel<HTMLIonToastElement>('ion-toast');
     expect(aviso.message).toContain('Não foi possível carregar esta parte do aplicativo');
     await aviso.dismiss();

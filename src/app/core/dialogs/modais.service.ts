@@ -1,4 +1,4 @@
-import { inject, Injectable, Injector, type Type } from '@angular/core';
+import { inject, Injectable, Injector, signal, type Type } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import type {
   ActionSheetButton,
@@ -78,6 +78,9 @@ export class ModaisService {
 
   /** The message of the error alert on screen, else "". */
   readonly ultimoErro$ = new BehaviorSubject('');
+
+  /** How many dialogs are on their way to the screen: with a slow connection their code takes a while. */
+  readonly aCaminho = signal(0);
 
   private controladores?: Promise<Controladores>;
   /** What is shown in the modals that are on their way to the screen. */
@@ -224,13 +227,7 @@ export class ModaisService {
 
     try {
       const { dialogo, fechado } = await this.abrir(async () => {
-        const [controladores, component] = await Promise.all([
-          this.carregarControladores(),
-          ehComponente(componente) ? componente : componente(),
-        ]).catch((erro) => {
-          void this.explicarNaoCarregou(NAO_CARREGOU).catch(() => undefined);
-          throw erro;
-        });
+        const [controladores, component] = await this.carregarParaAbrir(componente);
         if (this.abrindo.has(component)) throw REPETIDO;
         this.abrindo.add((aberto = component));
         modal = await controladores.modal.create({
@@ -258,7 +255,7 @@ export class ModaisService {
   /** Placed at the event that opens it; nothing when it could not open. */
   async abrirPopover<D = any>( // eslint-disable-line @typescript-eslint/no-explicit-any -- the component decides
     evento: Event,
-    componente: Type<unknown>,
+    componente: Type<unknown> | CarregarModal,
     entradas: Record<string, unknown> = {},
     opcoes: Partial<PopoverOptions> = {},
   ): Promise<ResultadoModal<D> | undefined> {
@@ -268,13 +265,13 @@ export class ModaisService {
     };
     try {
       const { fechado } = await this.abrir(async () => {
-        const controladores = await this.carregarControladores();
+        const [controladores, component] = await this.carregarParaAbrir(componente);
         popover = await controladores.popover.create({
           ...opcoes,
           event: evento,
-          component: componente,
+          component,
           componentProps: { ...entradas, fechar },
-          cssClass: (componente as ComponenteModal).classeModal,
+          cssClass: (component as ComponenteModal).classeModal,
         });
         return popover;
       });
@@ -365,8 +362,9 @@ export class ModaisService {
       if (ultimo && document.activeElement === document.body) this.focoDaTela?.focus();
     };
     let dialogo: T | undefined;
+    this.aCaminho.update((quantos) => quantos + 1);
     try {
-      dialogo = await criar();
+      dialogo = await criar().finally(() => this.aCaminho.update((quantos) => quantos - 1));
       const fim = dialogo.onDidDismiss();
       await dialogo.present();
       const fechado = Promise.race(outroFim ? [fim, outroFim] : [fim]).then(async (resultado) => {
@@ -392,6 +390,20 @@ export class ModaisService {
   async preparar(...partes: (() => Promise<unknown>)[]): Promise<void> {
     await firstValueFrom(timer(PAUSA_PREPARO));
     await Promise.allSettled([this.carregarControladores(), ...partes.map((uma) => uma())]);
+  }
+
+  private async carregarParaAbrir(
+    componente: Type<unknown> | CarregarModal,
+  ): Promise<[Controladores, Type<unknown>]> {
+    try {
+      return await Promise.all([
+        this.carregarControladores(),
+        ehComponente(componente) ? componente : componente(),
+      ]);
+    } catch (erro) {
+      void this.explicarNaoCarregou(NAO_CARREGOU).catch(() => undefined);
+      throw erro;
+    }
   }
 
   private carregarControladores(): Promise<Controladores> {
