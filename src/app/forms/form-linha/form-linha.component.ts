@@ -39,12 +39,17 @@ let ultimoId = 0;
     }
     .rotulo {
       display: flex;
+      flex-wrap: wrap;
       align-items: center;
       justify-content: space-between;
+      column-gap: 8px;
       margin-bottom: 4px;
       font-weight: 600;
       font-size: 0.9375rem;
-      overflow-wrap: anywhere;
+    }
+    .rotulo > * {
+      max-width: 100%;
+      overflow-wrap: break-word;
     }
     .dica {
       margin-bottom: 6px;
