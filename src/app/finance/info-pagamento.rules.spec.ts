@@ -1,4 +1,5 @@
 import {
+  canceladoSemCobranca,
   clienteDoRegistro,
   comprovanteAguardando,
   dataPagamentoMostrada,
@@ -36,6 +37,15 @@ it('knows an order by whether it is settled, and whose a record is', () => {
   expect(clienteDoRegistro('pedido', registro)).toBe('c');
   expect(temRecibo('lancamento', { quitado: true, agendamentos: ['a'] })).toBe(true);
   expect(temRecibo('lancamento', { quitado: true, agendamentos: [] })).toBe(false);
+});
+
+it('asks nobody to pay for what was called off, unless that is charged', () => {
+  const cancelado = { situacao: 'Cancelado' };
+  expect(canceladoSemCobranca('agendamento', cancelado)).toBe(true);
+  expect(canceladoSemCobranca('agendamento', { ...cancelado, cobrado: true })).toBe(false);
+  expect(canceladoSemCobranca('pedido', cancelado)).toBe(true);
+  expect(canceladoSemCobranca('agendamento', { situacao: 'Aguardando Confirmação' })).toBe(false);
+  expect(canceladoSemCobranca('lancamento', {})).toBe(false);
 });
 
 it('knows a proof that waits for the staff', () => {

@@ -1,4 +1,6 @@
+import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
+import { SituacoesPedido } from '../core/enums/pedido';
 import type { Pedido } from '../restaurant/pedido.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import type { Lancamento } from './lancamento.model';
@@ -12,6 +14,10 @@ export type RegistroPago = Partial<
     Pick<Pedido, 'id' | 'pgto' | 'dataSituacaoPagamento' | 'valorPago' | 'fidelizacao'>
 > & {
   situacaoPagamento?: string | null;
+  /** Of a booking or an order; an entry has none. */
+  situacao?: string | null;
+  /** The establishment charges for a booking in its situation. */
+  cobrado?: boolean;
   /** The client's file; of a booking, who came without one. */
   cliente?: unknown;
 };
@@ -21,6 +27,12 @@ export function situacaoMostrada(tipo: TipoRegistro, registro: RegistroPago): st
   if (tipo !== 'pedido') return registro.situacaoPagamento || SituacoesPagamento.Pendente;
   return registro.quitado ? SituacoesPagamento.Pago : SituacoesPagamento.Pendente;
 }
+
+/** Called off without a charge: nobody is asked to pay for it. */
+export const canceladoSemCobranca = (tipo: TipoRegistro, registro: RegistroPago): boolean =>
+  tipo === 'pedido'
+    ? registro.situacao === SituacoesPedido.Cancelado
+    : registro.situacao === SituacoesAgendamento.Cancelado && !registro.cobrado;
 
 /** Once a proof was accepted, when that made the record paid; until then, when it was sent. */
 export function dataPagamentoMostrada({ pgto, dataSituacaoPagamento }: RegistroPago) {

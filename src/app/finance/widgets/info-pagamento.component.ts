@@ -25,6 +25,7 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { FinanceiroService } from '../financeiro.service';
 import {
+  canceladoSemCobranca,
   clienteDoRegistro,
   dataPagamentoMostrada,
   formaPagamentoDe,
@@ -84,7 +85,8 @@ export class InfoPagamentoComponent {
     () =>
       !!this.aceitaOnline() &&
       !!this.usuario() &&
-      this.usuario() === clienteDoRegistro(this.tipo(), this.info() ?? {}),
+      this.usuario() === clienteDoRegistro(this.tipo(), this.info() ?? {}) &&
+      !canceladoSemCobranca(this.tipo(), this.info() ?? {}),
   );
   private readonly podeDesfazer = toSignal(
     inject(ProfissionaisService).possuiPermissao(
