@@ -11,7 +11,7 @@ export const COLUNAS_CONTINUOS: ColunaGrade<LinhaRelatorioAgendamentos>[] = [
   { headerName: 'Agendas', field: 'agendas', width: 107 },
   { headerName: 'Serviços', field: 'servicos', flex: 1, minWidth: 129 },
   { headerName: 'Situação', field: 'situacao', width: 145 },
-  { headerName: 'Valor', field: 'valor', type: 'valor', width: 115 },
+  { headerName: 'Valor', field: 'valor', type: 'valor', width: 130 },
   { headerName: 'Sit. Pag.', field: 'situacaoPagamento', width: 120 },
   {
     headerName: 'Data Pagamento (Caixa)',
