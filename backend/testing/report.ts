@@ -33,5 +33,5 @@ export async function askReport<T>(
   const files = { embed: () => Promise.resolve(null) };
   const body = { ...MONTH, ...question };
   const pieces = await longJson(await answer({ path: { e: 'e' }, body, db, session, files }));
-  return JSON.parse(Buffer.concat(pieces).toString()) as T;
+  return JSON.parse(pieces.join('')) as T;
 }

@@ -1,4 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
 import { longJson } from './long-json';
 
 /** Answers one request; a thrown `HttpError` becomes the answer, anything else a 500. */
@@ -81,11 +83,11 @@ export async function sendLongJson(res: ServerResponse, value: unknown): Promise
   const pieces = await longJson(value);
   res.writeHead(200, {
     'Content-Type': 'application/json; charset=utf-8',
-    'Content-Length': pieces.reduce((length, piece) => length + piece.length, 0),
+    'Content-Length': pieces.reduce((length, piece) => length + Buffer.byteLength(piece), 0),
     'Cache-Control': 'no-store',
   });
-  for (const piece of pieces) res.write(piece);
-  res.end();
+  // Who has left meanwhile needs no answer.
+  await pipeline(Readable.from(pieces), res).catch(() => undefined);
 }
 
 /** The token of an `Authorization` header, whatever its scheme. */

@@ -1,25 +1,40 @@
 import { Pace } from '../domain/pace';
 
-/** A list of a long answer that becomes text item by item, so that the items need no memory until the last one is there. */
+/** In letters: large enough for few pieces, small enough to be made between two other answers. */
+const PIECE = 2 ** 16;
+
+/**
+ * A list of a long answer that becomes text item by item, so that the items need no memory until the last one is there.
+ * Text and not bytes: of these a few answers make the server look through its whole memory.
+ */
 export class WrittenList {
-  readonly pieces: Buffer[] = [];
+  private readonly written: string[] = [];
+  private text = '[';
 
   add(item: object): void {
-    this.pieces.push(Buffer.from((this.pieces.length ? ',' : '[') + JSON.stringify(item)));
+    if (this.text !== '[') this.text += ',';
+    this.text += JSON.stringify(item);
+    if (this.text.length < PIECE) return;
+    this.written.push(this.text);
+    this.text = '';
+  }
+
+  *pieces(): Generator<string> {
+    yield* this.written;
+    yield `${this.text}]`;
   }
 }
 
-export async function longJson(value: unknown): Promise<Buffer[]> {
-  const pieces: Buffer[] = [];
-  await new Pace().each(jsonPieces(value), (piece) => pieces.push(Buffer.from(piece)));
+export async function longJson(value: unknown): Promise<string[]> {
+  const pieces: string[] = [];
+  await new Pace().each(jsonPieces(value), (piece) => pieces.push(piece));
   return pieces;
 }
 
 /** Cut where the answer is a list, or a record of lists. */
-function* jsonPieces(value: unknown, top = true): Generator<string | Buffer> {
+function* jsonPieces(value: unknown, top = true): Generator<string> {
   if (value instanceof WrittenList) {
-    yield* value.pieces;
-    yield value.pieces.length ? ']' : '[]';
+    yield* value.pieces();
   } else if (Array.isArray(value) && value.length) {
     const step = Math.ceil(value.length / 1000);
     for (let i = 0; i < value.length; i += step) {
