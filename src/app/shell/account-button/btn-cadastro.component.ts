@@ -21,6 +21,8 @@ import { CadastroState } from '../states/cadastro.state';
             slot="icon-only"
             class="avatar"
             iconePadrao="settings-outline"
+            iconeCor="dark"
+            [class.sem-foto]="!usuario.foto"
             [imagem]="usuario.foto"
           />
         </ion-button>
@@ -37,6 +39,11 @@ import { CadastroState } from '../states/cadastro.state';
     app-imagem {
       --imagem-width: 32px;
       --imagem-height: 32px;
+    }
+    /* As large as the bell beside it. */
+    .sem-foto {
+      --imagem-width: 24px;
+      --imagem-height: 24px;
     }
   `,
 })
