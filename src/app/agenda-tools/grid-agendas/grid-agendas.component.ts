@@ -109,7 +109,10 @@ const colunaGrade = (parametros: ParametrosItem): ColunaGrade<LinhaGrade> => {
     colId: id,
     headerName: label,
     headerStyle: { fontSize: '0.75rem', textTransform: 'uppercase' },
-    width: 182,
+    // A few agendas share the free width: names are cut off only where there is none.
+    flex: 1,
+    minWidth: 182,
+    maxWidth: 360,
     cellStyle: { padding: 0 },
     valueGetter: ({ data }) => data?.itens[id],
     equals: mesmosItens,
