@@ -1,13 +1,15 @@
 import type { Difference } from '../documents/live-query';
 import type { Session } from '../types';
 import type { Store, Watch } from '../documents/store';
-import { invalid } from '../documents/value';
+import { DocumentsError, invalid } from '../documents/value';
 import { type Json, encodeDocument, parseName, parseQuery, record } from './documents-protocol';
 import { type Guard, errorBody } from './documents-guard';
 import type { Channel, StreamHandler } from './webchannel';
 
 /** The client asks for one at a time. */
 const MOST_DOCUMENTS = 100;
+/** The app's busiest screens have some hundred. */
+const MOST_TARGETS = 5000;
 
 /** Live queries and documents. One that is refused ends alone; the others go on. */
 export class ListenStream implements StreamHandler {
@@ -63,6 +65,8 @@ export class ListenStream implements StreamHandler {
     const missing: string[] = [];
     let watches: Watch[];
     try {
+      if (this.targets.size >= MOST_TARGETS)
+        throw new DocumentsError('RESOURCE_EXHAUSTED', 'Too many live queries');
       watches = target['query']
         ? [this.watchQuery(id, record(target['query'], 'query'), session)]
         : this.watchDocuments(id, record(target['documents'], 'documents'), session, missing);
