@@ -45,7 +45,8 @@ test('a delivery is paid with cashback and cash, and followed until it is done',
   const dinheiro = page.getByRole('textbox', { name: 'Preciso de troco', disabled: false });
   await dinheiro.fill('5000');
   await concluir(page);
-  await expect(page.getByText('não deve ser inferior a 50,50!').first()).toBeVisible();
+  // Refused: what is corrected before that is still sent.
+  await expect(page.locator('ion-toast').getByText('não deve ser inferior a 50,50!')).toBeVisible();
   await dinheiro.fill('6000');
   await expect(page.getByText('Troco (R$) R$ 9,50')).toBeVisible();
   await page.getByRole('group', { name: 'Data p/ Entrega' }).getByRole('button').nth(1).click();
