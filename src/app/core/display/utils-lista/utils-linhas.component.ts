@@ -29,6 +29,8 @@ import type { UtilsLinhaDirective } from './utils-linha.directive';
 const ANIMACAO = 300;
 /** Rows are made a few at a time: between them the page answers a key press. */
 const PASSO = 100;
+/** Those below the visible part come when nothing has changed for so long: who types a search would wait for them. */
+const CALMA = 200;
 
 /**
  * The rows of a list of any length: only those near the visible part of the page exist. They stand in the page like
@@ -101,7 +103,7 @@ export class UtilsLinhasComponent {
   /** The others follow: so the first rows are there sooner. */
   private readonly folga = linkedSignal({
     source: this.inicio,
-    computation: () => PASSO - innerHeight,
+    computation: () => -Math.floor((innerHeight - 1) / PASSO) * PASSO,
   });
   protected readonly faixa = computed<Faixa>(
     () => {
@@ -153,8 +155,14 @@ export class UtilsLinhasComponent {
 
     effect((aoMudar) => {
       if (this.folga() >= folgaFinal(this.topos())) return;
-      const seguinte = requestAnimationFrame(() => this.folga.update((folga) => folga + PASSO));
-      aoMudar(() => cancelAnimationFrame(seguinte));
+      const continuar = () => this.folga.update((folga) => folga + PASSO);
+      if (this.folga() === 0) {
+        const espera = setTimeout(continuar, CALMA);
+        aoMudar(() => clearTimeout(espera));
+      } else {
+        const seguinte = requestAnimationFrame(continuar);
+        aoMudar(() => cancelAnimationFrame(seguinte));
+      }
     });
 
     let anterior: { inicio: unknown; chaves: readonly unknown[] } | undefined;

@@ -75,7 +75,7 @@ describe('List', () => {
     const parar = async () => {
       await fixture.whenStable();
       // The rows are made in several frames.
-      for (let quadro = 0; quadro < 15; quadro++) await new Promise(requestAnimationFrame);
+      for (let quadro = 0; quadro < 30; quadro++) await new Promise(requestAnimationFrame);
     };
     const rolar = async (ate: number) => {
       area.scrollTop = ate;
