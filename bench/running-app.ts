@@ -4,8 +4,9 @@ import { createInterface } from 'node:readline';
 import type { Browser, Page } from '@playwright/test';
 import { criarPessoa, semear } from '../e2e/dados';
 import { entrarComTelefone } from '../e2e/entrar-com-telefone';
+import { NODE_OPTIONS } from './node-options';
 
-const server = spawn(process.execPath, ['--import', 'tsx', 'scripts/test-server.mjs'], {
+const server = spawn(process.execPath, [...NODE_OPTIONS, 'scripts/test-server.mjs'], {
   stdio: ['pipe', 'pipe', 'inherit'],
   // It takes records past the app's rights then.
   env: { ...process.env, NODE_ENV: 'test' },

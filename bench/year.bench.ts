@@ -14,6 +14,7 @@ import { DEFAULT_PROJECT } from '../backend/server';
 import { entrarComTelefone } from '../e2e/entrar-com-telefone';
 import { openBrowser } from './browser';
 import { EMPTY_HOUSE, HOUSE, largeHouse } from './large-house';
+import { NODE_OPTIONS } from './node-options';
 import { report, text } from './report';
 
 const SLOWER = 4;
@@ -39,7 +40,7 @@ declare global {
 const folder = mkdtempSync(join(tmpdir(), 'year-bench-'));
 cpSync(await largeHouse(), folder, { recursive: true });
 const begun = performance.now();
-const server = spawn(process.execPath, ['--import', 'tsx', 'backend/main.ts'], {
+const server = spawn(process.execPath, [...NODE_OPTIONS, 'backend/main.ts'], {
   stdio: ['ignore', 'pipe', 'inherit'],
   env: { ...process.env, PORT: '0', DADOS: folder, NODE_ENV: 'test' },
 });

@@ -32,6 +32,6 @@ export async function askReport<T>(
   const session = { uid: 'u', phone: null };
   const files = { embed: () => Promise.resolve(null) };
   const body = { ...MONTH, ...question };
-  const pieces = await longJson(await answer({ path: { e: 'e' }, body, db, session, files }));
+  const { pieces } = await longJson(await answer({ path: { e: 'e' }, body, db, session, files }));
   return JSON.parse(pieces.join('')) as T;
 }

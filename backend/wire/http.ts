@@ -80,10 +80,10 @@ export function sendJson(res: ServerResponse, status: number, value: unknown): v
 
 /** The same for answers of many megabytes: others get theirs in between. */
 export async function sendLongJson(res: ServerResponse, value: unknown): Promise<void> {
-  const pieces = await longJson(value);
+  const { pieces, bytes } = await longJson(value);
   res.writeHead(200, {
     'Content-Type': 'application/json; charset=utf-8',
-    'Content-Length': pieces.reduce((length, piece) => length + Buffer.byteLength(piece), 0),
+    'Content-Length': bytes,
     'Cache-Control': 'no-store',
   });
   // Who has left meanwhile needs no answer.

@@ -25,10 +25,14 @@ export class WrittenList {
   }
 }
 
-export async function longJson(value: unknown): Promise<string[]> {
+export async function longJson(value: unknown): Promise<{ pieces: string[]; bytes: number }> {
   const pieces: string[] = [];
-  await new Pace().each(jsonPieces(value), (piece) => pieces.push(piece));
-  return pieces;
+  let bytes = 0;
+  await new Pace().each(jsonPieces(value), (piece) => {
+    pieces.push(piece);
+    bytes += Buffer.byteLength(piece);
+  });
+  return { pieces, bytes };
 }
 
 /** Cut where the answer is a list, or a record of lists. */

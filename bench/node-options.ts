@@ -1,0 +1,2 @@
+/** The back end is measured as `npm start` runs it. */
+export const NODE_OPTIONS = ['--max-semi-space-size=64', '--import', 'tsx'];
