@@ -80,5 +80,9 @@ test('after any changes all is worth what it would be if it were read anew', asy
     expect(linesOf(accounts)).toEqual(linesOf(anew));
     expect(inMay(accounts)).toEqual(inMay(anew));
     expect([...accounts.payouts.keys()].sort()).toEqual([...anew.payouts.keys()].sort());
+    const days = [...accounts.bookings.values(), ...accounts.entries.values()];
+    expect(accounts.monthsWithRecords()).toEqual(
+      new Set(days.map(({ data }) => data!.slice(0, 7))),
+    );
   }
 });

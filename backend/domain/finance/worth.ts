@@ -133,6 +133,22 @@ export class Accounts {
     }
   }
 
+  /** The months "yyyy-MM" that have records by their day. */
+  monthsWithRecords(): Set<string> {
+    const found = new Set<string>();
+    for (const kind of ['bookings', 'entries', 'orders'] as const) {
+      for (const [number, ids] of this.months[kind]) {
+        const month = `${Math.floor(number / 12)}-${String((number % 12) + 1).padStart(2, '0')}`;
+        for (const id of found.has(month) ? [] : ids) {
+          if (!this[kind].get(id)?.data?.startsWith(month)) continue;
+          found.add(month);
+          break;
+        }
+      }
+    }
+    return found;
+  }
+
   /** An entry's money is divided by what stands below it, so all that it pays is worked out anew with it. */
   private forget(id: string): void {
     const found = this.withPayers(id);
