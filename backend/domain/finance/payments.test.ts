@@ -136,9 +136,17 @@ test('what was paid at the desk is not paid by a proof too, nor taken back under
   expect(db.list(`${E}/restaurante/pedidos/pagamentos`)).toMatchObject([{ valor: 25 }]);
   expect(db.get(visit)).toMatchObject({ situacaoPagamento: 'Dinheiro' });
   expect(await decide('pedido', 'o', false)).toBe('ok');
-  // Over, it counted as paid by itself.
-  await db.commit([{ update: visit, value: { situacaoPagamento: 'Pago' } }]);
+  // Over, it counted as paid by itself, whatever was sold along with it; not so what was paid in instalments.
+  const paying = `${E}/lancamentos/with-a`;
+  const value = { tipo: 'Entrada', agendamentos: ['a'], valor: 5 };
+  await db.commit([
+    { update: visit, value: { situacaoPagamento: 'Pago' } },
+    { set: paying, value: { ...value, valores: { a: 5 } } },
+  ]);
+  expect(await decide('agendamento', 'a', true)).toContain('já foi pago de outra forma');
+  await db.commit([{ set: paying, value: { ...value, itemExtra: true } }]);
   expect(await decide('agendamento', 'a', true)).toBe('ok');
+  await db.commit([{ delete: paying }]);
   expect(db.get(visit)).toMatchObject({ situacaoPagamento: 'Pix' });
   expect(db.get(order)).toMatchObject({ valorPago: 30, quitado: true });
 

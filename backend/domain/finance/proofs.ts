@@ -109,10 +109,12 @@ const isOwed = (kind: TipoRegistro, stored: Data): boolean =>
     ? stored['quitado'] !== true
     : isPending({ situacaoPagamento: stored['situacaoPagamento'] as string | undefined });
 
-/** A visit that is over may count as paid by itself: then the proof only tells how. */
+/** A visit that is over may count as paid by itself: then the proof only tells how. What was sold along with it pays nothing. */
 const isPaidByClock = (e: string, id: string, stored: Data, db: Documents): boolean =>
   stored['situacaoPagamento'] === SituacoesPagamento.Pago &&
-  !db.entries(collectionOf(e, 'lancamento'), ['agendamentos', 'array-contains', id]).length;
+  db
+    .entries(collectionOf(e, 'lancamento'), ['agendamentos', 'array-contains', id])
+    .every(([, { itemExtra }]) => itemExtra === true);
 
 interface PaidValue extends Data {
   situacaoPagamento: string;
