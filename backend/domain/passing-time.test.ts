@@ -83,6 +83,24 @@ test('a package pays as many visits of a series as are left of it, and the other
   expect(db.get(`${E}/lancamentos/p`)).toMatchObject({ pacote: { sessoesSaldo: 0 } });
 });
 
+test('two series share a package, also where only visits that took place are charged', async () => {
+  for (const situacoesCobranca of [['Confirmado', 'Realizado'], ['Realizado']]) {
+    const { db, today, book } = await shop();
+    const value = { tipo: 'Pacote', valor: 100, situacaoPagamento: 'Pix', pacote: { sessoes: 5 } };
+    await db.commit([
+      { update: E, value: { situacoesCobranca } },
+      { set: `${E}/lancamentos/p`, value },
+    ]);
+    const replica = { frequencia: 'Semanal', automatico: true };
+    await book('1', { data: today, pacote: 'p', valor: 20, replica });
+    await book('2', { data: today, inicio: '10:00', termino: '10:30', pacote: 'p', replica });
+    await followClock(db)();
+    const visits = db.list<Agendamento>(`${E}/agendamentos`, ['usuario', '==', 'ana']);
+    expect(visits).toHaveLength(10);
+    expect(visits.filter(({ pacote }) => pacote === 'p')).toHaveLength(5);
+  }
+});
+
 test('bookings are done and paid when they are over, if the establishment wants it so', async () => {
   for (const registrarPagamentoAutomaticamente of [true, false]) {
     const { db, book } = await shop({ registrarPagamentoAutomaticamente });

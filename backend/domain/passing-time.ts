@@ -6,6 +6,8 @@ import {
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { restoReais } from '../../src/app/core/format/money';
 import { podeAgendarComPacote } from '../../src/app/finance/pacotes.rules';
+import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import { clienteEsperado } from '../../src/app/scheduling/cancelamento.rules';
 import type { Data, Documents, Write } from '../types';
 import { sendDue } from './client-messages/due';
 import { publishLatest } from './client-options';
@@ -137,6 +139,7 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
     ({ replica, inicio }) => `${replica.original} ${inicio}`,
   );
   const continued = new Set<string>();
+  const payment = packagePayments(path, db);
   return newestFirst.flatMap((last): Write[] => {
     const { id, data, inicio, series, stored } = last;
     const unmarked: Write = {
@@ -159,12 +162,11 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
     if (!dates.length) return [];
 
     const now = new Date();
-    const payment = packageOf(path, stored, db);
     const next = dates.map((date, i): Write => {
       const newId = db.newId();
       const value = {
         ...camposRepetidos(stored),
-        ...payment(),
+        ...payment(stored),
         id: newId,
         data: date,
         replica: { ...last.replica, original: series, automatico: i === dates.length - 1 },
@@ -183,23 +185,34 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
 
 const paid = read.record({ pacote: read.id, valor: read.number() });
 
-/** For one visit after the other: a package pays as many as are left of it, and the client owes those that follow. */
-function packageOf(path: string, stored: Data, db: Documents): () => { pacote?: null } {
-  const { pacote, valor } = paid(stored);
-  if (!pacote) return () => ({});
-  const {
-    sessoes,
-    sessoesSaldo = 0,
-    valorSaldo,
-  } = entry(db.get(`${path}/lancamentos/${pacote}`)).pacote ?? {};
-  let left = { sessoes, sessoesSaldo, valorSaldo };
-  return () => {
+/**
+ * For one visit after the other: a package pays as many as are left of it, and the client owes those that follow. Two
+ * series may use up the same one.
+ */
+function packagePayments(path: string, db: Documents): (visit: Data) => { pacote?: null } {
+  const balances = new Map<string, ReturnType<typeof balanceOf>>();
+  return (visit) => {
+    const { pacote, valor } = paid(visit);
+    if (!pacote) return {};
+    const left = balances.get(pacote) ?? balanceOf(path, pacote, db);
+    balances.set(pacote, left);
     if (!podeAgendarComPacote({ pacote: left })) return { pacote: null };
-    left = {
-      sessoes,
-      sessoesSaldo: left.sessoesSaldo - 1,
-      valorSaldo: restoReais(left.valorSaldo, valor),
-    };
+    use(left, valor);
     return {};
   };
+}
+
+/** Visits to come hold their part of the package also where only those that took place are charged. */
+function balanceOf(path: string, id: string, db: Documents) {
+  const { pacote = {} } = entry(db.get(`${path}/lancamentos/${id}`));
+  const left = { ...pacote };
+  db.list<Agendamento>(`${path}/agendamentos`, ['pacote', '==', id], ['cobrado', '==', false])
+    .filter(clienteEsperado)
+    .forEach((visit) => use(left, paid(visit).valor));
+  return left;
+}
+
+function use(left: { sessoesSaldo?: number; valorSaldo?: number }, valor?: number): void {
+  left.sessoesSaldo = (left.sessoesSaldo ?? 0) - 1;
+  left.valorSaldo = restoReais(left.valorSaldo, valor);
 }
