@@ -73,11 +73,11 @@ test('client and staff write to each other; customers see only what is theirs', 
   await page.goto(`${PETSHOP}/a`);
   await botao(page, 'Meus Pets').click();
   await expect(page.getByRole('link', { name: /Mel/ })).toBeVisible();
+  await expect(page.getByRole('link', { name: /Thor/ })).toBeHidden();
   for (const pet of ['removido', id('pet camila')]) {
     await page.goto(`${PETSHOP}/pets/${pet}`);
     await expect(page.getByText('Pet não encontrado!')).toBeVisible();
   }
-  await expect(page.getByRole('link', { name: /Thor/ })).toBeHidden();
 
   await page.goto(`${CLINICA}/a`);
   await botao(page, /ensagens|onversas/).click();

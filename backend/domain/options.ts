@@ -125,7 +125,6 @@ const stage = read.record({
   duracao: read.time,
   ocupaQuantasAgendas: read.number(0),
   agendas: read.listOf(read.id),
-  agendasObrigatorias: read.listOf(read.id),
 });
 
 /** A service with specialisations is done by whoever does one of them. */
@@ -165,7 +164,6 @@ function services(e: string, db: Documents): Write {
         duracao: each.duracao ?? '00:00',
         ocupa: each.ocupaQuantasAgendas ?? 1,
         agendas: each.agendas ?? [],
-        ...(each.agendasObrigatorias?.length && { agendasObrigatorias: each.agendasObrigatorias }),
       },
     }));
     return {

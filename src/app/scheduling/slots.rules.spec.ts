@@ -166,19 +166,15 @@ describe('the times that are on offer', () => {
     ]);
   });
 
-  it('does a stage only while all agendas that it must have are free', () => {
-    const { extras, ...peeling } = etapa('peeling', '00:30', 2, ['A', 'B']);
-    const etapas = [{ ...peeling, extras: { ...extras, agendasObrigatorias: ['R'] } }];
-    const [livre, ...outras] = buscarHorarios([servico('v', { agenda: 'B', etapas })], {
+  it('leaves a stage to those who do it, also where it names agendas that it must have', () => {
+    const { extras, ...peeling } = etapa('peeling', '00:30', 1, ['A', 'B']);
+    const etapas = [{ ...peeling, extras: { ...extras!, agendasObrigatorias: ['R'] } }];
+    const [livre] = buscarHorarios([servico('v', { etapas })], {
       A: aberta('09:00', '10:00'),
       B: aberta('09:00', '10:00'),
-      R: aberta('09:30', '10:00'),
+      R: aberta('09:00', '10:00'),
     });
-    expect(outras).toEqual([]);
-    expect(livre.extras!.etapas).toMatchObject([
-      { agenda: 'B', inicio: '09:30' },
-      { agenda: 'R', inicio: '09:30' },
-    ]);
+    expect(livre.extras!.agendas).toEqual(['A']);
   });
 
   it('needs the room and somebody in it, chosen or not', () => {

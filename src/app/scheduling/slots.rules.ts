@@ -107,20 +107,15 @@ function criarPassos(servico: ServicoEscolhido): Passo[] {
   const agendas = servico.extras!.agendas ?? [];
   if (etapas) {
     return etapas.map(({ valor, label, extras }) => {
-      const exigidas = extras?.agendasObrigatorias ?? [];
-      const daEtapa = distintos([...(extras?.agendas ?? []), ...exigidas]);
-      const obrigatorias = distintos([
-        ...exigidas,
-        agenda && daEtapa.includes(agenda) ? agenda : null,
-      ]);
+      const daEtapa = extras?.agendas ?? [];
+      const obrigatorias = agenda && daEtapa.includes(agenda) ? [agenda] : [];
       return {
         id: valor,
         nome: label,
         servico,
         duracao: minutos(extras?.duracao),
         duracaoCliente: minutos(extras?.duracaoCliente || extras?.duracao),
-        // An interval keeps nobody busy, whatever else is said of it.
-        ocupa: extras?.ocupa ? Math.max(extras.ocupa, obrigatorias.length) : 0,
+        ocupa: extras?.ocupa ?? 0,
         agendas: primeiroAs(obrigatorias, daEtapa),
         obrigatorias,
       };

@@ -114,6 +114,4 @@ export interface ExtrasEtapa {
   duracaoCliente?: string | null;
   ocupa: number;
   agendas?: string[] | null;
-  /** All of these must be free, and are kept busy. */
-  agendasObrigatorias?: string[] | null;
 }
