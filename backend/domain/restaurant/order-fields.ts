@@ -43,7 +43,7 @@ function derived(
   const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
   const data = stored(after).data ?? today;
   const moved = before && before['situacao'] !== after['situacao'];
-  const paid = before ? {} : paidByStaff(after);
+  const paid = cashbackOf(before) > 0 ? {} : paidByStaff(after);
   const fields: Data = {
     ...paid,
     data,
@@ -58,10 +58,16 @@ function derived(
     : [];
 }
 
-/** Cashback that the staff takes off a new order is spent like that of customers, who bring it with their cart. */
+/** In cents; what an order earns is none. */
+const cashbackOf = (stored: Data | null): number => -centavos(order(stored).fidelizacao?.pontos);
+
+/**
+ * Cashback that the staff takes off an order, at first or when correcting it, is spent like that of customers, who bring
+ * it with their cart.
+ */
 function paidByStaff(stored: Data): Data {
-  const { itens = {}, fidelizacao, valorPago } = order(stored);
-  const cashback = -centavos(fidelizacao?.pontos);
+  const { itens = {}, valorPago } = order(stored);
+  const cashback = cashbackOf(stored);
   if (cashback <= 0 || valorPago) return {};
   const parts = [...cashbackByItem(itens, cashback)];
   const paid = parts.map(([id, part]) => [

@@ -397,13 +397,19 @@ test('cashback that the staff takes off an order is paid, too', async () => {
     1: { id: '1', valor: 4, fidelizacao: { pontos: -5 } },
     2: { id: '2', valor: 5, quantidade: 2, total: 10 },
   };
-  await set({ [`${ORDERS}/balcao`]: { valor: 14, fidelizacao: { pontos: -5 }, itens } });
+  const withCashback = { valor: 14, fidelizacao: { pontos: -5 }, itens };
+  await set({
+    [`${ORDERS}/balcao`]: withCashback,
+    [`${ORDERS}/corrigido`]: { valor: 14, fidelizacao: { pontos: 1 }, itens: { 2: itens[2] } },
+  });
+  await back.db.commit([{ update: `${ORDERS}/corrigido`, value: withCashback }]);
   const paid = {
     valorPago: 5,
     quitado: false,
     itens: { 1: { valorPago: 4 }, 2: { valorPago: 1 } },
   };
   expect(back.db.get(`${ORDERS}/balcao`)).toMatchObject(paid);
+  expect(back.db.get(`${ORDERS}/corrigido`)).toMatchObject(paid);
   // What changes later leaves it as it is.
   await back.db.commit([{ update: `${ORDERS}/balcao`, value: { situacao: 'Realizado' } }]);
   expect(back.db.get(`${ORDERS}/balcao`)).toMatchObject(paid);
