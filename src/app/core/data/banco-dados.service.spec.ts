@@ -88,6 +88,19 @@ it('tells at once what was missing a moment ago, but asks anew after a change of
   expect(await ler()).toMatchObject({ nome: 'Assis' });
 });
 
+it('asks anew for what only counted as missing because nobody could be asked', async () => {
+  const { ambiente, banco } = montarNucleo();
+  const ler = () => banco.obterDocPromise('/cidades/a');
+  const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  await banco.desconectar(true);
+  expect(await ler()).toBeNull();
+  await semear(ambiente, { '/cidades/a': { nome: 'Assis' } });
+
+  rede.mockRestore();
+  await banco.desconectar(false);
+  expect(await ler()).toMatchObject({ nome: 'Assis' });
+});
+
 it('says "none" offline only of what the server has said so', async () => {
   const primeiro = montarNucleo({ cachePersistente: true });
   const { ambiente } = primeiro;

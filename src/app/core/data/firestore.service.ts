@@ -88,17 +88,17 @@ export class FirestoreService {
     passos: readonly PassoConsulta[] = [],
     cache = true,
   ): Observable<T[]> {
-    const lista$ = new Observable<QuerySnapshot>((leitor) =>
+    const respostas$ = new Observable<QuerySnapshot>((leitor) =>
       onSnapshot(this.consulta(caminho, passos), { includeMetadataChanges: true }, leitor),
     ).pipe(
       aPartirDe(cache, (lista) => lista.empty, foiRespondida),
       filter((lista, i) => i === 0 || lista.docChanges().length > 0),
-      map((lista) => lista.docs.map((documento) => lerRegistro<T>(documento)!)),
     );
+    const ler = (lista: QuerySnapshot) => lista.docs.map((documento) => lerRegistro<T>(documento)!);
     const chaves = passos.map(({ chave }) => chave);
     return cache && chaves.every(Boolean)
-      ? this.compartilhar([caminho, ...chaves].join('\n'), lista$)
-      : lista$;
+      ? this.compartilhar([caminho, ...chaves].join('\n'), respostas$, ler)
+      : respostas$.pipe(map(ler));
   }
 
   /** @param aguardar what this device has never read is waited for, instead of counting as missing */
@@ -109,7 +109,7 @@ export class FirestoreService {
         () => true,
         () => false,
       );
-    const registro$ = new Observable<DocumentSnapshot>((leitor) =>
+    const respostas$ = new Observable<DocumentSnapshot>((leitor) =>
       onSnapshot(ref, { includeMetadataChanges: true }, leitor),
     ).pipe(
       aPartirDe(
@@ -117,9 +117,10 @@ export class FirestoreService {
         (documento) => !documento.exists(),
         () => !aguardar || foiLido(),
       ),
-      map((documento) => lerRegistro<T>(documento)),
     );
-    return cache ? this.compartilhar(`${caminho}${aguardar ? '?' : ''}`, registro$) : registro$;
+    return cache
+      ? this.compartilhar(`${caminho}${aguardar ? '?' : ''}`, respostas$, lerRegistro<T>)
+      : respostas$.pipe(map(lerRegistro<T>));
   }
 
   async obterDocServer<T>(caminho: string): Promise<T | null> {
@@ -259,22 +260,32 @@ export class FirestoreService {
   /**
    * Equal reads share one listener. It stays a minute after its last reader, so that who comes back sees the list at
    * once; then it closes, or an app that is never closed would listen to all it ever showed. What is missing is asked
-   * for anew after a change that this device made: it may be there, and the listener not know it yet.
+   * for anew after a change that this device made: it may be there, and the listener not know it yet. What only counts
+   * as missing, for want of an answer, is asked for by the next reader.
    */
-  private compartilhar<T>(chave: string, leitura$: Observable<T>): Observable<T> {
+  private compartilhar<S extends { metadata: SnapshotMetadata }, T>(
+    chave: string,
+    respostas$: Observable<S>,
+    ler: (resposta: S) => T,
+  ): Observable<T> {
     return defer(() => {
       let achou = false;
+      let respondida = false;
       const antes = this.mudancas$.value;
       const outraMudanca$ = this.mudancas$.pipe(filter((mudancas) => mudancas !== antes));
       const aberta$ =
         (this.abertas.get(chave) as Observable<T> | undefined) ??
-        leitura$.pipe(
+        respostas$.pipe(
+          tap(({ metadata }) => (respondida ||= !metadata.fromCache)),
+          map(ler),
           tap((lido) => (achou = Array.isArray(lido) ? lido.length > 0 : lido !== null)),
           finalize(() => this.abertas.delete(chave)),
           share({
             connector: () => new ReplaySubject<T>(1),
             resetOnRefCountZero: () =>
-              race(timer(ABERTA_SEM_LEITOR), achou ? NEVER : outraMudanca$),
+              achou || respondida
+                ? race(timer(ABERTA_SEM_LEITOR), achou ? NEVER : outraMudanca$)
+                : timer(0),
           }),
         );
       this.abertas.set(chave, aberta$);
