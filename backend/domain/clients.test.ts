@@ -95,13 +95,16 @@ test('who has the app keeps the file where it is; a taken or unreadable phone is
   const file = (usuario: string, value: Data) => ({
     [`${path}/clientes/${usuario}`]: { usuario, ...value },
   });
+  const waiting = '/notificacoes/info/pendentes/morning';
   await set({
     ...file('perfil', { nome: 'Ana', dataUltimoAcesso: new Date() }),
     ...file(OLD, { nome: 'Bia' }),
     ...file(NEW, { nome: 'Caio' }),
+    [waiting]: { estabelecimento: e, mensagem: { usuario: 'perfil', telefone: LAST } },
   });
   expect((await move('perfil', NEW)).body).toEqual({ result: { novoCliente: 'perfil' } });
   expect(back.db.get(`${path}/clientes/perfil`)).toMatchObject({ nome: 'Ana', telefone: NEW });
+  expect(back.db.get(waiting)).toMatchObject({ mensagem: { usuario: 'perfil', telefone: NEW } });
 
   const stranger = await back.person({ [e]: { cliente: true } });
   const limited = await back.person({ [e]: { profissional: true } });

@@ -110,7 +110,10 @@ async function atualizarTelefoneCliente(params: Data, call: Call): Promise<Data>
     return { novoCliente: phone };
   }
   if (stored['dataUltimoAcesso'] || client === phone) {
-    await db.commit([{ update: `${files}/${client}`, value: { telefone: phone } }]);
+    await db.commit([
+      { update: `${files}/${client}`, value: { telefone: phone } },
+      ...redirectMessages(e, client, { usuario: client, telefone: phone }, db),
+    ]);
     return { novoCliente: client };
   }
   const other = db.get(`${files}/${phone}`);
@@ -185,7 +188,7 @@ function renameClient(e: string, client: string, phone: string, db: Documents): 
 
 /** The rules that choose this client, what they have told him, and what still waits to be sent. */
 function renameInMessages(e: string, client: string, phone: string, db: Documents): Write[] {
-  const ofShop: Condition = ['estabelecimento', '==', e];
+  const ofShop = inShop(e);
   return [
     ...db
       .entries<{ clientes: string[] }>(RULES, ofShop, ['clientes', 'array-contains', client])
@@ -196,11 +199,17 @@ function renameInMessages(e: string, client: string, phone: string, db: Document
     ...db
       .entries(WHATSAPP, ofShop, ['usuario', '==', client])
       .map(([id]) => ({ update: `${WHATSAPP}/${id}`, value: { usuario: phone } })),
-    ...db
-      .entries<{ mensagem: Data }>(WAITING, ofShop, ['mensagem.usuario', '==', client])
-      .map(([id, { mensagem }]) => ({
-        update: `${WAITING}/${id}`,
-        value: { mensagem: { ...mensagem, usuario: phone, telefone: phone } },
-      })),
+    ...redirectMessages(e, client, { usuario: phone, telefone: phone }, db),
   ];
 }
+
+/** What waits for the morning goes to the new phone: the former one may be somebody else's by then. */
+const redirectMessages = (e: string, client: string, to: Data, db: Documents): Write[] =>
+  db
+    .entries<{ mensagem: Data }>(WAITING, inShop(e), ['mensagem.usuario', '==', client])
+    .map(([id, { mensagem }]) => ({
+      update: `${WAITING}/${id}`,
+      value: { mensagem: { ...mensagem, ...to } },
+    }));
+
+const inShop = (e: string): Condition => ['estabelecimento', '==', e];
