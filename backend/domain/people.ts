@@ -48,7 +48,7 @@ const blocked = read.record({
 
 /**
  * Whom the staff has blocked neither books nor orders, and reads what they wrote about it. Files that the staff made have
- * the phone alone in common with the person's account.
+ * the phone alone in common with the person's account; customers write any phone into their own.
  */
 export function checkNotBlocked(
   e: string,
@@ -59,7 +59,9 @@ export function checkNotBlocked(
   const telefone = phone ?? db.get(`/usuarios/${client}`)?.['telefone'];
   const own = [
     client && db.get(`${files}/${client}`),
-    ...(telefone ? db.list(files, ['telefone', '==', telefone]) : []),
+    ...(telefone ? db.entries(files, ['telefone', '==', telefone]) : [])
+      .filter(([id]) => !db.get(`/usuarios/${id}`))
+      .map(([, file]) => file),
   ];
   const { bloqueio } = own.map(blocked).find((file) => file.bloqueio?.ativo) ?? {};
   if (!bloqueio) return;

@@ -453,8 +453,14 @@ test('who is blocked does not order, neither as a guest with that phone; the sta
   // Blocked before the person had the app.
   await set({ [`/usuarios/${cliente}`]: { telefone } });
   expect(await conclude()).toBe('Fale conosco!');
-  await back.db.commit([{ delete: `/usuarios/${cliente}` }]);
+  // Somebody else who is blocked gave this phone as his own.
+  await set({
+    [`${E}/clientes/${telefone}`]: { telefone },
+    '/usuarios/other': { telefone: '+5551988885555' },
+    [`${E}/clientes/other`]: { bloqueio, telefone },
+  });
   expect(await conclude()).toBe('ok');
+  await back.db.commit([{ delete: `/usuarios/${cliente}` }, { delete: '/usuarios/other' }]);
   expect(orders()).toHaveLength(2);
 });
 
