@@ -153,8 +153,11 @@ export class UtilsLinhasComponent {
       medidos = atuais;
     });
 
+    const prontas = computed(() => this.folga() >= folgaFinal(this.topos()));
     effect((aoMudar) => {
-      if (this.folga() >= folgaFinal(this.topos())) return;
+      // Other rows begin the wait anew, a measured one does not: while somebody scrolls there is always one.
+      this.itens();
+      if (prontas()) return;
       const continuar = () => this.folga.update((folga) => folga + PASSO);
       if (this.folga() === 0) {
         const espera = setTimeout(continuar, CALMA);

@@ -157,6 +157,17 @@ describe('List', () => {
     expect(primeira()).toEqual(antes);
   });
 
+  it('makes the rows ahead also while somebody goes on scrolling', async () => {
+    const { area, linhas } = await montar(criar(1000));
+    const fim = Date.now() + 1_000;
+    while (Date.now() < fim) {
+      area.scrollTop += 20;
+      await new Promise(requestAnimationFrame);
+    }
+    const visivel = area.getBoundingClientRect().top + innerHeight;
+    expect(linhas().at(-1)!.getBoundingClientRect().bottom).toBeGreaterThan(visivel + 300);
+  });
+
   it('goes back to the top for other rows where the screen asks for it, not for the same ones', async () => {
     const { tela, area, parar, rolar } = await montar(criar(1000));
     tela.voltarAoTopo.set(true);
