@@ -106,8 +106,9 @@ export class FidelizacaoService {
     }
   }
 
-  /** What the person has just booked, ordered or cancelled changes the balance. */
+  /** What the person has just booked, ordered or cancelled changes the balance. Offline the last one known stays. */
   async esquecerExtrato(): Promise<void> {
+    if (this.permissoes.cache) return;
     await this.localStorage.remove(CHAVE_EXTRATO).catch((erro) => console.error(erro));
     this.releituras$.next();
   }

@@ -88,8 +88,8 @@ export class DetalheClienteComponent {
   protected readonly dados$ = inject(FormUtils).combineLatestObj({
     e: this.clientes.estabelecimento$,
     cliente: this.cliente$,
-    /** With another phone the file is elsewhere; an old link still leads here. */
-    semCadastro: this.cliente$.pipe(map((cliente) => !cliente)),
+    /** With another phone the file is elsewhere; an old link still leads here. Offline nobody knows. */
+    semCadastro: this.cliente$.pipe(map((cliente) => !cliente && !this.permissoes.cache)),
     campos: combineLatest([this.cliente$, this.visualizarTelefone$]).pipe(
       map(([cliente, comTelefone]) => (cliente ? this.campos(cliente, comTelefone) : [])),
     ),

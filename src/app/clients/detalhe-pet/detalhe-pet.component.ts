@@ -55,6 +55,7 @@ export class DetalhePetComponent {
   private readonly comLoading = comLoading();
   private readonly data = new UtilsFormatarDataPipe();
   private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
   private readonly petshop = inject(PetshopService);
   private readonly id = inject(ActivatedRoute).snapshot.params['pet'] as string;
 
@@ -62,11 +63,12 @@ export class DetalhePetComponent {
 
   protected readonly dados$ = inject(FormUtils).combineLatestObj({
     pet: this.pet$,
-    carregado: this.pet$.pipe(map(() => true)),
+    /** Offline a pet that this device never read is missing, too. */
+    carregado: this.pet$.pipe(map((pet) => !!pet || !this.permissoes.cache)),
     negado: this.petshop.petNegado(this.id),
     campos: this.pet$.pipe(map((pet) => pet && this.campos(pet))),
     e: this.petshop.estabelecimento$,
-    equipe: inject(PermissoesService).possuiPermissaoEstabelecimento(),
+    equipe: this.permissoes.possuiPermissaoEstabelecimento(),
     visualizarTelefone: inject(ProfissionaisService).possuiPermissao(
       PermissoesProfissional.clientesPodeVisualizarTelefone,
     ),

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { combineLatest, firstValueFrom, map } from 'rxjs';
+import { SEM_CONEXAO } from '../../core/data/writes';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -77,7 +78,8 @@ export class AreasComponent extends TelaEdicao<Area> {
 
   /** What is still sent to an area that is gone would be prepared by nobody. */
   protected async excluir(): Promise<void> {
-    const usos = await firstValueFrom(this.usos$);
+    const usos = navigator.onLine ? await firstValueFrom(this.usos$) : null;
+    if (!usos) return this.modais.alerta(SEM_CONEXAO);
     if (usos.length) {
       return this.modais.alerta(
         `Esta Área ainda é utilizada em: ${usos.join(', ')}. Escolha outra Área antes de excluir!`,
