@@ -82,8 +82,9 @@ test('an agenda is paid its part of a visit, once', async ({ page }) => {
   await botao(page, 'Pgto Agendas').click();
   await botao(page, /^Bruno/).click();
 
-  const linha = page.getByRole('row', { name: /Corte do acerto/ });
-  await linha.click();
+  // On a phone only the columns in sight exist: a press on the middle of the row may scroll this one away.
+  const servico = page.getByRole('gridcell', { name: /Corte do acerto/ });
+  await servico.click();
   // The house keeps 40 %.
   await expect(page.getByRole('textbox', { name: 'Valor (R$)' })).toHaveValue('120,00');
   await botao(page, 'Comissão').click();
@@ -95,7 +96,7 @@ test('an agenda is paid its part of a visit, once', async ({ page }) => {
 
   await expect(page.getByText('Registrando Pagamento...')).toBeVisible();
   await expect(page.getByText('Registrando Pagamento...')).toBeHidden({ timeout: 30_000 });
-  await expect(linha).toBeVisible();
-  await linha.click();
+  await expect(servico).toBeVisible();
+  await servico.click();
   await expect(botao(page, 'Pagar Agora')).toBeDisabled();
 });
