@@ -60,11 +60,12 @@ test('the first dish gets into the cart without a connection, and is sent later'
   const telefone = '51988160002';
   const pessoa = await criarPessoa(page, telefone, 'Fome no Metrô');
   await abrirAppLogado(page, telefone);
-  await page.goto(`/e/${id('restaurante')}/r/cardapio`);
   const prato = page.getByRole('button', { name: /Pizza de um sabor/ }).first();
-  await expect(prato).toBeVisible();
-  // Its screen loads ahead; the opening hours, which it asks for, do not.
+  // Its screen loads ahead, once after each start; the opening hours, which it asks for, do not.
   await expect(async () => {
+    await page.goto(`/e/${id('restaurante')}/r/cardapio`);
+    await expect(prato).toBeVisible();
+    await page.waitForTimeout(5_000);
     await context.setOffline(true);
     await prato.click();
     const aberto = await page.waitForURL(/\/adicionar\//, { timeout: 1_000 }).catch(() => false);
