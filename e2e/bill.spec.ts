@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { ler, semear } from './dados';
+import { enviarComSim } from './formulario';
 import { test } from './journey';
 import { administrar, E, hoje, PEDIDOS } from './restaurante';
 
@@ -86,8 +87,7 @@ test('a table of three pays in four steps', async ({ page }) => {
     await parte(numero).getByRole('button', { name: 'Confirmar Pagamento' }).click();
     const dialogo = page.locator('app-gestao-modal-pagamento');
     await expect(dialogo.getByText(`Valor Total R$ ${total}`)).toBeVisible();
-    await dialogo.getByRole('button', { name: 'Confirmar', exact: true }).click();
-    await page.getByRole('button', { name: 'Sim' }).click();
+    await enviarComSim(page, dialogo.getByRole('button', { name: 'Confirmar', exact: true }));
     await expect(dialogo).toHaveCount(0);
   };
 

@@ -7,7 +7,16 @@ import { TipoImpressao } from '../src/app/core/enums/restaurante';
 import { porNoCarrinho } from './carrinho';
 import { criarPessoa, ler, listar, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
-import { adicionar, adicionarVariacoes, botao, linha, preencher, salvar } from './formulario';
+import {
+  adicionar,
+  adicionarVariacoes,
+  botao,
+  enviarComSim,
+  linha,
+  marcar,
+  preencher,
+  salvar,
+} from './formulario';
 import { outraPessoa, test } from './journey';
 import { FUSO } from './manha';
 
@@ -106,14 +115,7 @@ test('a day at the restaurant', async ({ browser, page }) => {
     await aba(dona, 'NFC-e').click();
     const pago = dona.locator('label').filter({ hasText: PESSOAS.lia });
     await pago.getByRole('checkbox').check();
-    const sim = botao(dona, 'Sim');
-    // A form that has only just opened takes no press that may have been meant for the screen before it.
-    await expect(async () => {
-      if (!(await sim.isVisible())) {
-        await botao(dona, 'Emitir/Transmitir NFC-e').click({ timeout: 2_000 });
-      }
-      await sim.click({ timeout: 2_000 });
-    }).toPass();
+    await enviarComSim(dona, botao(dona, 'Emitir/Transmitir NFC-e'));
     await expect(pago).toHaveCount(0);
     await expect(dona.getByText('Autorizada')).toBeVisible();
   });
@@ -218,14 +220,11 @@ async function mudarSituacao(page: Page, lista: string, nome: string, para: stri
 async function receber(page: Page, numero: number, valor: string, forma: string): Promise<void> {
   const parte = page.getByRole('region', { name: `${numero}º Lançamento` });
   await expect(parte.getByRole('textbox', { name: 'Valor (R$)' })).toHaveValue(valor);
-  const opcao = parte.getByRole('button', { name: forma });
-  // Pressed again, it would be taken back.
-  if ((await opcao.getAttribute('aria-pressed')) !== 'true') await opcao.click();
+  await marcar(parte.getByRole('button', { name: forma }));
   await parte.getByRole('button', { name: 'Confirmar Pagamento' }).click();
   const dialogo = page.locator('app-gestao-modal-pagamento');
   if (forma.startsWith('Cartão')) await dialogo.getByRole('button', { name: 'Visa' }).click();
-  await dialogo.getByRole('button', { name: 'Confirmar', exact: true }).click();
-  await botao(page, 'Sim').click();
+  await enviarComSim(page, dialogo.getByRole('button', { name: 'Confirmar', exact: true }));
   await expect(dialogo).toHaveCount(0);
   await expect(parte).toHaveCount(0);
 }

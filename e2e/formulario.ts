@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 /** While one screen replaces another, there are two; the last one is the new one. */
 export const botao = (page: Page, name: string | RegExp) =>
@@ -7,6 +7,31 @@ export const botao = (page: Page, name: string | RegExp) =>
 /** A label with its control. */
 export const linha = (page: Page, rotulo: string) =>
   page.locator('form-linha', { hasText: rotulo }).last();
+
+/** Pressed a second time, it would be taken back. */
+export async function marcar(
+  opcao: Locator,
+  estado: 'aria-pressed' | 'aria-expanded' = 'aria-pressed',
+): Promise<void> {
+  await expect(async () => {
+    // Unlike the reading, this puts a notice aside, under which the page has no buttons.
+    await expect(opcao).toBeVisible();
+    const marcada = await opcao.getAttribute(estado, { timeout: 2_000 });
+    if (marcada === 'false') await opcao.click();
+  }).toPass();
+}
+
+/**
+ * Sends a form that asks once more. One that has only just opened takes no press that may have been meant for the screen
+ * before it.
+ */
+export async function enviarComSim(page: Page, envio: Locator): Promise<void> {
+  const sim = botao(page, 'Sim');
+  await expect(async () => {
+    if (!(await sim.isVisible())) await envio.click({ timeout: 2_000 });
+    await sim.click({ timeout: 2_000 });
+  }).toPass();
+}
 
 /** By their labels; amounts are typed in cents. */
 export async function preencher(page: Page, campos: Record<string, string>): Promise<void> {
@@ -36,8 +61,7 @@ export async function adicionar(page: Page, ...listas: string[]): Promise<void> 
       name: new RegExp(`^${titulo}( \\d+)?( Visualizar)?$`),
     });
     dentro = dentro.locator('app-lista-registros').filter({ has: cabecalho }).last();
-    const botao = dentro.locator(cabecalho).last();
-    if ((await botao.getAttribute('aria-expanded')) === 'false') await botao.click();
+    await marcar(dentro.locator(cabecalho).last(), 'aria-expanded');
   }
   await dentro.getByRole('link', { name: 'Adicionar', exact: true }).click();
 }

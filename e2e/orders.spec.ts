@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { ler, semear } from './dados';
+import { enviarComSim } from './formulario';
 import { test } from './journey';
 import { administrar, E, hoje, PEDIDOS } from './restaurante';
 
@@ -70,8 +71,8 @@ test('an order is confirmed with a forecast, cooked, delivered and paid', async 
   await page.getByRole('checkbox', { name: 'Marcar Todos' }).check();
   await page.getByRole('button', { name: 'Pix' }).click();
   await page.getByRole('button', { name: 'Confirmar Pagamento' }).click();
-  await page.locator('ion-modal').getByRole('button', { name: 'Confirmar', exact: true }).click();
-  await page.getByRole('button', { name: 'Sim' }).click();
+  const confirmar = { name: 'Confirmar', exact: true };
+  await enviarComSim(page, page.locator('ion-modal').getByRole('button', confirmar));
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await expect.poll(() => ler(page, PEDIDO)).toMatchObject({ quitado: true });
 });
@@ -106,8 +107,7 @@ test('a consumer gets an invoice, which is cancelled again', async ({ page }) =>
   await pago.getByRole('checkbox').check();
   // The client's own document.
   await expect(page.getByRole('textbox', { name: 'CPF' })).toHaveValue(/^529\.982\.247.25$/);
-  await page.getByRole('button', { name: 'Emitir/Transmitir NFC-e' }).click();
-  await page.getByRole('button', { name: 'Sim' }).click();
+  await enviarComSim(page, page.getByRole('button', { name: 'Emitir/Transmitir NFC-e' }));
   await expect(pago).toHaveCount(0);
   await expect.poll(() => ler(page, pagamento)).toMatchObject({ nfce: expect.any(String) });
 

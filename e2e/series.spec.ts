@@ -2,6 +2,7 @@ import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { ler, semear } from './dados';
 import { abrirAppLogado } from './entrar-com-telefone';
+import { marcar } from './formulario';
 import { test } from './journey';
 
 const BARBEARIA = id('barbearia');
@@ -85,8 +86,7 @@ test('a programme of 20 sessions is sold to two clients at once', async ({ page 
     ),
   );
   await abrirAgenda(page);
-  const diego = page.getByRole('button', { name: 'Diego' }).first();
-  if ((await diego.getAttribute('aria-pressed')) !== 'true') await diego.click();
+  await page.getByRole('button', { name: 'Diego' }).first().click();
   await page.getByRole('button', { name: new RegExp(`, ${INICIO.slice(8)} de `, 'i') }).click();
   await page.getByRole('button', { name: 'Agendar' }).first().click();
   await dialogo(page).getByRole('button', { name: 'Gerar em Massa' }).click();
@@ -108,10 +108,7 @@ test('a programme of 20 sessions is sold to two clients at once', async ({ page 
   await expect(grupo('Valor Total do Pacote').getByRole('textbox')).toHaveValue('800,00');
   const meses = grupo('Selecione o(s) mês(es)').getByRole('button');
   // Seven months hold more than 20 weeks; those that are left over make no package, and no bookings.
-  for (let i = 3; i < 10; i++) {
-    const mes = meses.nth(i);
-    if ((await mes.getAttribute('aria-pressed')) !== 'true') await mes.click();
-  }
+  for (let i = 3; i < 10; i++) await marcar(meses.nth(i));
   await expect(modal.locator('dl')).toContainText(/Total Agendamentos Gerados:\s*40/);
   await modal.getByRole('button', { name: 'Gerar / Salvar' }).click();
   await page.locator('ion-alert').getByRole('button', { name: 'Sim' }).click();

@@ -34,10 +34,8 @@ async function abrirAgenda(page: Page, telefone: string, agenda: string, data?: 
 }
 
 async function escolherAgenda(page: Page, agenda: string, data?: Date) {
-  // Another press would give it up again.
   await expect(page.getByRole('button', { name: /Diego|Bruno/, pressed: true })).toBeVisible();
-  const opcao = page.getByRole('button', { name: agenda });
-  if ((await opcao.getAttribute('aria-pressed')) !== 'true') await opcao.click();
+  await page.getByRole('button', { name: agenda }).click();
   if (data) await page.getByRole('button', { name: doDia(data) }).click();
 }
 

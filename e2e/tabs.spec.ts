@@ -78,7 +78,7 @@ test('the queue of an agenda grows with a tab, and falls when the tab is closed'
 }) => {
   const nova = page.getByRole('button', { name: 'Comanda', exact: true });
   await administrar(page, '51988000072', `${URL}/comandas`, nova);
-  const bruno = page.locator('app-filtro-agendas').getByRole('button', { name: /Bruno/ });
+  const bruno = page.locator('app-filtro-agendas button', { hasText: 'Bruno' });
   await page.getByRole('button', { name: 'Próximo dia' }).click();
   await expect(bruno.locator('.fila')).toBeVisible();
   const antes = Number(await bruno.locator('.fila').innerText());
