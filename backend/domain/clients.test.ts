@@ -215,6 +215,33 @@ test('messages are read by the other side; counts follow, also on what they are 
   expect(shown()).toEqual(['Texto 3', false, 0, 0]);
 });
 
+test('who writes for the first time gets a file, without which no list would show the conversation', async () => {
+  const { db } = back;
+  const { e, path, member } = await shop();
+  const [asking, silent] = [await back.person(), await back.person()];
+  const write = (client: string, usuario: string) =>
+    set({
+      [`/usuarios/${client}`]: { id: client, nome: 'Pedro' },
+      [`${path}/administradores/chefe`]: { usuario: 'chefe' },
+      [`${path}/clientes/${client}/mensagens/1`]: {
+        usuario,
+        mensagem: 'Abrem sábado?',
+        dataCadastro: new Date(),
+      },
+    });
+  await write(asking.id, asking.id);
+  expect(db.get(`${path}/clientes/${asking.id}`)).toMatchObject({
+    nome: 'Pedro',
+    ultimaMensagem: 'Abrem sábado?',
+    mensagensNovasParaEstabelecimento: true,
+  });
+  const [told] = db.list<Data>('/notificacoes/metodos/aplicativo', ['estabelecimento', '==', e]);
+  expect(told).toMatchObject({ usuario: 'chefe', titulo: 'Pedro' });
+
+  await write(silent.id, member.id);
+  expect(db.get(`${path}/clientes/${silent.id}`)).toBeNull();
+});
+
 test('records and assessments are counted by month, for the client where the clinic shows them', async () => {
   const { e, path, member } = await shop();
   const client = await back.person();

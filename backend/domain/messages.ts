@@ -10,6 +10,7 @@ import { documentId, ErroNegocio, type Call, type ServerFunction } from './call'
 import { MINUTE } from './clock';
 import { notify, staffOfAgendas } from './notifications';
 import { on } from './on';
+import { firstFile } from './people';
 import * as read from './reading';
 import { callerProfile } from './rights';
 
@@ -20,6 +21,10 @@ const E = '/estabelecimentos/{e}';
 
 export const triggers = [
   on(`${E}/clientes/{client}/mensagens`, ({ e, client }, changes, db) => [
+    // The list of conversations is one of files.
+    ...(changes.some(({ before, after }) => !before && readMessage(after).usuario === client)
+      ? firstFile(e, client, db)
+      : []),
     ...summary(e, client, db),
     ...counts(e, client, changes, db),
     ...changes.flatMap(({ before, after }) => (before ? [] : tell(e, client, after, db))),
@@ -127,7 +132,9 @@ function tell(e: string, client: string, stored: Data | null, db: Documents): Wr
     const hasAccount = db.get(`/usuarios/${client}`) !== null;
     return hasAccount ? [notify(client, notification(name(`/estabelecimentos/${e}`)), db)] : [];
   }
-  const from = notification(name(`/estabelecimentos/${e}/clientes/${client}`));
+  const from = notification(
+    name(`/estabelecimentos/${e}/clientes/${client}`) || name(`/usuarios/${client}`),
+  );
   return answering(e, client, ref, db).map((member) => notify(member, from, db));
 }
 
