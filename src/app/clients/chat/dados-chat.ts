@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { combineLatest, exhaustMap, filter, map, of, shareReplay, switchMap } from 'rxjs';
+import { combineLatest, filter, map, mergeMap, of, shareReplay, switchMap } from 'rxjs';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import { FormUtils } from '../../core/utils/form-utils';
@@ -39,9 +39,13 @@ export class DadosChat {
     50,
   );
 
+  /** Of which the server is or was told: the list shows them as read a moment later. */
+  private readonly marcadas = new Set<string>();
+
   /**
    * Marks what the other side wrote, as long as somebody listens. Not while another screen covers the chat, and not for
-   * a platform administrator, who only looks in. What arrives during a call comes again with the list that it changes.
+   * a platform administrator, who only looks in. What could not be marked is tried again with the next version of the
+   * list.
    */
   readonly leitura$ = combineLatest([
     this.mensagens$,
@@ -50,13 +54,19 @@ export class DadosChat {
     this.store.select(NavegacaoState.telaAtual),
   ]).pipe(
     filter(([, , , tela]) => tela === this.tela),
-    exhaustMap(async ([mensagens, leitor, equipe]) => {
+    mergeMap(async ([mensagens, leitor, equipe]) => {
       if (!leitor || (leitor.estabelecimento && !equipe)) return;
-      const ids = naoLidas(mensagens, this.cliente, leitor.estabelecimento).map(({ id }) => id);
+      const ids = naoLidas(mensagens, this.cliente, leitor.estabelecimento)
+        .map(({ id }) => id)
+        .filter((id) => !this.marcadas.has(id));
       if (!ids.length) return;
-      await this.clientes
-        .setarVisualizacaoMensagens(this.cliente, ids)
-        .catch((erro) => console.error('setarVisualizacaoMensagens', erro));
+      for (const id of ids) this.marcadas.add(id);
+      try {
+        await this.clientes.setarVisualizacaoMensagens(this.cliente, ids);
+      } catch (erro) {
+        console.error('setarVisualizacaoMensagens', erro);
+        for (const id of ids) this.marcadas.delete(id);
+      }
     }),
   );
 
