@@ -1,5 +1,12 @@
 import { Timestamp } from 'firebase/firestore';
-import { naoLidas, novaMensagem, referenciaDaRota, statusMensagem } from './conversa.rules';
+import { StatusMensagem } from '../core/enums/cliente';
+import {
+  compararMensagens,
+  naoLidas,
+  novaMensagem,
+  referenciaDaRota,
+  statusMensagem,
+} from './conversa.rules';
 
 const hora = Timestamp.fromMillis(0);
 
@@ -22,6 +29,22 @@ it.each([
   ['Lida', { dataCadastro: hora, dataVisualizacao: hora }, false],
 ])('%s: %j, waiting for the server: %s', (status, mensagem, pendente) => {
   expect(statusMensagem(mensagem, pendente)).toBe(status);
+});
+
+it('puts what waits for the server last, in the order in which it was written', () => {
+  const mensagem = (status: StatusMensagem, milissegundos: number) => ({
+    status,
+    dataCadastro: Timestamp.fromMillis(milissegundos),
+  });
+  const { Enviando, Enviada, Lida } = StatusMensagem;
+  const conversa = [
+    mensagem(Lida, 900),
+    // Sent by a device whose clock goes ahead.
+    mensagem(Enviada, 5_000),
+    mensagem(Enviando, 1_200),
+    mensagem(Enviando, 1_700),
+  ];
+  expect([...conversa].reverse().sort(compararMensagens)).toEqual(conversa);
 });
 
 it('sends with the side of the sender and what the chat was opened from', () => {

@@ -1,5 +1,5 @@
 import { StatusMensagem } from '../core/enums/cliente';
-import type { Mensagem, ReferenciaMensagem } from './mensagem.model';
+import type { Mensagem, MensagemChat, ReferenciaMensagem } from './mensagem.model';
 
 /** The fields by which sides and unread messages are told, on the device and on the server alike. */
 type Linha = Pick<Mensagem, 'usuario'> & { dataVisualizacao?: unknown };
@@ -17,6 +17,16 @@ export function statusMensagem(
 ): StatusMensagem {
   if (pendente || !dataCadastro) return StatusMensagem.Enviando;
   return dataVisualizacao ? StatusMensagem.Lida : StatusMensagem.Enviada;
+}
+
+/** The newest at the end. What still waits has only the device's time, and comes after all that the server has. */
+export function compararMensagens(
+  a: Pick<MensagemChat, 'status' | 'dataCadastro'>,
+  b: Pick<MensagemChat, 'status' | 'dataCadastro'>,
+): number {
+  const [esperaA, esperaB] = [a, b].map(({ status }) => Number(status === StatusMensagem.Enviando));
+  const [horaA, horaB] = [a, b].map(({ dataCadastro }) => dataCadastro?.toMillis() ?? 0);
+  return esperaA - esperaB || horaA - horaB;
 }
 
 /** What the reader has not read yet: only messages of the other side. */

@@ -10,7 +10,12 @@ import { PermissoesService } from '../core/identity/permissoes.service';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Cliente } from './cliente.model';
-import { ehDoEstabelecimento, statusMensagem, type NovaMensagem } from './conversa.rules';
+import {
+  compararMensagens,
+  ehDoEstabelecimento,
+  statusMensagem,
+  type NovaMensagem,
+} from './conversa.rules';
 import type { Mensagem, MensagemChat } from './mensagem.model';
 
 type Id = string | null | undefined;
@@ -49,7 +54,8 @@ export class MensagensService {
               status: statusMensagem(mensagem, aguardaServidor(mensagem)),
               usuario$: this.obterRemetente(mensagem, cliente),
             }))
-            .reverse(),
+            // The database client would put two that wait within one second in any order.
+            .sort(compararMensagens),
         ),
         shareReplay({ bufferSize: 1, refCount: true }),
       );
