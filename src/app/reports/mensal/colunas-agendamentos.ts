@@ -2,9 +2,17 @@ import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.com
 import { somarReais } from '../../core/format/money';
 import type { LinhaRelatorioAgendamentos } from '../../scheduling/relatorio-agendamentos.model';
 
+/** "dd/MM/yyyy" as a number that grows with the day. */
+const ordemDoDia = (data: string) => Number(data.slice(6) + data.slice(3, 5) + data.slice(0, 2));
+
 /** On a small desk all of them are in sight; what is left over goes to names. */
 export const COLUNAS_CONTINUOS: ColunaGrade<LinhaRelatorioAgendamentos>[] = [
-  { headerName: 'Data', field: 'data', width: 106 },
+  {
+    headerName: 'Data',
+    field: 'data',
+    width: 106,
+    comparator: (a, b) => ordemDoDia(a) - ordemDoDia(b),
+  },
   { headerName: 'Início', field: 'inicio', width: 66 },
   { headerName: 'Término', field: 'termino', width: 80 },
   { headerName: 'Cliente', field: 'cliente', flex: 1, minWidth: 144 },

@@ -52,6 +52,7 @@ export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <ag-grid-angular
+      accentedSort
       [modules]="modulos"
       [theme]="tema"
       [localeText]="textos"

@@ -45,6 +45,18 @@ it('shows, sorts and scrolls 50,000 rows, of which it draws only the visible one
   expect(fixture.nativeElement.querySelectorAll('[role=row]').length).toBeLessThan(60);
 });
 
+it('sorts names as people do, whatever their accents and capitals', async () => {
+  const fixture = montar(
+    ['Zeca', 'Érica', 'bruno', 'Ana'].map((cliente) => ({ cliente, valor: 1 })),
+  );
+  await page.getByRole('columnheader', { name: 'Cliente' }).click();
+  const nomes: string[] = [];
+  fixture.componentInstance.grade!.forEachNodeAfterFilterAndSort(({ data }) => {
+    nomes.push(data!.cliente);
+  });
+  expect(nomes).toEqual(['Ana', 'bruno', 'Érica', 'Zeca']);
+});
+
 it('opens a row by a press or by the keyboard, but not the totals', async () => {
   const fixture = montar([{ cliente: 'Ana', valor: 1 }]);
   fixture.componentRef.setInput('totais', [{ cliente: 'Totalizador', valor: 1 }]);
