@@ -38,3 +38,23 @@ test.each<[string, PermissoesProfissional[] | null, string | true, string]>([
     expect(registros.map(({ id }) => id).join(' ')).toBe(expected);
   }
 });
+
+test('asked for a service, a visit counts with what that service brings', async () => {
+  const visit = {
+    data: '2026-05-04',
+    cobrado: true,
+    servicos: ['cut', 'beard'],
+    valores: { cut: 60, beard: 40 },
+    valor: 100,
+  };
+  const worth = async (question: object) => {
+    const { registros } = await askReport<{ registros: { valor: number }[] }>(
+      routes[0],
+      { mes: '2026-05', ...question },
+      { 'agendamentos/1': visit },
+    );
+    return registros.map(({ valor }) => valor);
+  };
+  expect(await worth({})).toEqual([100]);
+  expect(await worth({ filtros: ['mensal', 'servico'], servico: ['beard'] })).toEqual([40]);
+});

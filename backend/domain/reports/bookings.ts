@@ -59,7 +59,7 @@ function rows(
     const names = new Names(e, db);
     const found: LinhaRelatorioAgendamentos[] = [];
     await pace.each(await sortByMoment(asked, start, pace), (booking) =>
-      found.push(row(booking, ledger, names, question.agenda, member)),
+      found.push(row(booking, ledger, names, question, member)),
     );
     return found;
   });
@@ -79,12 +79,12 @@ function isAsked(booking: Booking, question: Question, member: MembroEquipe): bo
   );
 }
 
-/** Texts ready to show. */
+/** Texts ready to show. The amount is that of the agenda and the services which were asked for, as in all reports. */
 function row(
   booking: Booking,
   ledger: Ledger,
   names: Names,
-  agenda: string | undefined,
+  { agenda, servico }: Question,
   member: MembroEquipe,
 ): LinhaRelatorioAgendamentos {
   const { id, data = '', inicio = '', termino = '', situacao = '' } = booking;
@@ -93,6 +93,7 @@ function row(
   const lines = ledger
     .ofRecord(id)
     .filter((line) => !agenda || line.agenda === agenda)
+    .filter((line) => !servico || (!!line.service && servico.includes(line.service)))
     .filter((line) => !known || (line.agenda && known.includes(line.agenda)));
   return {
     id,
