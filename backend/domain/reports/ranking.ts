@@ -20,7 +20,7 @@ export const routes: Route[] = [
       return withLedger(e, db, async (ledger) => {
         const names = new Names(e, db);
         const lines = await countedLines(question, member, ledger);
-        const known = lines.filter(({ client, cents }) => client && cents >= 0);
+        const known = lines.filter((line) => line.client && isRanked(line));
         const pace = new Pace();
         const clients = await groupMany(known, ({ client }) => client ?? '', pace);
         const rows: LinhaRankingClientes[] = [];
@@ -32,6 +32,10 @@ export const routes: Route[] = [
     },
   },
 ];
+
+/** Bookings, packages and orders; other entries have no column. */
+const isRanked = ({ tipo, lancamento }: Counted): boolean =>
+  tipo !== 'lancamento' || lancamento === TipoLancamento.Pacote;
 
 function row(nmCliente: string, lines: Counted[], ledger: Ledger): LinhaRankingClientes {
   const visits = lines.filter(({ tipo }) => tipo === 'agendamento');
