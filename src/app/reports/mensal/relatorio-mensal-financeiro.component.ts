@@ -31,6 +31,7 @@ import { TotaisFinanceiroComponent } from './financeiro/totais-financeiro.compon
       vazio="Nenhum registro encontrado para os filtros informados."
       mensagemFalha="Não foi possível carregar o relatório!"
       [itens]="relatorio && (relatorio.totais ?? [])"
+      [escolha]="filtro()"
       [falhou]="consulta.resposta().falhou"
       (tentarNovamente)="consulta.repetir()"
     >

@@ -16,6 +16,7 @@ import { TabelaTotaisComponent } from '../widgets/tabela-totais.component';
       vazio="Nenhum registro encontrado para os filtros informados."
       mensagemFalha="Não foi possível carregar o relatório!"
       [itens]="blocos()"
+      [escolha]="filtro()"
       [falhou]="consulta.resposta().falhou"
       (tentarNovamente)="consulta.repetir()"
     >

@@ -77,7 +77,7 @@ export class UtilsListaComponent {
   readonly semResultado = input<string>();
   readonly falhou = input(false, { transform: booleanAttribute });
   readonly mensagemFalha = input('Não foi possível carregar a lista!');
-  /** Offered after a failure. A list that only has not come yet is asked for again by itself. */
+  /** For what has to be asked for once more: streams of the database go on by themselves. */
   readonly tentarNovamente = output<void>();
 
   /** What was typed; lists without a search leave it out. */
@@ -136,10 +136,8 @@ export class UtilsListaComponent {
   });
 
   protected tentar(): void {
-    if (this.falhou()) {
-      this.tentarNovamente.emit();
-      return;
-    }
+    this.tentarNovamente.emit();
+    if (this.falhou()) return;
     this.outraVez$.next();
     void this.injector.get(BancoDadosService).reconectar();
   }

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { IonContent } from '@ionic/angular/ion-content';
 import { provideIonicAngular } from '@ionic/angular/provide';
+import { BancoDadosService } from '../../data/banco-dados.service';
 import { UtilsLinhaDirective } from './utils-linha.directive';
 import { UtilsListaComponent } from './utils-lista.component';
 
@@ -28,7 +29,7 @@ const criar = (quantos: number): Registro[] =>
         [camposBusca]="['nome']"
         [falhou]="falhou()"
         [voltarAoTopo]="voltarAoTopo()"
-        (tentarNovamente)="falhou.set(false)"
+        (tentarNovamente)="tentar()"
       >
         <div
           *utilsLinha="let registro of registros(); grupo: centena"
@@ -53,12 +54,23 @@ class TesteComponent {
   readonly falhou = signal(false);
   readonly voltarAoTopo = signal(false);
   readonly coberta = signal(false);
+  tentativas = 0;
   readonly centena = ({ id }: Registro) => `Centena ${Math.floor(id / 100)}`;
+
+  tentar(): void {
+    this.tentativas++;
+    this.falhou.set(false);
+  }
 }
 
 describe('List', () => {
   const montar = async (registros: Registro[] | null = null) => {
-    TestBed.configureTestingModule({ providers: [provideIonicAngular()] });
+    TestBed.configureTestingModule({
+      providers: [
+        provideIonicAngular(),
+        { provide: BancoDadosService, useValue: { reconectar: () => Promise.resolve() } },
+      ],
+    });
     const fixture = TestBed.createComponent(TesteComponent);
     const tela = fixture.componentInstance;
     tela.registros.set(registros);
@@ -114,7 +126,7 @@ describe('List', () => {
     rede.mockRestore();
   });
 
-  it('gives each choice the whole time to arrive', async () => {
+  it('gives each choice the whole time to arrive, and asks again for what has not come', async () => {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
     const { tela, elemento, parar } = await montar();
     for (const escolha of [1, 2]) {
@@ -127,6 +139,10 @@ describe('List', () => {
     vi.advanceTimersByTime(2_000);
     await parar();
     expect(elemento.textContent).toContain('Não foi possível carregar a lista!');
+    elemento.querySelector<HTMLElement>('[role=alert] ion-button')!.click();
+    await parar();
+    expect(tela.tentativas).toBe(1);
+    expect(elemento.textContent).toContain('Carregando...');
     vi.useRealTimers();
   });
 
