@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, input } from '@angular/core';
 import { RegistroAgendamentoComponent } from '../../../agenda/widgets/registro-agendamento/registro-agendamento.component';
 import { RegistroEntradaSaidaComponent } from '../../../agenda/widgets/registro-entrada-saida/registro-entrada-saida.component';
+import { UniquePipe } from '../../../core/display/unique.pipe';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { restoReais } from '../../../core/format/money';
@@ -16,6 +17,7 @@ import type { RegistroDoDia } from '../../relatorios.model';
     RegistroPedidoComponent,
     RegistroAgendamentoComponent,
     RegistroEntradaSaidaComponent,
+    UniquePipe,
     UtilsFormatarDataPipe,
     UtilsFormatarValorPipe,
   ],
