@@ -28,6 +28,7 @@ import { TotaisFinanceiroComponent } from './financeiro/totais-financeiro.compon
   template: `
     @let relatorio = consulta.resposta().dados;
     <utils-lista
+      mensagemEspera="Consultando..."
       vazio="Nenhum registro encontrado para os filtros informados."
       mensagemFalha="Não foi possível carregar o relatório!"
       [itens]="relatorio && (relatorio.totais ?? [])"

@@ -13,6 +13,7 @@ import { TabelaTotaisComponent } from '../widgets/tabela-totais.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <utils-lista
+      mensagemEspera="Consultando..."
       vazio="Nenhum registro encontrado para os filtros informados."
       mensagemFalha="Não foi possível carregar o relatório!"
       [itens]="blocos()"

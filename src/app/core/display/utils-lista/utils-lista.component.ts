@@ -71,6 +71,8 @@ export class UtilsListaComponent {
   readonly itens = input<readonly unknown[] | null>();
   /** What was chosen to be listed, where that can change: each choice gets the whole time to arrive. */
   readonly escolha = input<unknown>();
+  /** Told to a screen reader, which sees no grey lines. */
+  readonly mensagemEspera = input('Carregando...');
   /** What the list would hold. */
   readonly vazio = input('Nenhum registro encontrado!');
   /** What a search without a match says, where the list has words of its own for it. */
