@@ -88,6 +88,7 @@ export abstract class FinanceiroConsultas {
       .consultar<Omit<OpcoesMeses, 'opcoes'> & { meses: string[] }>('/financeiro/mensal', {
         parametros: ['opcoes-meses'],
         lancarErro: true,
+        comAnterior: true,
       })
       .pipe(
         map((resposta) => {

@@ -10,6 +10,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { PermissoesService } from '../identity/permissoes.service';
+import { iguais } from '../utils/diff-objetos';
 import { BancoDadosService } from './banco-dados.service';
 
 export interface OpcoesConsulta {
@@ -21,6 +22,8 @@ export interface OpcoesConsulta {
   estabelecimento$?: Observable<string | null | undefined>;
   /** A failure ends the stream with the server's message, for screens that say so. Else it is null. */
   lancarErro?: boolean;
+  /** What the same person was answered last comes first, for what seldom changes and a screen waits for. */
+  comAnterior?: boolean;
 }
 
 /** The part of the REST API that answers about one establishment, to a person who is signed in. */
@@ -28,13 +31,14 @@ export interface OpcoesConsulta {
 export class ApiEstabelecimentoService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly permissoes = inject(PermissoesService);
+  private readonly anteriores = new Map<string, unknown>();
 
   /**
    * Asks again when the establishment or the person changes; then the request under way is dropped. Null after a
    * failure, and while an establishment, a sign-in or a parameter is missing.
    */
   consultar<T>(caminho: string, opcoes: OpcoesConsulta = {}): Observable<T | null> {
-    const { parametros = [], body, lancarErro } = opcoes;
+    const { parametros = [], body, lancarErro, comAnterior } = opcoes;
     const estabelecimento$ = opcoes.estabelecimento$ ?? this.permissoes.obterEstabelecimentoTela();
     return defer(() => {
       let respondida = false;
@@ -49,15 +53,17 @@ export class ApiEstabelecimentoService {
           const partes = [estabelecimento, ...parametros, usuario?.token].filter(
             (parte) => !!parte,
           );
-          return partes.length === parametros.length + 2
-            ? this.bancoDados.consultarApi<T>(
-                [caminho, ...partes.map((parte) => encodeURIComponent(parte!))].join('/'),
-                body,
-                lancarErro,
-              )
-            : of(null);
+          if (partes.length !== parametros.length + 2) return of(null);
+          const resposta$ = this.bancoDados
+            .consultarApi<T>(
+              [caminho, ...partes.map((parte) => encodeURIComponent(parte!))].join('/'),
+              body,
+              lancarErro,
+            )
+            .pipe(tap((resposta) => (respondida = resposta !== null)));
+          const pergunta = [caminho, estabelecimento, ...parametros, usuario!.id].join('/');
+          return comAnterior ? this.depoisDaAnterior(pergunta, resposta$) : resposta$;
         }),
-        tap((resposta) => (respondida = resposta !== null)),
       );
     });
   }
@@ -65,5 +71,16 @@ export class ApiEstabelecimentoService {
   /** As `consultar`, with null at once: what a screen shows while it loads. */
   carregar<T>(caminho: string, opcoes?: OpcoesConsulta): Observable<T | null> {
     return this.consultar<T>(caminho, opcoes).pipe(startWith<T | null>(null));
+  }
+
+  private depoisDaAnterior<T>(
+    pergunta: string,
+    resposta$: Observable<T | null>,
+  ): Observable<T | null> {
+    const anterior = this.anteriores.get(pergunta) as T | undefined;
+    const nova$ = resposta$.pipe(tap((resposta) => this.anteriores.set(pergunta, resposta)));
+    return anterior
+      ? nova$.pipe(startWith(anterior), distinctUntilChanged<T | null>(iguais))
+      : nova$;
   }
 }

@@ -10,7 +10,7 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { filter, map, switchMap } from 'rxjs';
+import { filter, map, startWith, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { consultar } from '../../core/data/consultar';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
@@ -25,7 +25,6 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { iguais } from '../../core/utils/diff-objetos';
-import { mudanca } from '../../core/utils/mudanca';
 import { FinanceiroService } from '../../finance/financeiro.service';
 import { escolha, propor, valoresGravados } from '../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
@@ -96,9 +95,11 @@ export class MensalComponent {
     agrupamento: escolha<string>(),
   });
   private readonly escolhas = toSignal(
-    mudanca(this.formulario, true).pipe(
+    this.formulario.valueChanges.pipe(
+      startWith(null),
       map(() => valoresGravados(this.formulario) as unknown as Escolhas),
     ),
+    { requireSync: true },
   );
 
   /** The months can only be read with a connection; the rest of the page does without them. */
@@ -114,15 +115,15 @@ export class MensalComponent {
   protected readonly agendas = computed(() => this.contexto()?.agendas, { equal: iguais });
   protected readonly tela = computed(() => {
     const [escolhas, contexto] = [this.escolhas(), this.contexto()];
-    return escolhas && contexto && telaMensal(escolhas, contexto);
+    return contexto && telaMensal(escolhas, contexto);
   });
   protected readonly pedido = computed(() => this.tela()?.pedido, { equal: iguais });
-  protected readonly filtros = computed(() => new Set(this.escolhas()?.filtros));
+  protected readonly filtros = computed(() => new Set(this.escolhas().filtros));
 
   protected readonly servicos = toSignal(
     toObservable(
       computed(() => {
-        const agenda = this.escolhas()?.agenda;
+        const { agenda } = this.escolhas();
         return typeof agenda === 'string' ? agenda : null;
       }),
     ).pipe(
