@@ -18,6 +18,8 @@ export interface Line {
   lancamento?: string;
   /** Of a booking. */
   service?: string;
+  /** Of an order, when it is asked what these categories or items of the menu bring. */
+  products?: string[];
   /** Null for what is the house's alone. */
   agenda: string | null;
   /** With a file. */

@@ -62,3 +62,32 @@ test('a period may end on the last day that there is', async () => {
   );
   expect(totais?.at(-1)?.vlPago).toBe(20);
 });
+
+test('asked for a product, an order counts with what that brings', async () => {
+  const route = routes.find(({ path }) => path.includes('/caixa/'))!;
+  const item = (id: string, valor: number) => ({ item: id, nome: id, categoria: 'menu', valor });
+  const records = {
+    'restaurante/pedidos/realizados/o': {
+      data: '2026-05-10',
+      valor: 60,
+      itens: { 1: item('Pizza', 50), 2: item('Suco', 10) },
+    },
+    'restaurante/pedidos/pagamentos/p': {
+      pedido: 'o',
+      valor: 54,
+      desconto: 6,
+      data: new Date('2026-05-10T15:00:00Z'),
+    },
+  };
+  const brought = async (produto: string) => {
+    const question = { filtros: ['mensal', 'produto'], mes: '2026-05', produto: [produto] };
+    const { totais, totaisItensPedidos } = await askReport<RelatorioFinanceiro>(
+      route,
+      question,
+      records,
+    );
+    return [totais?.at(-1)?.vlPago, totaisItensPedidos.map(({ nome }) => nome).join()];
+  };
+  expect(await brought('Suco')).toEqual([9, 'Suco']);
+  expect(await brought('menu')).toEqual([54, 'Pizza,Suco']);
+});

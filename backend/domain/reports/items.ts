@@ -2,6 +2,13 @@ import { centavos, ratearJuntos, reais } from '../../../src/app/core/format/mone
 import type { ItemVendido } from '../../../src/app/reports/relatorios.model';
 import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { Ledger, Line } from '../finance/lines';
+import type { Order } from '../finance/records';
+
+type Item = NonNullable<Order['itens']>[string];
+
+/** Of these categories or items of the menu. */
+export const isOneOf = ({ item = '', categoria = '' }: Item, products: string[]): boolean =>
+  products.includes(item) || products.includes(categoria);
 
 /** An item's part of a line of money. */
 export interface ItemPart {
@@ -13,7 +20,10 @@ export interface ItemPart {
   quantity: number;
 }
 
-/** An order's money, divided over what was ordered by its price. Parts of a combo cost nothing by themselves. */
+/**
+ * An order's money, divided over what was ordered by its price; of all items, or of the products which were asked for.
+ * Parts of a combo cost nothing by themselves.
+ */
 export function itemParts(line: Line, ledger: Ledger): ItemPart[] {
   if (line.tipo !== 'pedido') return [];
   const items = Object.values(ledger.accounts.orders.get(line.id)?.itens ?? {}).filter(
@@ -23,12 +33,14 @@ export function itemParts(line: Line, ledger: Ledger): ItemPart[] {
     ledger.ofRecord(line.id).map(({ cents }) => cents),
     items.map((item) => centavos(valorTotal(item))),
   )[line.part];
-  return items.map((item, i) => ({
+  const parts = items.map((item, i) => ({
     name: item.nome ?? '',
     category: ehTaxaEntrega(item) ? null : (item.nomeCategoria ?? ''),
     cents: shares[i],
     quantity: line.first ? (item.quantidade ?? 1) : 0,
   }));
+  const { products } = line;
+  return products ? parts.filter((_, i) => isOneOf(items[i], products)) : parts;
 }
 
 /** What was sold of each item, summed up line by line. */

@@ -1,4 +1,5 @@
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
+import { somarCentavos } from '../../../src/app/core/format/money';
 import {
   agendasDosRelatorios,
   pode,
@@ -11,6 +12,7 @@ import type { Order } from '../finance/records';
 import { Pace } from '../pace';
 import * as read from '../reading';
 import { checkPermission, staffMember, type Caller } from '../rights';
+import { isOneOf, itemParts } from './items';
 
 /** What a report is asked for. A filter that was not chosen is undefined. */
 export interface Question {
@@ -96,10 +98,17 @@ export async function countedLines(
     if (!day || day < first || day > last || !maySee(line.agenda)) return;
     if (!isAsked(line, question, ledger)) return;
     // The first line of the record may be of another month, or not asked for.
-    counted.push({ ...line, day, first: line.id !== before });
+    counted.push({ ...ofProducts(line, question, ledger), day, first: line.id !== before });
     before = line.id;
   });
   return counted;
+}
+
+/** An order brings more than the products which were asked for. */
+function ofProducts(line: Line, { produto: products }: Question, ledger: Ledger) {
+  if (!products || line.tipo !== 'pedido') return line;
+  const parts = itemParts({ ...line, products }, ledger);
+  return { ...line, products, cents: somarCentavos(parts.map(({ cents }) => cents)) };
 }
 
 function isAsked(line: Line, question: Question, { accounts }: Ledger): boolean {
@@ -117,6 +126,4 @@ function isAsked(line: Line, question: Question, { accounts }: Ledger): boolean 
 
 /** Whether something of the order is one of these categories or items of the menu. */
 export const holdsProduct = ({ itens = {} }: Order, products: string[]): boolean =>
-  Object.values(itens).some(
-    ({ item = '', categoria = '' }) => products.includes(item) || products.includes(categoria),
-  );
+  Object.values(itens).some((item) => isOneOf(item, products));
