@@ -24,7 +24,6 @@ import { AgendaTotalizadorDiarioComponent } from '../../reports/widgets/agenda-t
   styles: `
     p,
     app-agenda-totalizador-diario {
-      display: block;
       margin: var(--espaco);
     }
   `,
