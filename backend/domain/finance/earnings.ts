@@ -6,6 +6,7 @@ import {
 } from '../../../src/app/core/format/money';
 import type { Documents } from '../../types';
 import * as read from '../reading';
+import type { PaidOut, PaidOutLines } from './paid-out';
 import type { Booking, Entry } from './records';
 import type { Accounts } from './worth';
 
@@ -18,13 +19,6 @@ export interface Earning {
   /** What the agenda gets of it; null when it has no commission. */
   share: number | null;
   paidOut?: PaidOut;
-}
-
-/** An amount that was paid out to an agenda. */
-interface PaidOut {
-  cents: number;
-  agenda: string | undefined;
-  date: Date | undefined;
 }
 
 const agendaFields = read.record({
@@ -40,10 +34,7 @@ const serviceFields = read.record({
 
 /** What agendas earn with their bookings. What was paid out stays as it was, whatever has changed since. */
 export class Earnings {
-  /** By the id of the line that it was paid for: a booking's and a service's, an order's, an advance's. */
-  readonly paidOut = new Map<string, PaidOut>();
-  /** By booking: services that were paid out. */
-  private readonly paidServices = new Map<string, string[]>();
+  private readonly paid: PaidOutLines;
   private readonly agendas = new Map<string, ReturnType<typeof agendaFields>>();
   private readonly services = new Map<string, ReturnType<typeof serviceFields>>();
 
@@ -52,16 +43,12 @@ export class Earnings {
     private readonly accounts: Accounts,
     private readonly db: Documents,
   ) {
-    for (const entry of accounts.payouts.values()) {
-      if (isAdvance(entry)) continue;
-      const date = entry.dataSituacaoPagamento ?? entry.dataLancamento;
-      for (const [id, amount] of Object.entries(entry.valores ?? {})) {
-        this.paidOut.set(id, { cents: centavos(amount), agenda: entry.agendaDestino, date });
-      }
-      for (const [id, services] of Object.entries(entry.pagamento?.servicos ?? {})) {
-        this.paidServices.set(id, [...(this.paidServices.get(id) ?? []), ...services]);
-      }
-    }
+    this.paid = accounts.paidOut();
+  }
+
+  /** By the id of the line that it was paid for. */
+  get paidOut(): ReadonlyMap<string, PaidOut> {
+    return this.paid.lines;
   }
 
   /** The service's own commission goes before the agenda's. */
@@ -69,7 +56,7 @@ export class Earnings {
     const weights = servicos.map((service) => centavos(valores?.[service]));
     const paid = this.accounts.partsOf(id).map(({ cents }) => cents);
     const parts = ratearJuntos(paid, weights);
-    const removed = (this.paidServices.get(id) ?? []).filter((one) => !servicos.includes(one));
+    const removed = (this.paid.services.get(id) ?? []).filter((one) => !servicos.includes(one));
     return [...servicos, ...removed].map((service, i) => {
       const paidOut = this.paidOut.get(`${id}-${service}`);
       const agenda =
@@ -119,10 +106,6 @@ export const namedBy = ({ pagamento }: Partial<Entry>): string[] => [
   ...(pagamento?.vales ?? []),
   ...(pagamento?.pedidos ?? []),
 ];
-
-/** Money that an agenda got for nothing in particular. */
-export const isAdvance = ({ pagamento: { servicos, vales, pedidos } = {} }: Entry): boolean =>
-  ![...Object.values(servicos ?? {}), vales, pedidos].some((ids) => ids?.length);
 
 function remembered<T>(known: Map<string, T>, id: string, find: () => T): T {
   const value = known.get(id) ?? find();

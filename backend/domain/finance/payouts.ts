@@ -26,7 +26,8 @@ import { listed, Names } from '../reports/names';
 import { questionOf, type Question } from '../reports/question';
 import { staffMember } from '../rights';
 import { withAccounts } from './books';
-import { Earnings, isAdvance, namedBy, percentOf } from './earnings';
+import { Earnings, namedBy, percentOf } from './earnings';
+import { isAdvance } from './paid-out';
 import {
   booking,
   collectionOf,

@@ -86,3 +86,10 @@ test('after any changes all is worth what it would be if it were read anew', asy
     );
   }
 });
+
+test('a record of a day that does not exist is found, and breaks nothing', () => {
+  const accounts = new Accounts();
+  accounts.put('bookings', 'b1', { id: 'b1', data: '2026-02-31' } as Booking);
+  expect([...accounts.around('bookings', '2026-02-01', '2026-02-31')]).toHaveLength(1);
+  expect(accounts.monthsWithRecords()).toEqual(new Set());
+});

@@ -2,6 +2,7 @@ import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos, ratear, somarCentavos } from '../../../src/app/core/format/money';
 import { DAY } from '../clock';
 import type { Line } from './lines';
+import { PaidOutLines } from './paid-out';
 import {
   isPayout,
   isPending,
@@ -40,8 +41,8 @@ export class Accounts {
   private readonly payers = new Map<string, readonly string[]>();
   /** What agendas were paid. */
   readonly payouts = new Map<string, Entry>();
-  /** Ids by the months of all their dates: most questions are about one month of many. */
-  private readonly months: Record<RecordKind, Map<number, Set<string>>> = {
+  /** Ids by the days of all their dates: most questions are about a few of many. */
+  private readonly days: Record<RecordKind, Map<number, Set<string>>> = {
     bookings: new Map(),
     entries: new Map(),
     orders: new Map(),
@@ -52,6 +53,7 @@ export class Accounts {
   private readonly parts = new Map<string, Part[]>();
   private readonly shares = new Map<string, Share[]>();
   private lines = { basis: '', known: new Map<string, Line[]>() };
+  private paidOutLines?: PaidOutLines;
 
   /** The same records, to be changed apart from these. */
   copy(): Accounts {
@@ -67,8 +69,8 @@ export class Accounts {
       const records = copy[name] as Map<string, unknown>;
       for (const [id, record] of this[name]) records.set(id, record);
     }
-    for (const kind of Object.keys(this.months) as RecordKind[]) {
-      for (const [month, ids] of this.months[kind]) copy.months[kind].set(month, new Set(ids));
+    for (const kind of Object.keys(this.days) as RecordKind[]) {
+      for (const [day, ids] of this.days[kind]) copy.days[kind].set(day, new Set(ids));
     }
     return copy;
   }
@@ -78,12 +80,9 @@ export class Accounts {
     const records = this[kind] as Map<string, StoredRecord>;
     const concerned = [id, ...paidBy(kind, records.get(id)), ...paidBy(kind, record)];
     for (const one of concerned) this.forget(one);
-    const months = this.months[kind];
-    for (const month of monthsOf(records.get(id))) months.get(month)?.delete(id);
-    for (const month of monthsOf(record)) {
-      const ids = months.get(month) ?? new Set();
-      months.set(month, ids.add(id));
-    }
+    const days = this.days[kind];
+    for (const day of daysOf(records.get(id))) days.get(day)?.delete(id);
+    for (const day of daysOf(record)) days.set(day, (days.get(day) ?? new Set()).add(id));
     for (const paid of paidBy(kind, records.get(id))) {
       this.payers.set(
         paid,
@@ -101,7 +100,10 @@ export class Accounts {
       if (paysOut) this.payouts.set(id, record as Entry);
       else this.payouts.delete(id);
       // They settle what agendas earn with any other record.
-      if (paidOut || paysOut) this.lines.known.clear();
+      if (paidOut || paysOut) {
+        this.lines.known.clear();
+        this.paidOutLines = undefined;
+      }
     }
     for (const one of concerned) this.forget(one);
   }
@@ -116,15 +118,19 @@ export class Accounts {
     return this.lines.known;
   }
 
-  /** Records with a date between two days "yyyy-MM-dd", and others of those months. */
+  paidOut(): PaidOutLines {
+    return (this.paidOutLines ??= new PaidOutLines(this.payouts.values()));
+  }
+
+  /** Records with a date between two days "yyyy-MM-dd", and others of the days next to them. */
   *around<K extends RecordKind>(kind: K, first: string, last: string): Iterable<StoredRecords[K]> {
     // The day of a moment depends on the time zone.
-    const from = monthOf(new Date(Date.parse(first) - DAY));
-    const until = monthOf(new Date(Date.parse(last) + DAY));
+    const from = dayOf(first) - 1;
+    const until = dayOf(last) + 1;
     const records = this[kind] as Map<string, StoredRecords[K]>;
     const found = new Set<string>();
-    for (const [month, ids] of this.months[kind]) {
-      if (month < from || month > until) continue;
+    for (const [day, ids] of this.days[kind]) {
+      if (day < from || day > until) continue;
       for (const id of ids) {
         if (found.has(id)) continue;
         found.add(id);
@@ -137,8 +143,10 @@ export class Accounts {
   monthsWithRecords(): Set<string> {
     const found = new Set<string>();
     for (const kind of ['bookings', 'entries', 'orders'] as const) {
-      for (const [number, ids] of this.months[kind]) {
-        const month = `${Math.floor(number / 12)}-${String((number % 12) + 1).padStart(2, '0')}`;
+      for (const [day, ids] of this.days[kind]) {
+        // Of a record with a day that no month has.
+        if (Number.isNaN(day)) continue;
+        const month = new Date(day * DAY).toISOString().slice(0, 7);
         for (const id of found.has(month) ? [] : ids) {
           if (!this[kind].get(id)?.data?.startsWith(month)) continue;
           found.add(month);
@@ -282,14 +290,14 @@ interface StoredRecords {
 type RecordKind = keyof StoredRecords;
 type StoredRecord = StoredRecords[RecordKind];
 
-const monthOf = (date: Date): number => date.getUTCFullYear() * 12 + date.getUTCMonth();
+const dayOf = (date: string | Date): number => Math.floor(new Date(date).getTime() / DAY);
 
-function monthsOf(record: StoredRecord | null | undefined): number[] {
+function daysOf(record: StoredRecord | null | undefined): number[] {
   const { data, dataLancamento, dataCadastro, dataSituacaoPagamento } = (record ?? {}) as Partial<
     Omit<Entry & Order, 'data'> & { data: string | Date }
   >;
   return [data, dataLancamento, dataCadastro, dataSituacaoPagamento].flatMap((date) =>
-    date ? monthOf(new Date(date)) : [],
+    date ? dayOf(date) : [],
   );
 }
 
