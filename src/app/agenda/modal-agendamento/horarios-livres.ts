@@ -1,11 +1,12 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import {
   BehaviorSubject,
   debounceTime,
   distinctUntilChanged,
   EMPTY,
   filter,
+  first,
   firstValueFrom,
   map,
   merge,
@@ -55,6 +56,7 @@ export class HorariosLivres {
   private readonly servicos = inject(ServicosAgendamento);
   private readonly form = inject(FormularioAgendamento);
   private readonly campos = this.form.campos;
+  private readonly enviando$ = toObservable(this.form.enviando);
 
   readonly opcoes = signal<OpcaoHorario[]>([]);
   /** Whether end, duration and stages belong to what is chosen. */
@@ -169,7 +171,7 @@ export class HorariosLivres {
           })),
         );
       }),
-      filter(() => !this.form.enviando()),
+      switchMap((achados) => this.aposEnvio().pipe(map(() => achados))),
       map(({ livres, achado, livre }, vez) => {
         this.opcoes.set(livres);
         if (!livre && !manter) this.ocupado$.next();
@@ -181,6 +183,13 @@ export class HorariosLivres {
         this.respondida$.next(busca);
       }),
     );
+  }
+
+  /** While the booking is saved its form stays as it is; what has come meanwhile counts when nothing was written. */
+  private aposEnvio(): Observable<unknown> {
+    return this.form.enviando()
+      ? this.enviando$.pipe(first(() => !this.form.enviando()))
+      : of(null);
   }
 
   private tomarHorario(): void {

@@ -1,9 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { onde } from '../../core/data/query';
 import type { Agendamento, EtapaAgendamento } from '../../scheduling/agendamento.model';
+import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { HorariosLivres } from './horarios-livres';
 import { ModalAgendamentoComponent } from './modal-agendamento.component';
 
@@ -167,6 +168,33 @@ it('takes the end from the free time once; what others book changes the list alo
   expect((await feitos('10:00')).map(({ termino, valor }) => [termino, valor])).toEqual(
     expect.arrayContaining([['11:30', 50]]),
   );
+});
+
+it('no longer offers what was taken while a save came to nothing', async () => {
+  const { escolher, horarios, modal, pronto, reservar } = await abrir({
+    data: amanha,
+    inicio: '10:00',
+  });
+  await escolher('corte', 'b');
+  await pronto();
+  const { enviando, servicos } = modal['form'];
+  const livres$ = TestBed.inject(AgendamentosService).obterOpcoesHorarios(
+    'salao',
+    amanha,
+    servicos,
+    [],
+    true,
+  );
+  enviando.set(true);
+  await reservar('outra', { agendas: ['b'], inicio: '10:00', termino: '11:00' });
+  await firstValueFrom(
+    livres$.pipe(filter((livres) => !livres.some(({ valor }) => valor === '10:00'))),
+  );
+  // The dialog hears of it a moment later.
+  await new Promise((seguir) => setTimeout(seguir, 300));
+  expect(inicios(horarios)).toContain('10:00');
+  enviando.set(false);
+  await vi.waitFor(() => expect(inicios(horarios)).not.toContain('10:00'));
 });
 
 it('gives a visit that begins between two free times its end', async () => {
