@@ -11,7 +11,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
     </div>
     <div class="registro ion-color-medium">
       <span class="texto">{{ texto() }}</span>
-      <ng-content />
+      <div class="acoes"><ng-content /></div>
     </div>
   `,
   styleUrl: '../widgets/linhas.css',
@@ -22,14 +22,21 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
     }
     .registro {
       flex: 1;
-      flex-wrap: nowrap;
       column-gap: 0;
+      min-width: 0;
       min-height: 44px;
       border-color: var(--ion-border-color);
     }
     .texto {
       flex: 1 0 auto;
       color: var(--ion-color-medium);
+    }
+    /* Below the text where there is no room beside it. */
+    .acoes {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: flex-end;
+      margin-inline: auto -8px;
     }
   `,
 })
