@@ -5,6 +5,7 @@ import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideStore, Store } from '@ngxs/store';
 import { throwError } from 'rxjs';
 import { userEvent } from 'vitest/browser';
+import { JanelaToques } from '../display/janela-toques';
 import { NavegarPara } from '../navigation/navegacao.actions';
 import { NavegacaoState } from '../navigation/navegacao.state';
 import { comLoading, type ComLoading } from './com-loading';
@@ -183,6 +184,15 @@ describe('Dialogs', () => {
       data: 'sem dados',
     });
     expect(await modais.abrirPopover(new Event('click'), QuebradoComponent)).toBeUndefined();
+  });
+
+  it('lets the button of a list be pressed again once the list is closed', async () => {
+    const janela = new JanelaToques();
+    expect([janela.primeiro(60_000), janela.primeiro(60_000)]).toEqual([true, false]);
+    const escolha = modais.abrirPopover(new Event('click'), EscolhaComponent, { nome: 'Pix' });
+    (await botao('ion-popover', 'Pix')).click();
+    await escolha;
+    expect(janela.primeiro(60_000)).toBe(true);
   });
 
   it('opens one modal for a double tap', async () => {

@@ -21,7 +21,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { close } from '../display/first-icons';
-import { alertaRespondido } from '../display/janela-toques';
+import { dialogoRespondido } from '../display/janela-toques';
 import { ModalAdicionado, ModalRemovido } from '../navigation/navegacao.actions';
 import { NAVEGACAO } from '../navigation/navegacao.model';
 import { outraVersaoPublicada } from '../version/outra-versao';
@@ -276,6 +276,7 @@ export class ModaisService {
         return popover;
       });
       const { role, data } = await fechado;
+      dialogoRespondido();
       return { role, data };
     } catch (erro) {
       console.error('ModaisService.abrirPopover', erro);
@@ -339,7 +340,7 @@ export class ModaisService {
     const aberto = await this.abrir(async () =>
       (await this.carregarControladores()).alerta.create({ mode: 'ios', ...opcoes }),
     );
-    void aberto.fechado.then(alertaRespondido, alertaRespondido);
+    void aberto.fechado.then(dialogoRespondido, dialogoRespondido);
     return aberto;
   }
 

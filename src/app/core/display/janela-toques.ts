@@ -1,7 +1,7 @@
 let respondidaEm = -Infinity;
 
-/** Somebody has closed an alert: what is pressed after it is meant. */
-export const alertaRespondido = (): void => void (respondidaEm = performance.now());
+/** Somebody has closed an alert or a list of choices: what is pressed after it is meant. */
+export const dialogoRespondido = (): void => void (respondidaEm = performance.now());
 
 /** Of presses that follow each other quickly only the first acts: the others belong to a double tap. */
 export class JanelaToques {
