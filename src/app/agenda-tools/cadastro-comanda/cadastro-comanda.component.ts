@@ -56,7 +56,6 @@ import { GestaoComandasService } from '../gestao-comandas.service';
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './cadastro-comanda.component.html',
-  styleUrl: './cadastro-comanda.component.css',
 })
 export class CadastroComandaComponent implements OnInit {
   static readonly classeModal = 'modal-cadastro-comanda';
