@@ -55,6 +55,11 @@ test('a package is sold, used, and shown with what is left of it', async ({ page
   await expect(pacotes).toContainText('Sessões Disponíveis: 2 de 2');
 
   await page.goto(`${URL}/a/agenda`);
+  // In the evening nothing is free any more on the day itself.
+  await page
+    .getByRole('button', { name: /^segunda-feira/i })
+    .nth(1)
+    .click();
   await botao(page, 'Agendar').click();
   await page.getByRole('button', { name: 'Buscar cliente' }).click();
   await page.getByRole('searchbox').last().fill('Quirino');
