@@ -6,23 +6,27 @@ import { FormularioClienteComponent } from './formulario-cliente.component';
 
 const ANA = '/estabelecimentos/e/clientes/ana';
 
-it('keeps what is typed while the file changes, and what others wrote meanwhile', async () => {
+async function abrirFormulario() {
   const params = { cliente: 'ana' };
   const snapshot = { params, paramMap: convertToParamMap(params) };
-  const { ambiente, banco, entrar, modais } = montarNucleo({
+  const nucleo = montarNucleo({
     casca: { estabelecimento: 'e' },
     providers: [{ provide: ActivatedRoute, useValue: { snapshot } }],
   });
-  await semear(ambiente, {
+  await semear(nucleo.ambiente, {
     '/estabelecimentos/e': { id: 'e', nome: 'Loja' },
     [ANA]: { id: 'ana', usuario: 'ana', nome: 'Ana', email: 'a@a', diaMesAniversario: '29/02' },
   });
-  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  await nucleo.entrar({ estabelecimentos: { e: { administrador: true } } });
   const tela = TestBed.createComponent(FormularioClienteComponent);
   const { controls } = tela.componentInstance.formulario;
   await vi.waitFor(() => expect(controls.nome.value).toBe('Ana'), 5_000);
-
   (tela.nativeElement as HTMLElement).dispatchEvent(new Event('keydown'));
+  return { ...nucleo, tela: tela.componentInstance, controls };
+}
+
+it('keeps what is typed while the file changes, and what others wrote meanwhile', async () => {
+  const { ambiente, banco, modais, tela, controls } = await abrirFormulario();
   controls.apelido.setValue('Nin');
   // A chat message arrives, and somebody else corrects the e-mail.
   const mensagem = {
@@ -40,7 +44,7 @@ it('keeps what is typed while the file changes, and what others wrote meanwhile'
   );
   expect(controls.apelido.value).toBe('Nin');
   controls.apelido.setValue('Nina');
-  await tela.componentInstance['salvar']();
+  await tela['salvar']();
 
   expect(modais.erros).toEqual([]);
   expect(await banco.obterDocServer(ANA)).toMatchObject({
@@ -50,4 +54,16 @@ it('keeps what is typed while the file changes, and what others wrote meanwhile'
     ultimaMensagem: 'Oi!',
     mensagensNovasParaEstabelecimento: true,
   });
+});
+
+it('asks before a new phone takes the file away from what was typed', async () => {
+  const { modais, tela, controls } = await abrirFormulario();
+  controls.apelido.setValue('Nina');
+  await tela['atualizarTelefone']();
+  expect(modais.alertas).toEqual([expect.stringContaining('ainda não foram salvas')]);
+  expect(modais.modaisAbertos).toEqual([]);
+
+  modais.respostas.push(true);
+  await tela['atualizarTelefone']();
+  expect(modais.modaisAbertos).toHaveLength(1);
 });

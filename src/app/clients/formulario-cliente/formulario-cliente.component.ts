@@ -30,7 +30,6 @@ import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
-import { exigir } from '../../forms/regras-campos';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { Validadores } from '../../forms/validadores';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
@@ -41,6 +40,9 @@ import { ClientesService } from '../clientes.service';
 
 const texto = (validador?: (typeof Validadores)['cpf']) =>
   new FormControl<string | null>(null, validador);
+
+const NAO_SALVO =
+  'As alterações deste cadastro ainda não foram salvas, e serão perdidas ao atualizar o telefone. Deseja continuar?';
 
 /** A client's file, with the birthday as it is typed. */
 type ClienteEditado = Cliente & { dataNascimento?: DiaMesAno | null };
@@ -127,9 +129,11 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
   );
   protected readonly bloqueado = toSignal(
     mudanca<boolean | null>(this.bloqueio.controls.ativo, true, true).pipe(
-      tap((ativo) =>
-        exigir(this.bloqueio.controls.mensagem, ativo === true, Validadores.obrigatorio),
-      ),
+      tap((ativo) => {
+        const { mensagem } = this.bloqueio.controls;
+        mensagem.setValidators(ativo ? Validadores.obrigatorio : null);
+        mensagem.updateValueAndValidity();
+      }),
     ),
   );
   protected readonly mostrarPermiteAgendar = toSignal(
@@ -154,7 +158,9 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
     await this.salvarRegistro((cliente) => this.clientes.salvarCliente(cliente));
   }
 
+  /** The client's file may move with the phone: what was typed here can't be saved afterwards. */
   protected async atualizarTelefone(): Promise<void> {
+    if (this.mudanca() && !(await this.modais.confirmacao(NAO_SALVO, 'Atenção'))) return;
     const { usuario, nome, telefone } = this.guardado()!;
     const { role, data } = await this.modais.abrirModal<TrocaTelefone>(
       () =>
@@ -168,7 +174,9 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
       () => this.clientes.atualizarTelefoneCliente({ ...data, estabelecimento }),
       { limite: 60 },
     );
-    if (resposta) await this.abrirCliente(resposta.novoCliente, -2);
+    if (!resposta) return;
+    this.submit = true;
+    await this.abrirCliente(resposta.novoCliente, -2);
   }
 
   protected override alteracoes(): Partial<ClienteEditado> {
