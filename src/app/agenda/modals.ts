@@ -101,6 +101,7 @@ export function abrirProntuario(
 export function abrirRegistroAgendamento(
   modais: ModaisService,
   agendamento: string,
+  ficarAberto = false,
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
@@ -108,7 +109,7 @@ export function abrirRegistroAgendamento(
         (m) => m.ModalRegistroAgendamentoComponent,
       ),
     { agendamento },
-    FICAR_ABERTO,
+    ficarAberto ? FICAR_ABERTO : {},
   );
 }
 

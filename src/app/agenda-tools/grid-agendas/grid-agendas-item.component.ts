@@ -88,7 +88,7 @@ export class GridAgendasItemComponent implements ICellRendererAngularComp {
 
   /** Live: what is changed there is seen there. */
   protected abrir(agendamento: string): void {
-    void abrirRegistroAgendamento(this.modais, agendamento);
+    void abrirRegistroAgendamento(this.modais, agendamento, true);
   }
 
   protected detalheComanda(comanda: Comanda): void {
