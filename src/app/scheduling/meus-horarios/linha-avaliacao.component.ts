@@ -15,8 +15,8 @@ import { ImagemComponent } from '../../media/files/imagem/imagem.component';
     @if (avaliacao().profissional$ | async; as profissional) {
       <strong>{{ profissional.nome }}</strong>
     }
-    <strong>{{ avaliacao().diagnostico }}</strong>
-    <div>{{ avaliacao().queixaPrincipal }}</div>
+    <strong class="texto">{{ avaliacao().diagnostico }}</strong>
+    <div class="texto">{{ avaliacao().queixaPrincipal }}</div>
     <div class="imagens">
       @for (imagem of avaliacao().imagens | utilsObjToArray; track $index) {
         <app-imagem class="thumb" imagemComZoom [imagem]="imagem" />
