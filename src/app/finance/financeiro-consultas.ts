@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { map, of, type Observable } from 'rxjs';
+import { map, merge, of, Subject, switchMap, timer, type Observable } from 'rxjs';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
@@ -22,6 +22,9 @@ import type { ExtratoPgtoAgendas, FiltroExtratoAgendas } from './extrato-agendas
 
 type Id = string | null | undefined;
 
+/** For what others take in, and what falls due. */
+const RENOVAR_PENDENTES = 15 * 60_000;
+
 /**
  * The part of `FinanceiroService` that asks the server what it has worked out. Null until the answer is there, and when
  * there is none; those marked so fail with the server's reason instead.
@@ -30,6 +33,9 @@ export abstract class FinanceiroConsultas {
   private readonly api = inject(ApiEstabelecimentoService);
   protected readonly permissoes = inject(PermissoesService);
   protected readonly formatar = inject(FormatarDados);
+
+  /** Emits when a payment was registered here. */
+  readonly pago$ = new Subject<void>();
 
   // The cash book
 
@@ -53,10 +59,15 @@ export abstract class FinanceiroConsultas {
     return this.api.carregar('/financeiro/cliente', { parametros: [cliente], lancarErro: true });
   }
 
+  /** Goes on: who has just paid no longer owes. */
   consultarClientesPendentes(): Observable<ClientesPendentes | null> {
-    return this.api.carregar('/financeiro/clientes/pendentes', {
-      estabelecimento$: this.permissoes.estabelecimento$,
-    });
+    return merge(timer(0, RENOVAR_PENDENTES), this.pago$).pipe(
+      switchMap(() =>
+        this.api.carregar<ClientesPendentes>('/financeiro/clientes/pendentes', {
+          estabelecimento$: this.permissoes.estabelecimento$,
+        }),
+      ),
+    );
   }
 
   /** Fails with the server's reason, as all reports. */

@@ -29,6 +29,7 @@ async function montar() {
     id: 'l',
     tipo: 'Entrada',
     descricao: 'Pomada',
+    cliente: 'bia',
     valor: 50,
     situacaoPagamento: 'Pendente',
     dataLancamento: new Date('2026-01-05T12:00:00Z'),
@@ -102,6 +103,21 @@ it('pays one record from its row, unless the row is old', async () => {
   expect(modais.erros).toHaveLength(1);
   expect(await pagar('Dinheiro', 'Pix')).toBe(true);
   expect(await ler('lancamentos/l')).toMatchObject({ situacaoPagamento: 'Dinheiro' });
+});
+
+it('no longer names a client as owing something once it is paid', async () => {
+  const { pagamentos } = await montar();
+  let devem: unknown;
+  const pendentes = TestBed.inject(FinanceiroService)
+    .consultarClientesPendentes()
+    .subscribe((resposta) => (devem = resposta));
+  await vi.waitFor(() => expect(devem).toEqual({ bia: true }), 5_000);
+  await pagamentos.pagarRegistro({ tipo: 'lancamento', id: 'l' }, 'Pendente', {
+    situacaoPagamento: 'Pix',
+    dataSituacaoPagamento: new Date(),
+  });
+  await vi.waitFor(() => expect(devem).toEqual({}), 5_000);
+  pendentes.unsubscribe();
 });
 
 it('keeps author and time of an entry, and moves it to its new day', async () => {

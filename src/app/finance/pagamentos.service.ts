@@ -69,6 +69,7 @@ export class PagamentosService {
     if (pagamentos.length) {
       await this.pedidos.salvarPagamentosPedidos(pagamentos, true, dados.pgto, dados.id);
     }
+    this.financeiro.pago$.next();
     return true;
   }
 
@@ -96,7 +97,9 @@ export class PagamentosService {
         return [{ operacao: 'atualizar', caminho, valor: semComprovanteNovo(valor) }];
       },
     );
-    if (pago) await this.anexar(estabelecimento, registro, campos.pgto);
+    if (!pago) return null;
+    this.financeiro.pago$.next();
+    await this.anexar(estabelecimento, registro, campos.pgto);
     return pago;
   }
 
