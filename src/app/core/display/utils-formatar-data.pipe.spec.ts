@@ -1,7 +1,15 @@
+import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { I18n } from '../time/i18n';
 import { I18N } from '../tokens';
 import { UtilsFormatarDataPipe } from './utils-formatar-data.pipe';
+
+@Component({
+  imports: [UtilsFormatarDataPipe],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `{{ '2024-07-10T12:00:00Z' | utilsFormatarData: 'distancia' }}`,
+})
+class MensagemEnviadaComponent {}
 
 it('converts dates, ages and days without a date', async () => {
   TestBed.configureTestingModule({ providers: [{ provide: I18N, useExisting: I18n }] });
@@ -21,4 +29,24 @@ it('converts dates, ages and days without a date', async () => {
     '',
     '',
   ]);
+});
+
+it('keeps saying how long ago something was while the page stays open', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  try {
+    TestBed.configureTestingModule({ providers: [{ provide: I18N, useExisting: I18n }] });
+    const i18n = TestBed.inject(I18n);
+    await i18n.setarIdiomaLocalizacao();
+    i18n.obterHorarioAtual = () => new Date('2024-07-10T12:00:00Z');
+    const tela = TestBed.createComponent(MensagemEnviadaComponent);
+    await tela.whenStable();
+    expect(tela.nativeElement.textContent).toBe('há menos de 5 segundos');
+
+    i18n.obterHorarioAtual = () => new Date('2024-07-10T12:03:00Z');
+    vi.advanceTimersByTime(15_000);
+    await tela.whenStable();
+    expect(tela.nativeElement.textContent).toBe('há 3 minutos');
+  } finally {
+    vi.useRealTimers();
+  }
 });

@@ -1,13 +1,37 @@
-import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { inject, InjectionToken, Pipe, type PipeTransform } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { interval } from 'rxjs';
 import type { Idade } from '../format/dates';
 import { FormatarDados } from '../format/formatar-dados';
 
-/** A date by a pattern, or "distancia" from now, "idade" in its largest unit, "idadeCompleta". */
-@Pipe({ name: 'utilsFormatarData' })
+/** How long "há menos de 5 segundos" may stand. */
+const INTERVALO = 15_000;
+const TEMPO_PASSOU = new InjectionToken('tempo passou', {
+  providedIn: 'root',
+  factory: () => toSignal(interval(INTERVALO)),
+});
+
+/**
+ * A date by a pattern, or "distancia" from now, "idade" in its largest unit, "idadeCompleta". A distance grows while the
+ * page stays open; all else is worked out once, as by a pure pipe.
+ */
+@Pipe({ name: 'utilsFormatarData', pure: false })
 export class UtilsFormatarDataPipe implements PipeTransform {
   private readonly formatarDados = inject(FormatarDados);
+  private readonly tempoPassou = inject(TEMPO_PASSOU);
+  private entrada: unknown[] = [];
+  private texto = '';
 
   transform(valor: unknown, padrao?: string | null): string {
+    const entrada = [valor, padrao, padrao === 'distancia' && this.tempoPassou()];
+    if (entrada.some((um, i) => um !== this.entrada[i])) {
+      this.entrada = entrada;
+      this.texto = this.formatar(valor, padrao);
+    }
+    return this.texto;
+  }
+
+  private formatar(valor: unknown, padrao?: string | null): string {
     const data = ehDiaMesAno(valor) ? `${valor.ano}-${valor.mes}-${valor.dia}` : valor;
     switch (padrao) {
       case 'distancia':
