@@ -1,4 +1,4 @@
-import { AsyncPipe } from '@angular/common';
+import { AsyncPipe, NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -28,6 +28,7 @@ import { AgendamentosFuturos } from './agendamentos-futuros';
     IonButton,
     IonCheckbox,
     IonIcon,
+    NgTemplateOutlet,
     UtilsClickDirective,
     UtilsFormatarDataPipe,
   ],
