@@ -73,7 +73,11 @@ const CAIXA: { rotulo: string; campo: keyof TotalizadoresTipos; cor?: string }[]
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './agenda-totalizador-diario.component.html',
   styleUrl: './agenda-totalizador-diario.component.css',
-  host: { '[class.recolhido]': 'recolhido()' },
+  host: {
+    '[class.recolhido]': 'recolhido()',
+    '[class.de-outro-dia]': 'deOutroDia()',
+    '[attr.aria-busy]': 'deOutroDia() || null',
+  },
 })
 export class AgendaTotalizadorDiarioComponent {
   private readonly estabelecimentos = inject(EstabelecimentosService);
@@ -129,7 +133,7 @@ export class AgendaTotalizadorDiarioComponent {
 
   protected readonly dia = computed(() => (this.liberado() ? this.data() : null));
   private readonly doDia = consultar(this.dia, (dia) =>
-    this.financeiro.obterTotalizadorDiario(dia),
+    this.financeiro.obterTotalizadorDiario(dia).pipe(map((totais) => totais && { dia, totais })),
   );
   private readonly dosPedidos = consultar(
     computed(
@@ -148,7 +152,12 @@ export class AgendaTotalizadorDiarioComponent {
 
   private readonly chave = computed(() => (this.agenda() === true ? TOTAL : String(this.agenda())));
   private readonly totalizador = computed(() => this.consulta()?.agendas[this.chave()]);
-  protected readonly consulta = computed(() => this.doDia.resposta().dados);
+  protected readonly consulta = computed(() => this.doDia.resposta().dados?.totais ?? null);
+  /** The former day's totals stay until the new ones are there, but nobody should take them for these. */
+  protected readonly deOutroDia = computed(() => {
+    const { dados } = this.doDia.resposta();
+    return !!dados && dados.dia !== this.dia();
+  });
   protected readonly linhas = computed(() => {
     const totalizador = this.totalizador();
     return totalizador && linhasTotalizador(totalizador, this.relMensais());
