@@ -1,4 +1,5 @@
 import { booleanAttribute, computed, Directive, input, signal } from '@angular/core';
+import { iguais } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import { ValueControl } from '../value-control';
@@ -55,8 +56,10 @@ export abstract class ChoiceControl extends ValueControl<OpcoesEscolhidas> {
   private setarValorOpcoes(primeiras = false): void {
     if (!this.opcoesAtuais()) return;
     const escolha = resolverEscolha(this.valor(), this.todasOpcoes());
-    if (escolha === this.valor()) return;
+    const anterior = this.valor();
+    if (escolha === anterior) return;
     this.valor.set(escolha);
-    this.devolver(escolha, primeiras);
+    // The same options that come anew are no new choice: what follows from one must not happen again.
+    if (primeiras || !iguais(escolha, anterior)) this.devolver(escolha, primeiras);
   }
 }

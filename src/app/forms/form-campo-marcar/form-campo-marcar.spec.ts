@@ -124,6 +124,19 @@ describe('Option picker and alternatives', () => {
     expect(valor()).toEqual([{ valor: 'y', label: 'y' }]);
   });
 
+  it('tells of a choice once, however often the same options come', async () => {
+    const { tela, clicar, valor } = await montar();
+    const escolhas: unknown[] = [];
+    tela.controle().valueChanges.subscribe((escolha) => escolhas.push(escolha));
+    await clicar('A');
+    tela.opcoes.set([{ ...A }, { ...B }]);
+    await vi.advanceTimersByTimeAsync(100);
+    expect(escolhas).toEqual([A]);
+    tela.opcoes.set([{ ...A, label: 'Outro nome' }]);
+    await vi.advanceTimersByTimeAsync(100);
+    expect(valor()).toEqual({ ...A, label: 'Outro nome' });
+  });
+
   it('marks an only option again whenever nothing is marked, but none that leads to others', async () => {
     const { tela, clicar, valor } = await montar((t) => {
       t.primeiro.set(true);
