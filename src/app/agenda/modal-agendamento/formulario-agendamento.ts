@@ -94,7 +94,7 @@ export class FormularioAgendamento {
     this.receita.set(receita);
     this.inicial.set(agendamento);
     // The services are found in the catalogue first; the values follow them.
-    const { servicos: _, valores: _valores, ...campos } = copiar(agendamento);
+    const { servicos: _, valores: _valores, duracao, ...campos } = copiar(agendamento);
     this.formulario.patchValue({
       ...campos,
       cadastrado: agendamento.usuario || !agendamento.cliente ? 'sim' : 'nao',
@@ -103,6 +103,8 @@ export class FormularioAgendamento {
       extras: agendamento.extras ?? {},
       fidelizacao: agendamento.fidelizacao ?? {},
       dataSituacaoPagamento: this.formatar.anyToDate(agendamento.dataSituacaoPagamento),
+      // Last: an end that is put in makes a duration of its own.
+      duracao: duracao ?? null,
     });
   }
 

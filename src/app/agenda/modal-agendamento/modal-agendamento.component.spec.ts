@@ -20,8 +20,9 @@ const guardado = {
   usuario: 'ana',
   data: amanha,
   inicio: '09:00',
-  termino: '10:30',
+  // The database hands out the fields in an order of its own: the end may well come last.
   duracao: '01:15',
+  termino: '10:30',
   agendas: ['a'],
   servicos: ['corte', 'barba'],
   etapas: null,
