@@ -1,7 +1,7 @@
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type AbstractControl, Validators } from '@angular/forms';
-import { combineLatest, map, of, switchMap } from 'rxjs';
+import { combineLatest, map, of, startWith, switchMap } from 'rxjs';
 import { GestaoComandasService } from '../../agenda-tools/gestao-comandas.service';
 import { CAMPOS_BUSCA_CLIENTE_PETS } from '../../clients/cliente.rules';
 import { ClientesService } from '../../clients/clientes.service';
@@ -63,7 +63,8 @@ export class ClienteAgendamento {
     ),
   );
 
-  private dono: string | null = null;
+  /** Null for somebody without a file; none until there is one or the other. */
+  private dono?: string | null;
   /** How often another client took the place of one. */
   readonly trocas = signal(0);
   private emOutroDia = false;
@@ -80,17 +81,27 @@ export class ClienteAgendamento {
     this.terceiroAberto.set(mostrar);
   }
 
-  /** A pet and a package belong to their client: nobody else's booking is paid by it. */
+  /**
+   * A pet and a package belong to their client: nobody else's booking is paid by it. The client of the stored booking
+   * finds them again.
+   */
   private soltarDoAnterior(): void {
     const id = this.id();
     // Emptied, the field waits for the next one.
     if (!id && this.cadastrado()) return;
-    const { pet, pacote } = this.campos;
-    if (this.dono && this.dono !== id) {
-      untracked(() => [pet, pacote].forEach((um) => um.reset()));
-      this.trocas.update((vezes) => vezes + 1);
-    }
+    const anterior = this.dono;
     this.dono = id;
+    if (anterior === undefined || anterior === id) return;
+    const inicial = this.form.inicial();
+    const guardado = id && inicial?.usuario === id ? inicial : null;
+    const { pet, pacote, cliente } = this.campos;
+    untracked(() => {
+      pet.setValue(guardado?.pet ?? null);
+      pacote.setValue(guardado?.pacote ?? null);
+      // A name that was typed for somebody without a file goes along into the one that is found.
+      if (anterior && id) cliente.controls.pet.setValue(guardado?.cliente?.pet ?? null);
+    });
+    this.trocas.update((vezes) => vezes + 1);
   }
 
   /** A tab is of one day: a booking that moves to another leaves it, and finds it again when it comes back. */
@@ -136,7 +147,8 @@ export class ClienteAgendamento {
   private obterPets(petshop: PetshopService) {
     return combineLatest([this.habilitada(Funcionalidades.petshop), this.id$]).pipe(
       switchMap(([habilitada, cliente]) =>
-        habilitada && cliente ? petshop.obterOpcoesPets(cliente) : of(null),
+        // Those of the client before are gone at once: an only one would be chosen by itself.
+        habilitada && cliente ? petshop.obterOpcoesPets(cliente).pipe(startWith(null)) : of(null),
       ),
     );
   }
@@ -151,13 +163,15 @@ export class ClienteAgendamento {
         return combineLatest([
           this.financeiro.obterOpcoesPacotesCliente(cliente, true),
           this.financeiro.obterOpcaoPacoteCliente(usuario === cliente ? pacote : null),
-        ]);
+        ]).pipe(
+          map(([pacotes, usado]) =>
+            usado && !pacotes.some(({ valor }) => valor === usado.valor)
+              ? [...pacotes, usado]
+              : pacotes,
+          ),
+          startWith([]),
+        );
       }),
-      map(([pacotes = [], usado]) =>
-        usado && !pacotes.some(({ valor }) => valor === usado.valor)
-          ? [...pacotes, usado]
-          : pacotes,
-      ),
     );
   }
 

@@ -3,6 +3,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { onde } from '../../core/data/query';
+import { converterOptionValor } from '../../core/utils/opcoes';
 import type { Agendamento, EtapaAgendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { HorariosLivres } from './horarios-livres';
@@ -302,6 +303,54 @@ it('leaves what belongs to a client with him when another one is chosen', async 
   expect([campos.pacote.value, campos.pet.value]).toEqual([null, null]);
   await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 50 }));
   expect(campos.fidelizacao.value).toEqual({ pontos: 5 });
+});
+
+it('gives back to the client of a stored booking what is his, and to nobody else', async () => {
+  const dela = { ...guardado, pet: 'rex', pacote: 'dez' };
+  const { ambiente, campos, modal } = await abrir(dela);
+  const pacote = (id: string, cliente: string) => ({
+    [`${E}/lancamentos/${id}`]: {
+      id,
+      cliente,
+      tipo: 'Pacote',
+      descricao: id,
+      valor: 330,
+      dataLancamento: new Date(),
+      pacote: { sessoes: 10, sessoesSaldo: 9 },
+    },
+  });
+  await semear(ambiente, {
+    [E]: {
+      id: 'salao',
+      fusoHorario: 'UTC',
+      funcionalidades: [
+        ...['Agendamentos - Agenda', 'Fidelização / Pontos', 'Petshop - Meus Pets'],
+        'Financeiro - Caixa / Pacotes do cliente',
+      ],
+    },
+    [`${E}/clientes/bia`]: { usuario: 'bia', nome: 'Bia' },
+    [`${E}/pets/rex`]: { id: 'rex', nome: 'Rex', responsaveis: ['ana'] },
+    ...pacote('dez', 'ana'),
+    ...pacote('cinco', 'bia'),
+  });
+  const { pet, pacote: campoPacote, fidelizacao } = campos;
+  const plano = () => [pet.value, campoPacote.value].map(converterOptionValor);
+  await vi.waitFor(() => expect(modal['cliente'].pets()).toHaveLength(1));
+  await vi.waitFor(() => expect(modal['cliente'].pacotes()).toHaveLength(1));
+  await vi.waitFor(() => expect(plano()).toEqual(['rex', 'dez']));
+
+  campos.usuario.setValue('bia');
+  await vi.waitFor(() => expect(modal['cliente'].pets()).toEqual([]));
+  await vi.waitFor(() => expect(modal['cliente'].pacotes()?.[0].valor).toBe('cinco'));
+  expect(plano()).toEqual([null, null]);
+  expect(fidelizacao.value.pontos).toBeGreaterThan(0);
+  campos.cliente.controls.pet.setValue('Mel');
+
+  campos.usuario.setValue('ana');
+  await vi.waitFor(() => expect(modal['cliente'].pets()).toHaveLength(1));
+  await vi.waitFor(() => expect(plano()).toEqual(['rex', 'dez']));
+  expect(fidelizacao.value).toEqual({ pontos: -20 });
+  expect(campos.cliente.value.pet).toBeNull();
 });
 
 it('leaves the tab of its day for another day, and comes back to it', async () => {

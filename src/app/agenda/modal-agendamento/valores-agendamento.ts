@@ -131,9 +131,12 @@ export class ValoresAgendamento {
     });
   }
 
-  /** What one client spends, the next one may not have. */
+  /** What one client spends, the next one may not have. Who had spent it in the stored booking does so again. */
   private devolverPontos(): void {
     const { pontos } = this.campos.fidelizacao.controls;
+    const { usuario, fidelizacao } = this.form.inicial() ?? {};
+    const gastos = this.cliente.id() === usuario ? (fidelizacao?.pontos ?? 0) : 0;
+    if (gastos < 0) return pontos.setValue(gastos);
     if ((pontos.value ?? 0) >= 0) return;
     pontos.reset();
     this.contados = {};
