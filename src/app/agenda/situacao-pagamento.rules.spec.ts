@@ -5,6 +5,7 @@ import type { RetornoPagamento } from '../finance/pagamento.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import {
   camposPagos,
+  camposSemDetalhes,
   escolhasPagamento,
   infoPagamento,
   pagamentoAgendamento,
@@ -85,4 +86,12 @@ it('stores prices by service and points of a booking only, and takes an old paym
     valor: 40,
     pgto: undefined,
   });
+});
+
+it('dates a booking that is owed again, and leaves an entry its date', () => {
+  expect(camposSemDetalhes('agendamento', 'agora')).toStrictEqual({
+    dataSituacaoPagamento: 'agora',
+    pgto: undefined,
+  });
+  expect(camposSemDetalhes('lancamento', 'agora')).toStrictEqual({ pgto: undefined });
 });

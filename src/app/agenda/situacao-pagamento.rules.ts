@@ -119,6 +119,12 @@ export function infoPagamento(
   };
 }
 
+/** What is stored without details. An entry keeps the date that it had. */
+export const camposSemDetalhes = <D>(tipo: RegistroPagavel['tipo'], agora: D) => ({
+  ...(tipo === 'agendamento' && { dataSituacaoPagamento: agora }),
+  pgto: undefined,
+});
+
 /** What is stored of the details. An entry has neither services nor points. */
 export function camposPagos(
   tipo: RegistroPagavel['tipo'],

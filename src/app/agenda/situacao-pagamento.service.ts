@@ -21,6 +21,7 @@ import { abrirLancamentos, escolherSituacao } from './modals';
 import {
   AcoesPagamento,
   camposPagos,
+  camposSemDetalhes,
   escolhasPagamento,
   infoPagamento,
   SITUACAO_PACOTE,
@@ -84,7 +85,7 @@ export class SituacaoPagamentoService {
         this.pagamentos.pagarRegistro(registro, atual, { ...campos, situacaoPagamento: escolha }),
       );
     if (registro.semDetalhes.includes(escolha)) {
-      await gravar({ dataSituacaoPagamento: this.bancoDados.dataServidor(), pgto: undefined });
+      await gravar(camposSemDetalhes(registro.tipo, this.bancoDados.dataServidor()));
       return;
     }
     await abrirPagamento(
