@@ -38,6 +38,7 @@ import { GravacaoProntuario } from './gravacao-prontuario';
 import {
   comModelo,
   estaVazio,
+  perguntaGrupo,
   type ProntuarioEditado,
   prontuariosDoGrupo,
 } from './prontuario.rules';
@@ -148,14 +149,11 @@ export class ModalProntuarioComponent {
   }
 
   protected async salvar(): Promise<void> {
-    const prontuarios = prontuariosDoGrupo(
-      this.prontuario(),
-      this.campos.horariosSimultaneos.value ?? [],
-    );
+    const simultaneos = this.campos.horariosSimultaneos.value ?? [];
+    const prontuarios = prontuariosDoGrupo(this.prontuario(), simultaneos);
     const vazio = estaVazio(prontuarios[0]);
-    if (vazio && prontuarios.length > 1 && !(await this.confirmarExclusao(prontuarios.length))) {
-      return;
-    }
+    const pergunta = perguntaGrupo(prontuarios[0], simultaneos);
+    if (pergunta && !(await this.modais.confirmacao(pergunta))) return;
     const salvo = await this.comLoading(
       'Salvando...',
       (mudarMensagem) =>
@@ -190,11 +188,5 @@ export class ModalProntuarioComponent {
       descricao,
       imagens,
     };
-  }
-
-  private async confirmarExclusao(quantidade: number): Promise<boolean> {
-    return !!(await this.modais.confirmacao(
-      `O prontuário está vazio. Deseja excluir os prontuários dos ${quantidade} horários selecionados?`,
-    ));
   }
 }

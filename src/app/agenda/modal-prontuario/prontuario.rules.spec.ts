@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { comModelo, foiRealizado, prontuariosDoGrupo } from './prontuario.rules';
+import { comModelo, foiRealizado, perguntaGrupo, prontuariosDoGrupo } from './prontuario.rules';
 
 it('puts the text of a template below what is written', () => {
   expect(comModelo(null, 'Queixa:')).toBe('Queixa:');
@@ -14,6 +14,15 @@ it('writes the same for each client of a group', () => {
     prontuario,
     { ...prontuario, id: 'b', cliente: 'julia' },
   ]);
+});
+
+it('asks before other records of the group are lost', () => {
+  const [novo, comRegistro] = [{}, { prontuarioAtendimento: true }];
+  const prontuario = { id: 'a', descricao: 'Aula 3' };
+  expect(perguntaGrupo(prontuario, [])).toBeNull();
+  expect(perguntaGrupo(prontuario, [novo])).toBeNull();
+  expect(perguntaGrupo(prontuario, [novo, comRegistro])).toContain('serão substituídos');
+  expect(perguntaGrupo({ id: 'a' }, [novo])).toContain('excluir os prontuários dos 2 horários');
 });
 
 it.each([

@@ -26,6 +26,20 @@ export const prontuariosDoGrupo = (
 export const estaVazio = ({ descricao, imagens }: ProntuarioEditado): boolean =>
   !descricao && !imagens?.length;
 
+/** What has to be asked before the record takes the place of others of its group, which would be lost. */
+export function perguntaGrupo(
+  prontuario: ProntuarioEditado,
+  simultaneos: readonly Pick<Agendamento, 'prontuarioAtendimento'>[],
+): string | null {
+  if (!simultaneos.length) return null;
+  if (estaVazio(prontuario)) {
+    return `O prontuário está vazio. Deseja excluir os prontuários dos ${simultaneos.length + 1} horários selecionados?`;
+  }
+  return simultaneos.some(({ prontuarioAtendimento }) => prontuarioAtendimento)
+    ? 'Os prontuários já gravados nos horários selecionados serão substituídos. Deseja continuar?'
+    : null;
+}
+
 /** What is written about has taken place, once its time has come. */
 export const foiRealizado = (
   situacao: SituacoesAgendamento | undefined,
