@@ -38,6 +38,8 @@ import { ValueControl } from './value-control';
 const ESPERA_ERROS = 500;
 const PAUSA_TECLA = 100;
 const PAUSA_SAIDA = 700;
+/** What is typed is no value yet. */
+const ERRO_DIGITADO = 'digitado';
 
 let ultimoId = 0;
 
@@ -69,6 +71,9 @@ export class FormCampoFormularioDirective implements AfterViewInit {
     this.destroyRef.onDestroy(() => {
       this.formulario.removerCampo(this.campo);
       this.divErro?.remove();
+      // Nobody could correct it any more.
+      const { control } = this.ngControl;
+      if (control?.hasError(ERRO_DIGITADO)) control.updateValueAndValidity();
     });
     if (this.host.localName === 'form-campo-numerico') {
       this.campo = this.host.querySelector<HTMLElement>('ion-input') ?? this.host;
@@ -166,10 +171,25 @@ export class FormCampoFormularioDirective implements AfterViewInit {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe((saiuOuEnviou) => {
         this.atualizarItem();
+        this.conferirDigitado();
         const { errors, touched } = this.controle;
         if (errors && (touched || saiuOuEnviou) && !temFoco(this.campo)) this.mostrarErro(errors);
         else this.removerErro();
       });
+  }
+
+  /** An optional field has no error of its own for it. */
+  private conferirDigitado(): void {
+    const { controle } = this;
+    const avisado = controle.hasError(ERRO_DIGITADO);
+    if (this.avisoDigitado()) {
+      if (controle.valid) controle.setErrors({ [ERRO_DIGITADO]: true }, { emitEvent: false });
+    } else if (avisado) controle.updateValueAndValidity({ emitEvent: false });
+  }
+
+  private avisoDigitado(): string | null {
+    const controle = this.ngControl.valueAccessor;
+    return controle instanceof ValueControl ? controle.avisoDigitado() : null;
   }
 
   private atualizarItem(): void {
@@ -187,8 +207,7 @@ export class FormCampoFormularioDirective implements AfterViewInit {
   }
 
   mostrarErro(erros: ValidationErrors): void {
-    const controle = this.ngControl.valueAccessor;
-    const doControle = controle instanceof ValueControl ? controle.avisoDigitado() : null;
+    const doControle = this.avisoDigitado();
     const texto = formatObjToMsg(erros);
     // In a folded row nobody would find it.
     this.ocultar?.atualizarVisibilidade(false);

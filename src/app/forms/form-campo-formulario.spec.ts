@@ -27,7 +27,12 @@ import { IMPORTS_FORMULARIO } from './imports-formulario';
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    <form formFormulario [formGroup]="formulario" (submit)="enviados = enviados + 1">
+    <form
+      formFormulario
+      [formGroup]="formulario"
+      (submit)="enviados = enviados + 1"
+      (formSubmit)="salvos = salvos + 1"
+    >
       <form-campo-telefone formControlName="telefone" formCampoFormulario />
       <ion-input formControlName="nome" formCampoFormulario />
       <form-campo-dia-mes-ano formControlName="nascimento" formCampoFormulario />
@@ -39,6 +44,7 @@ import { IMPORTS_FORMULARIO } from './imports-formulario';
 })
 class TesteComponent {
   enviados = 0;
+  salvos = 0;
   readonly formulario = new FormGroup({
     telefone: new FormControl(null),
     nome: new FormControl(null),
@@ -97,4 +103,23 @@ it('says of half a phone number what it lacks, not that the field is empty', asy
   await expect.poll(() => toasts).toEqual([falta]);
   await expect.poll(() => elemento.textContent).toContain(falta);
   expect(elemento.textContent).not.toContain('Campo Obrigatório!');
+});
+
+it('does not send half a phone number or half a date, which would be gone without a word', async () => {
+  const { fixture, elemento, toasts } = await montar();
+  const salvar = () => elemento.querySelector<HTMLElement>('form > button')!.click();
+  const [telefone, , dia] = elemento.querySelectorAll('input');
+  for (const [campo, texto, aviso] of [
+    [telefone, '5133331020', 'Informe o número completo! (00) 00000-0000'],
+    [dia, '5', 'Informe a data completa!'],
+  ] as const) {
+    await userEvent.fill(campo, texto);
+    salvar();
+    await expect.poll(() => toasts.splice(0)).toEqual([aviso]);
+    await expect.poll(() => elemento.textContent).toContain(aviso);
+    await userEvent.fill(campo, '');
+  }
+  expect(fixture.componentInstance.salvos).toBe(0);
+  salvar();
+  await expect.poll(() => fixture.componentInstance.salvos).toBe(1);
 });

@@ -55,7 +55,10 @@ export abstract class ValueControl<T> implements ControlValueAccessor {
     this.desabilitado.set(desabilitado);
   }
 
-  /** What is typed is no value yet, and the control says why: then the field is not called empty. */
+  /**
+   * What is typed is no value yet, and the control says why below itself: then the field is not called empty, and the
+   * form is not sent, which would drop it without a word.
+   */
   avisoDigitado(): string | null {
     return null;
   }

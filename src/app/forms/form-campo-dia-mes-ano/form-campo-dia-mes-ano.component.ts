@@ -37,8 +37,12 @@ const VAZIO: Textos = { dia: '', mes: '', ano: '' };
         />
       </label>
     }
+    @if (incompleta() && !foco()) {
+      <div class="aviso" role="status">{{ aviso }}</div>
+    }
   `,
   styleUrls: ['../native-input.css', './form-campo-dia-mes-ano.component.css'],
+  host: { '(focusin)': 'foco.set(true)', '(focusout)': 'foco.set(false)' },
 })
 export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
   readonly anoObrigatorio = input(false, { transform: booleanAttribute });
@@ -57,6 +61,16 @@ export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
     },
   ]);
   protected readonly textos = signal(VAZIO);
+  protected readonly foco = signal(false);
+  protected readonly incompleta = computed(() => {
+    const { dia, mes, ano } = this.textos();
+    return !!(dia || mes || ano) && !this.completa();
+  });
+  protected readonly aviso = 'Informe a data completa!';
+  private readonly completa = computed(() => {
+    const { dia, mes, ano } = this.textos();
+    return !!dia && !!mes && (!!ano || !this.comAno());
+  });
   private readonly digitacao$ = new Subject<void>();
   private digitacoes = 0;
 
@@ -71,6 +85,10 @@ export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
     super.registerOnChange((valor) =>
       propagar(this.formatoString() ? (juntar(valor) as never) : valor),
     );
+  }
+
+  override avisoDigitado(): string | null {
+    return this.incompleta() ? this.aviso : null;
   }
 
   protected override converter(escrito: unknown): DiaMesAno | null {
@@ -95,8 +113,7 @@ export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
   }
 
   protected sair(): void {
-    const { dia, mes, ano } = this.textos();
-    const completa = !!dia && !!mes && (!!ano || !this.comAno());
+    const completa = this.completa();
     const data = completa ? lerData(this.textos()) : null;
     if (completa) this.textos.set(data ? normalizarTextos(data) : VAZIO);
     if (diffObjetos(data, this.valor())) this.mudar(data);
