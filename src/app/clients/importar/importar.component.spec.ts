@@ -54,4 +54,8 @@ it('makes the marked contacts of the phone clients, who are offered no longer', 
   });
   await vi.waitFor(() => expect(pagina.textContent).toContain('de 57 contatos'), 9_000);
   expect(modais.erros).toEqual([]);
+  // The marks are gone with the contacts: nobody has left a field empty.
+  const { contatos: marcados } = tela.componentInstance['formulario'].controls;
+  await vi.waitFor(() => expect(marcados.value).toBeNull());
+  expect(marcados.touched).toBe(false);
 });

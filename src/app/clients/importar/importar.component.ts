@@ -94,6 +94,11 @@ export class ImportarComponent {
       `Você tem certeza que deseja impoportar ${quais}?`,
       'Atenção',
     );
-    if (sim) await this.comLoading('Salvando...', () => this.clientes.importarContatos(contatos));
+    if (!sim) return;
+    const salvos = await this.comLoading('Salvando...', () =>
+      this.clientes.importarContatos(contatos),
+    );
+    // They leave the list, which would look like a required field that somebody has emptied.
+    if (salvos) this.formulario.controls.contatos.reset();
   }
 }
