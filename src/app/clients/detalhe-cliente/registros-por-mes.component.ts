@@ -18,6 +18,7 @@ import { switchMap } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
@@ -35,6 +36,7 @@ import { mesesAbertos, type MesRegistros, type RegistrosPorMes } from '../regist
     IonButton,
     NgTemplateOutlet,
     UtilsFormatarDataPipe,
+    UtilsListaComponent,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
@@ -76,7 +78,18 @@ import { mesesAbertos, type MesRegistros, type RegistrosPorMes } from '../regist
           </conteudo-accordion>
         </div>
       </ng-template>
-      <ng-template #accNenhumItem>Nenhum registro econtrado!</ng-template>
+      <ng-template #accNenhumItem>
+        @if (resumo()) {
+          Nenhum registro econtrado!
+        } @else {
+          <utils-lista
+            class="sem-moldura"
+            mensagemFalha="Não foi possível carregar os registros!"
+            [falhou]="resumo() === null"
+            (tentarNovamente)="atualizar.emit()"
+          />
+        }
+      </ng-template>
     </conteudo-accordion>
   `,
   styles: `
@@ -90,6 +103,7 @@ export class RegistrosPorMesComponent {
   private readonly modais = inject(ModaisService);
 
   readonly titulo = input.required<string>();
+  /** Null when the server could not answer. */
   readonly resumo = input<RegistrosPorMes | null>();
   /** How many records are shown at first, where the establishment wants months to be open. */
   readonly limite = input.required<number>();
