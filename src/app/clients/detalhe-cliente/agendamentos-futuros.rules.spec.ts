@@ -1,4 +1,5 @@
 import {
+  conferirSelecao,
   marcar,
   registrosSelecionados,
   type Selecao,
@@ -42,4 +43,13 @@ it.each([
 it('has no selection once the last row is cleared', () => {
   expect(marcarTudo('+2027-01 -a -b')).toBeNull();
   expect(marcarTudo('+p -p')).toBeNull();
+});
+
+it('keeps a package to which a booking has come from being deleted with the others', () => {
+  const selecao = marcarTudo('+p +a');
+  expect(conferirSelecao(selecao, futuros)).toEqual(selecao);
+  const [janeiro, pacote] = futuros.grupos;
+  const agora = { ...pacote, agendamentos: [...pacote.agendamentos, 'novo'] };
+  const depois = conferirSelecao(selecao, { ...futuros, grupos: [janeiro, agora] });
+  expect(Object.keys(depois!)).toEqual(['c', 'd', 'e', 'a']);
 });

@@ -31,6 +31,15 @@ export function marcar(
   return Object.keys(nova).length ? nova : null;
 }
 
+/** The selection once the list was read again: a group to which a booking has come is no longer ticked as a whole. */
+export function conferirSelecao(selecao: Selecao, futuros: Futuros): Selecao {
+  const incompletos = futuros?.grupos
+    .filter(({ agendamentos }) => agendamentos.some((id) => !selecao?.[id]))
+    .map(chaveGrupo);
+  const restam = Object.entries(selecao ?? {}).filter(([chave]) => !incompletos?.includes(chave));
+  return restam.length ? Object.fromEntries(restam) : null;
+}
+
 export interface Exclusao {
   tipo: 'lancamento' | 'agendamento';
   id: string;

@@ -6,6 +6,7 @@ import {
   firstValueFrom,
   shareReplay,
   switchMap,
+  tap,
   type Observable,
 } from 'rxjs';
 import { abrirGerarAgendamentos } from '../../agenda-tools/modals';
@@ -18,6 +19,7 @@ import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento, AgendamentosFuturosCliente } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import {
+  conferirSelecao,
   marcar,
   registrosSelecionados,
   type Selecao,
@@ -50,6 +52,7 @@ export class AgendamentosFuturos {
   constructor(private readonly cliente$: Observable<string | null>) {
     this.futuros$ = combineLatest([cliente$.pipe(distinctUntilChanged()), this.atualizar$]).pipe(
       switchMap(([cliente]) => this.consultas.consultarAgendamentosFuturosCliente(cliente)),
+      tap((futuros) => this.selecao.update((selecao) => conferirSelecao(selecao, futuros))),
       shareReplay({ bufferSize: 1, refCount: true }),
     );
   }
