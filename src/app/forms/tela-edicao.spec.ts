@@ -169,6 +169,15 @@ it('saves plain values, and of a stored record only what was changed', async () 
   expect(tela.salvos[1]).toEqual({ id: 's1', agendas: null, avisos: null });
 });
 
+it('writes no default over what somebody else has stored meanwhile', async () => {
+  const { tela, form, tocar } = montar('s1', { nome: 'Corte' });
+  tocar();
+  form.patchValue({ nome: 'Barba' });
+  armazenado$.next({ id: 's1', nome: 'Corte', duracao: '01:00' });
+  await tela.salvar();
+  expect(tela.salvos).toEqual([{ id: 's1', nome: 'Barba' }]);
+});
+
 it('what follows from another field is no change by itself, but is saved', async () => {
   const { tela, form, tocar } = montar('s1', { nome: 'Corte', agendas: ['a1'], duracao: '00:30' });
   tocar();

@@ -174,15 +174,27 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     const campos = Object.entries(registro).filter(
       ([campo, valor]) =>
         !guardado ||
-        (!this.bloqueados.has(campo) && !this.perdeuOpcao(campo) && mudou(valor, guardado[campo])),
+        (!this.bloqueados.has(campo) &&
+          !this.perdeuOpcao(campo) &&
+          mudou(valor, this.antes(campo))),
     );
     const valores = campos.map(([campo, valor]) => [campo, this.comOutrasMudancas(campo, valor)]);
     return { ...Object.fromEntries(valores), ...(this.id && { id: this.id }) } as Partial<T>;
   }
 
+  /**
+   * What a change of the field is held against. The form's default for a field that the record lacked is none over what
+   * somebody else has stored there meanwhile.
+   */
+  private antes(campo: string): unknown {
+    const guardado = (this.guardado() ?? {}) as Campos;
+    const alheio = !(campo in guardado) && campo in (this.lido ?? {});
+    return (alheio ? this.valorAtual : guardado)?.[campo];
+  }
+
   /** A group of fields is stored as one: those that only somebody else has changed meanwhile go with it as they are now. */
   private comOutrasMudancas(campo: string, valor: unknown): unknown {
-    const antes = (this.guardado() as Campos | null)?.[campo] ?? {};
+    const antes = this.antes(campo) ?? {};
     const agora = (this.lido as Campos | null)?.[campo];
     const grupo = this.formulario.get(campo) instanceof FormGroup;
     if (!grupo || !ehRegistro(valor) || !ehRegistro(antes) || !ehRegistro(agora)) return valor;
