@@ -82,8 +82,15 @@ test('with a new phone a file moves, with everything that names it', async () =>
 
   // A receptionist had the booking's dialog open all the time, and the client moves on.
   expect((await move(NEW, LAST)).status).toBe(200);
-  await set({ [`${path}/agendamentos/2`]: { usuario: OLD } });
+  await set({
+    [`${path}/agendamentos/2`]: { usuario: OLD },
+    [`${path}/pets/2`]: { responsaveis: [OLD, 'outro'] },
+    [`${path}/clientes/${OLD}/avaliacoes/b`]: { id: 'b', diagnostico: 'Lombalgia' },
+  });
   expect(back.db.get(`${path}/agendamentos/2`)).toMatchObject({ usuario: LAST });
+  expect(back.db.get(`${path}/pets/2`)).toMatchObject({ responsaveis: [LAST, 'outro'] });
+  expect(back.db.get(`${path}/clientes/${LAST}/avaliacoes/b`)).toMatchObject({ id: 'b' });
+  expect(back.db.ids(`${path}/clientes/${OLD}/avaliacoes`)).toEqual([]);
   // Somebody else has the first number by now.
   await set({ [`${path}/clientes/${OLD}`]: { usuario: OLD, nome: 'Caio' } });
   await set({ [`${path}/agendamentos/3`]: { usuario: OLD } });

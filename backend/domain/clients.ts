@@ -14,6 +14,9 @@ export const functions: Record<string, ServerFunction> = { atualizarTelefoneClie
 
 const E = '/estabelecimentos/{e}';
 
+/** What lies below a client's file. */
+const BELOW = ['mensagens', 'convenios', 'avaliacoes'];
+
 /** Who names a client by the file's id. */
 const REFERENCES = [
   ['agendamentos', 'usuario'],
@@ -40,6 +43,23 @@ export const triggers = [
       ]),
   ),
   // A window that was open, or a device without a connection, still names the client by the former phone.
+  on(`${E}/pets`, ({ e }, changes, db) =>
+    changes.flatMap(({ path, after }) => {
+      const moved = keepers(after).map((client) => movedTo(e, client, db));
+      if (!moved.some(Boolean)) return [];
+      const responsaveis = keepers(after).map((client, i) => moved[i] ?? client);
+      return [{ update: path, value: { responsaveis: [...new Set(responsaveis)] } }];
+    }),
+  ),
+  ...BELOW.map((kind) =>
+    on(`${E}/clientes/{client}/${kind}`, ({ e, client }, changes, db) => {
+      const files = `/estabelecimentos/${e}/clientes`;
+      const moved = movedTo(e, client, db);
+      return changes.flatMap(({ path, after }) =>
+        moved && after ? moveDocument(path, `${files}/${client}`, `${files}/${moved}`, db) : [],
+      );
+    }),
+  ),
   ...REFERENCES.map(([collection, field]) =>
     on(`${E}/${collection}`, ({ e }, changes, db) =>
       changes.flatMap(({ path, before, after }) => {
@@ -84,7 +104,6 @@ function keeperNames(e: string, path: string, pet: Data, db: Documents): Write[]
   return [{ update: path, value: { nomeResponsaveis: namesOf(files, db) } }];
 }
 
-const BELOW = ['mensagens', 'convenios', 'avaliacoes'];
 /** Where files went, for whoever asks again because the answer was lost. */
 const MOVES = reserved('trocasTelefone');
 
@@ -143,18 +162,27 @@ function movedTo(e: string, client: string, db: Documents): string | null {
 }
 
 function moveFile(from: string, to: string, changes: Data, db: Documents): Write[] {
-  const documents = [
-    '',
-    ...BELOW.flatMap((kind) => db.ids(`${from}/${kind}`).map((id) => `/${kind}/${id}`)),
+  const below = BELOW.flatMap((kind) => db.ids(`${from}/${kind}`).map((id) => `${kind}/${id}`));
+  return [
+    ...moveDocument(from, from, to, db, changes),
+    ...below.flatMap((path) => moveDocument(`${from}/${path}`, from, to, db)),
   ];
-  return documents.flatMap((path) => {
-    const stored = db.get(from + path)!;
-    const owned = db
-      .entries('/imagens', ['doc', '==', from + path])
-      .map(([id]) => ({ update: `/imagens/${id}`, value: { doc: to + path } }));
-    const value = { ...(withOwner(stored, from, to) as Data), ...(path ? {} : changes) };
-    return [{ set: to + path, value }, { delete: from + path }, ...owned];
-  });
+}
+
+/** One document of a file, with its pictures. */
+function moveDocument(
+  path: string,
+  from: string,
+  to: string,
+  db: Documents,
+  changes?: Data,
+): Write[] {
+  const target = to + path.slice(from.length);
+  const owned = db
+    .entries('/imagens', ['doc', '==', path])
+    .map(([id]) => ({ update: `/imagens/${id}`, value: { doc: target } }));
+  const value = { ...(withOwner(db.get(path), from, to) as Data), ...changes };
+  return [{ set: target, value }, { delete: path }, ...owned];
 }
 
 /** Pictures name the document that they belong to. Their files stay where they are. */
