@@ -117,6 +117,22 @@ it.each([
   ).toMatchObject({ ...cliente, usuario, telefone });
 });
 
+it('blanks nothing in a file that the device did not know when the same phone was entered', async () => {
+  const { ambiente, banco, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  const caminho = '/estabelecimentos/e/clientes/+5511988887777';
+  const ficha = { cpf: '529.982.247/25', bloqueio: { ativo: true, mensagem: 'Fale conosco!' } };
+  await semear(ambiente, { [caminho]: { usuario: '+5511988887777', nome: 'Ana', ...ficha } });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  await TestBed.inject(ClientesService).salvarCliente({
+    nome: 'Ana Lima',
+    telefone: '+5511988887777',
+    email: null,
+    cpf: '',
+    bloqueio: { ativo: false, mensagem: null },
+  });
+  expect(await banco.obterDocServer(caminho)).toMatchObject({ nome: 'Ana Lima', ...ficha });
+});
+
 it('does not make a second file of a client who has moved to another phone meanwhile', async () => {
   const { banco, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'e' } });
   await entrar({ estabelecimentos: { e: { administrador: true } } });

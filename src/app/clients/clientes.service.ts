@@ -149,17 +149,7 @@ export class ClientesService {
   buscaClientes({ campos = CAMPOS_BUSCA_CLIENTE, somenteCadastrados = false } = {}) {
     return (texto: string, escolhido?: unknown): Observable<OpcaoCliente[]> => {
       if (typeof escolhido === 'string') {
-        return this.obterOpcaoCliente(escolhido).pipe(
-          timeout({ first: ESPERA_FICHA, with: () => of(null) }),
-          switchMap((opcao) =>
-            opcao
-              ? of([opcao])
-              : // Without an answer this device may know the person from the list alone.
-                this.obterOpcoesCliente().pipe(
-                  map((opcoes) => opcoes.filter(({ valor }) => valor === escolhido)),
-                ),
-          ),
-        );
+        return this.procurarCliente(escolhido).pipe(map((opcao) => (opcao ? [opcao] : [])));
       }
       return combineLatest([
         this.obterOpcoesCliente(somenteCadastrados),
@@ -189,17 +179,21 @@ export class ClientesService {
   }
 
   /** The stored client whose file a new one with this phone would get: a file made by the staff has the phone as id. */
-  async obterClienteDoTelefone(telefone: string | null | undefined): Promise<Cliente | null> {
+  async obterClienteDoTelefone(telefone: string | null | undefined): Promise<OpcaoCliente | null> {
     const id = this.formatar.formatarInformacaoSys('celular', telefone);
-    return id ? firstValueFrom(this.obterCliente(id)) : null;
+    if (!id) return null;
+    const semLista = { first: 2 * ESPERA_FICHA, with: () => of(null) };
+    return firstValueFrom(this.procurarCliente(id).pipe(timeout(semLista)));
   }
 
   /**
    * Writes the given fields. Edit screens name a stored client by `id`: with another phone the file may have moved
    * meanwhile, and must not come back as a second one. A new client gets the phone as id, or a new one when it is no
-   * mobile number.
+   * mobile number. Somebody may have entered the same phone without this device knowing: of a new client only what was
+   * filled in is written.
    */
-  salvarCliente({ id, ...cliente }: Editado<Cliente> & { id?: string }) {
+  salvarCliente({ id, ...campos }: Editado<Cliente> & { id?: string }) {
+    const cliente = id || campos.usuario ? campos : preenchidos(campos);
     const telefone = this.formatar.formatarInformacaoSys('celular', cliente.telefone);
     const usuario = cliente.usuario || id || telefone || this.bancoDados.gerarNovoId();
     const registro = { ...cliente, ...(telefone && { telefone }), usuario };
@@ -292,6 +286,20 @@ export class ClientesService {
       .salvar({ ...Object.fromEntries(campos), usuario: id }, { silencioso: true });
   }
 
+  /** By the own file. Without an answer this device may know the person from the list alone. */
+  private procurarCliente(id: string): Observable<OpcaoCliente | null> {
+    return this.obterOpcaoCliente(id).pipe(
+      timeout({ first: ESPERA_FICHA, with: () => of(null) }),
+      switchMap((opcao) =>
+        opcao
+          ? of(opcao)
+          : this.obterOpcoesCliente().pipe(
+              map((opcoes) => opcoes.find(({ valor }) => valor === id) ?? null),
+            ),
+      ),
+    );
+  }
+
   private juntarOpcoes(estabelecimento: Id): Observable<OpcaoCliente[]> {
     return this.consultaOpcoesCliente(estabelecimento).pipe(
       map((primeiro) => Math.max(primeiro?.particoes ?? 1, 1)),
@@ -315,6 +323,12 @@ export class ClientesService {
       shareReplay({ bufferSize: 1, refCount: true }),
     );
   }
+}
+
+/** Who is not blocked has nothing filled in there. */
+function preenchidos({ bloqueio, ...campos }: Editado<Cliente>): Editado<Cliente> {
+  const valores = Object.entries({ ...campos, bloqueio: bloqueio?.ativo ? bloqueio : null });
+  return Object.fromEntries(valores.filter(([, valor]) => !isNull(valor)));
 }
 
 function semTelefone(opcao: OpcaoCliente): OpcaoCliente {

@@ -192,12 +192,12 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
     const existente = await this.clientes.obterClienteDoTelefone(telefone);
     if (!existente) return false;
     const abrir = await this.modais.confirmacao(
-      `Este telefone já está no cadastro de ${existente.nome}. Deseja abrir este cadastro? O que foi digitado aqui não será salvo!`,
+      `Este telefone já está no cadastro de ${existente.label}. Deseja abrir este cadastro? O que foi digitado aqui não será salvo!`,
       'Atenção',
     );
     if (abrir) {
       this.submit = true;
-      await this.abrirCliente(existente.usuario, -1);
+      await this.abrirCliente(existente.valor, -1);
     }
     return true;
   }
