@@ -145,6 +145,18 @@ const withoutTimes = (value: unknown): unknown => {
     Object.entries(value).map(([name, inner]) => [name, withoutTimes(inner)]),
   );
 };
+/** Screens read these fields as texts; an empty one may as well be missing. */
+export const inTexts =
+  (...fields: string[]): Who =>
+  ({ change }) =>
+    fields.every((field) => typeof (change?.after?.[field] ?? '') === 'string');
+/** The time is the server's, not one that somebody chose. */
+export const stampedNow =
+  (field: string): Who =>
+  ({ change }) => {
+    const time = change?.after?.[field];
+    return !time || Math.abs(Number(time) - Date.now()) < MINUTE;
+  };
 export const deleting: Who = ({ change }) => change?.after === null;
 export const changing: Who = ({ change }) => !!change?.before && !!change.after;
 
@@ -308,10 +320,13 @@ export const editsEntries = memberWho(
 export const editsOrders = memberWho((member, { change }) =>
   podeGravarPedido(member, change!.before, change!.after),
 );
-/** The phone is how a client signs in, and where messages go. */
+/**
+ * The phone is how a client signs in, and where messages go. A file that was deleted could be entered again with another
+ * one.
+ */
 export const keepingPhone: Who = ({ change }) =>
-  !change?.before?.['telefone'] ||
-  change.before['telefone'] === (change.after ?? change.before)['telefone'];
+  !!change?.after &&
+  (!change.before?.['telefone'] || change.before['telefone'] === change.after['telefone']);
 type Role = 'administrador' | 'profissional' | 'cliente';
 
 const profile = ({ session, db }: Question) => profileOf(db, session);

@@ -76,6 +76,7 @@ beforeAll(async () => {
     { set: `${E}/comandas/tab`, value: { data: '2027-01-10', situacao: 'Aberta' } },
     { set: '/anexos/receipt', value: RECEIPT },
     { set: `${E}/clientes/client/mensagens/m`, value: { usuario: 'staff' } },
+    { set: `${E}/clientes/client/avaliacoes/a`, value: { profissional: 'staff' } },
     { set: '/notificacoes/metodos/aplicativo/n', value: NOTIFICATION },
     { set: `${E}/pets/rex`, value: { responsaveis: ['client'] } },
     { set: `${E}/pets/rex/controleAnimal/vaccine`, value: { usuario: 'staff' } },
@@ -325,7 +326,7 @@ test.each<[string, Data | null, string]>([
     { bloqueio: { ativo: true }, observacoes: 'Of the staff' },
     'limited staff admin general',
   ],
-  [`${E}/clientes/client`, null, 'limited staff admin general'],
+  [`${E}/clientes/client`, null, 'staff admin general'],
   [
     `${E}/clientes/client`,
     { usuario: 'other', bloqueio: { ativo: true } },
@@ -355,6 +356,22 @@ test.each<[string, Data | null, string]>([
   [`${E}/clientes/client/mensagens/new`, { usuario: 'stranger' }, ''],
   [`${E}/clientes/client/mensagens/m`, { usuario: 'staff', texto: 'x' }, ''],
   [`${E}/clientes/client/mensagens/m`, null, ''],
+  // It would stand first among all conversations, or on no screen.
+  [
+    `${E}/clientes/client/mensagens/new`,
+    { usuario: 'client', dataCadastro: new Date('2099-01-01') },
+    '',
+  ],
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'client', mensagem: 5 }, ''],
+  [`${E}/clientes/client`, { diaMesAniversario: 5, bloqueio: { ativo: true } }, STAFF],
+  // A patient's history is written by whoever examined him.
+  [
+    `${E}/clientes/client/avaliacoes/a`,
+    { profissional: 'staff', diagnostico: 'x' },
+    `staff ${ADMIN}`,
+  ],
+  [`${E}/clientes/client/avaliacoes/a`, null, `staff ${ADMIN}`],
+  [`${E}/clientes/client/avaliacoes/new`, { profissional: 'limited' }, `limited ${ADMIN}`],
   // It would be found before the attachment of the same id.
   ['/imagens/receipt', { ...RECEIPT, url: '/other.pdf' }, ''],
   [

@@ -18,6 +18,7 @@ import {
   freeShortName,
   generalAdministrator,
   holdingOwnId,
+  inTexts,
   keeping,
   keepingPhone,
   named,
@@ -37,6 +38,7 @@ import {
   signedIn,
   staff,
   staffWith,
+  stampedNow,
   whereOn,
   type Who,
   withinReason,
@@ -139,19 +141,31 @@ const TABLE: [path: string, read: Who, write: Who][] = [
     either(
       staffWith(PermissoesProfissional.clientesPodeAtualizarTelefone),
       both(staff, keepingPhone),
-      both(self, holdingOwnId('usuario'), keeping('permiteAgendar', 'bloqueio', 'observacoes')),
+      both(
+        self,
+        holdingOwnId('usuario'),
+        keeping('permiteAgendar', 'bloqueio', 'observacoes'),
+        inTexts('nome', 'telefone', 'diaMesAniversario'),
+      ),
     ),
   ],
   // Nobody speaks for somebody else.
   [
     `${E}/clientes/{p}/mensagens/{id}`,
     either(staff, self),
-    both(either(staff, self), creating, named('usuario')),
+    both(
+      either(staff, self),
+      creating,
+      named('usuario'),
+      inTexts('mensagem'),
+      stampedNow('dataCadastro'),
+    ),
   ],
   [
     `${E}/clientes/{p}/avaliacoes/{id}`,
     either(staff, both(self, whereOn(Funcionalidades.mostrarAvaliacoesCliente))),
-    staff,
+    // A professional's own.
+    either(administrator, both(staff, named('profissional'))),
   ],
   [`${E}/clientes/{p}/{...}`, either(staff, self), staff],
   // Whom else a pet belongs to, the staff says: it shows the names of its keepers.
