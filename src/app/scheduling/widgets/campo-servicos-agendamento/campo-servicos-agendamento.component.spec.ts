@@ -17,7 +17,11 @@ const servico = (valor: string, agendas: string[]): OpcaoServico => ({
   extras: { agendas, duracao: '00:30', duracaoCliente: '00:30' },
 });
 const AGENDAS = ['Ana', 'Bia'].map((valor) => ({ valor, label: valor }));
-const SERVICOS = [servico('Corte', ['Ana', 'Bia']), servico('Barba', ['Ana'])];
+const SERVICOS = [
+  servico('Corte', ['Ana', 'Bia']),
+  servico('Barba', ['Ana']),
+  servico('Unhas', ['Bia']),
+];
 
 @Component({
   selector: 'app-teste',
@@ -27,7 +31,9 @@ const SERVICOS = [servico('Corte', ['Ana', 'Bia']), servico('Barba', ['Ana'])];
     <app-campo-servicos-agendamento
       [formControl]="campo"
       [agendarSomenteComUmaAgenda]="uma()"
+      [agenda]="agenda()"
       [agendas]="agendas"
+      [servico]="servico()"
       [servicos]="servicos"
     />
   `,
@@ -36,6 +42,8 @@ class TesteComponent {
   protected readonly agendas = AGENDAS;
   protected readonly servicos = SERVICOS;
   readonly uma = signal(false);
+  readonly agenda = signal<string | null>(null);
+  readonly servico = signal<string | null>(null);
   readonly campo = new FormControl<ServicoEscolhido[] | null>(null);
 }
 
@@ -54,9 +62,9 @@ async function montar() {
   const visiveis = (seletor: string) =>
     [...elemento.querySelectorAll<HTMLElement>(seletor)].filter((um) => um.offsetParent);
   const clicar = (name: string) => page.getByRole('button', { name, exact: true }).click();
-  const { campo, uma } = fixture.componentInstance;
+  const { agenda, campo, servico, uma } = fixture.componentInstance;
   const comAgendas = () => campo.value?.map((um) => `${um.valor} com ${um.extras?.agenda}`);
-  return { visiveis, clicar, campo, uma, comAgendas };
+  return { visiveis, clicar, agenda, campo, servico, uma, comAgendas };
 }
 
 it('adds a service as soon as its agenda is known, changes it in its place, and removes it', async () => {
@@ -125,4 +133,12 @@ it('keeps all services with one agenda where the establishment wants it', async 
   await expect.poll(() => visiveis('form-campo-marcar')).toHaveLength(1);
   await clicar('Barba');
   await expect.poll(() => comAgendas()).toEqual(['Corte com Ana', 'Barba com Ana']);
+});
+
+it('takes the service that it is given to the agenda that does it', async () => {
+  const { agenda, comAgendas, servico } = await montar();
+  agenda.set('Bia');
+  await expect.poll(() => page.getByRole('button', { name: 'Barba' }).elements()).toEqual([]);
+  servico.set('Barba');
+  await expect.poll(() => comAgendas()).toEqual(['Barba com Ana']);
 });

@@ -116,8 +116,17 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
     super();
     addIcons({ add, close, pencilOutline, person, trashOutline });
     this.exigirEscolhaCompleta();
-    effect(() => this.escolherSeDado(this.agendaAtual, this.agenda()));
-    effect(() => this.escolherSeDado(this.servicoAtual, this.servico()));
+    effect(() => {
+      const agenda = this.agenda();
+      if (agenda) untracked(() => this.agendaAtual.setValue(agenda));
+    });
+    effect((aoMudar) => {
+      const servico = this.servico();
+      if (!servico) return;
+      untracked(() => this.soltarAgendaSem(servico));
+      const espera = setTimeout(() => this.servicoAtual.setValue(servico), ESPERA_OPCOES);
+      aoMudar(() => clearTimeout(espera));
+    });
     effect(() => this.escolherUnica(this.agendaAtual, this.opcoesAgendas()));
     effect(() => this.escolherUnica(this.servicoAtual, this.opcoesServicos()));
     combineLatest([this.idServico$, this.idAgenda$])
@@ -211,8 +220,13 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
     });
   }
 
-  private escolherSeDado<T>(controle: FormControl<T | string | null>, dado?: T | string | null) {
-    if (dado) untracked(() => controle.setValue(dado));
+  /** An agenda that does not do the service would not offer it. */
+  private soltarAgendaSem(servico: OpcaoServico | string): void {
+    const { agendas } = acharOpcao(this.servicos(), converterOptionValor(servico))?.extras ?? {};
+    const atual = this.agendaEscolhida();
+    if (atual && agendas && !agendas.includes(atual) && !this.agendaTravada()) {
+      this.agendaAtual.reset();
+    }
   }
 
   /** What is the only possible choice is made, but none that leads to others. */
