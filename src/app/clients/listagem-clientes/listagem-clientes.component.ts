@@ -4,7 +4,6 @@ import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngxs/store';
@@ -39,7 +38,6 @@ const PAUSA = 50;
     IonButton,
     IonContent,
     IonIcon,
-    IonItem,
     IonSearchbar,
     IonToolbar,
     LinhaClienteComponent,
@@ -52,6 +50,7 @@ const PAUSA = 50;
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './listagem-clientes.component.html',
+  styleUrl: './listagem-clientes.component.css',
 })
 export class ListagemClientesComponent {
   private readonly clientes = inject(ClientesService);

@@ -33,7 +33,11 @@ import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
       @if (ehNome(icone)) {
         <ion-icon aria-hidden="true" [name]="icone" [color]="iconeCor() || 'medium'" />
       } @else {
-        <ion-icon aria-hidden="true" [src]="icone" [color]="iconeCor() || 'medium'" />
+        <span
+          aria-hidden="true"
+          [class]="'arquivo ion-color-' + (iconeCor() || 'medium')"
+          [style.mask-image]="'url(' + icone + ')'"
+        ></span>
       }
     }
   `,
@@ -71,10 +75,16 @@ import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
     :host(.cover) img {
       object-fit: cover;
     }
-    ion-icon {
+    ion-icon,
+    .arquivo {
       width: 100%;
       height: 100%;
       max-height: inherit;
+    }
+    /* Long lists have one in each row: as an element of the framework it would take ten times as long. */
+    .arquivo {
+      background: var(--ion-color-base);
+      mask: center / contain no-repeat;
     }
   `,
 })
