@@ -1,9 +1,12 @@
 import {
+  afterNextRender,
   booleanAttribute,
   ChangeDetectionStrategy,
   Component,
   computed,
   contentChild,
+  effect,
+  ElementRef,
   ErrorHandler,
   inject,
   Injector,
@@ -136,6 +139,16 @@ export class UtilsListaComponent {
     if (itens.length) return 'cheia';
     return texto ? 'nadaEncontrado' : 'vazia';
   });
+
+  constructor() {
+    // While other rows are on their way the page keeps its length, or it would jump up under the finger.
+    const lista = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const soltar = () => (lista.style.minHeight = '');
+    effect(() => {
+      if (this.face() !== 'carregando') afterNextRender(soltar, { injector: this.injector });
+      else lista.style.minHeight = `${Math.min(lista.offsetHeight, innerHeight)}px`;
+    });
+  }
 
   protected tentar(): void {
     this.tentarNovamente.emit();

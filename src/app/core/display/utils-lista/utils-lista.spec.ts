@@ -173,6 +173,21 @@ describe('List', () => {
     expect(primeira()).toEqual(antes);
   });
 
+  it('leaves the page where it is while other rows are on their way', async () => {
+    const { tela, elemento, area, parar, rolar } = await montar(criar(20));
+    await rolar(90);
+    tela.registros.set(null);
+    await parar();
+    expect(elemento.textContent).toContain('Carregando...');
+    expect(area.scrollTop).toBe(90);
+    tela.registros.set(criar(15));
+    await parar();
+    expect(area.scrollTop).toBe(90);
+    tela.registros.set([]);
+    await parar();
+    expect(area.scrollHeight, 'no room is left empty').toBe(area.clientHeight);
+  });
+
   it('makes the rows ahead also while somebody goes on scrolling', async () => {
     const { area, linhas } = await montar(criar(1000));
     const fim = Date.now() + 1_000;
