@@ -7,6 +7,20 @@ type Guardado = Partial<
   Pick<Agendamento, 'id' | 'data' | 'inicio' | 'duracao' | 'agendas' | 'etapas'>
 >;
 
+/** What the free times are looked for with. */
+export interface Busca {
+  data: string | null;
+  inicio: string | null;
+  servicos: ServicoEscolhido[];
+}
+
+/** Whatever else is known of its services by now. */
+export const mesmaEscolha = (a: Busca, b: Busca): boolean =>
+  a.data === b.data && a.inicio === b.inicio && juntarServicos(a) === juntarServicos(b);
+
+const juntarServicos = ({ servicos }: Busca) =>
+  servicos.map(({ valor, extras }) => `${valor} ${extras?.agenda}`).join();
+
 /** The booking itself is no obstacle to its own times, on its own day. */
 export function periodosProprios(
   guardado: Guardado | null | undefined,

@@ -21,10 +21,16 @@ import { comLimite } from '../../core/utils/com-limite';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
-import type { OpcaoHorario, PeriodoLivre, ServicoEscolhido } from '../../scheduling/horario.model';
+import type { OpcaoHorario, PeriodoLivre } from '../../scheduling/horario.model';
 import type { OfertaHorario } from '../../scheduling/visita.rules';
 import { FormularioAgendamento } from './formulario-agendamento';
-import { duracaoPara, periodoDigitado, periodosProprios } from './horarios-livres.rules';
+import {
+  type Busca,
+  duracaoPara,
+  mesmaEscolha,
+  periodoDigitado,
+  periodosProprios,
+} from './horarios-livres.rules';
 import { ServicosAgendamento } from './servicos-agendamento';
 
 /** Fields that change together, and somebody who types, make one search. */
@@ -37,13 +43,6 @@ const ESPERA_AVISO = 1_500;
 
 const INDISPONIVEL =
   'Este horário aparenta não estar disponível na agenda, selecione um outro horário de  Início, ou corrija os possíveis conflitos de horários que possam ocorrer!';
-
-/** What the free times are looked for with. */
-interface Busca {
-  data: string | null;
-  inicio: string | null;
-  servicos: ServicoEscolhido[];
-}
 
 /**
  * Looks for the free times of the chosen day and services, and takes end, duration and stages from the chosen one: once
@@ -66,7 +65,7 @@ export class HorariosLivres {
   /** The same, if it was on offer. */
   private oferecido?: OpcaoHorario;
   /** The first times found for a stored booking, or after somebody arranged its stages, leave it as it is. */
-  private manter: Pick<Busca, 'data' | 'inicio'> | null = null;
+  private manter: Busca | null = null;
   /** Stages that the search has set, not a person. */
   private etapasAchadas: unknown = null;
   private readonly ocupado$ = new Subject<void>();
@@ -106,7 +105,12 @@ export class HorariosLivres {
 
   /** Call it once the form holds the booking. */
   abrir(): void {
-    if (this.form.inicial()?.id) this.manter = this.busca();
+    const { id, servicos } = this.form.inicial() ?? {};
+    if (!id || !servicos?.length) return;
+    // Its services are looked up first; what somebody adds to them before the times have come is another choice.
+    this.campos.servicos.valueChanges
+      .pipe(first((achados) => !!achados?.length))
+      .subscribe(() => (this.manter = this.busca()));
   }
 
   /** Waits for the times of the last choice; false when they do not come, or nothing was chosen yet. */
@@ -145,7 +149,7 @@ export class HorariosLivres {
   private procurar(busca: Busca): Observable<unknown> {
     const { data, inicio, servicos } = busca;
     this.oferecido = undefined;
-    const manter = this.manter?.data === data && this.manter.inicio === inicio;
+    const manter = !!this.manter && mesmaEscolha(this.manter, busca);
     if (!data || !servicos.length) {
       this.opcoes.set([]);
       return EMPTY;

@@ -234,6 +234,14 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
   });
 });
 
+it('gives a service its time that is added before the free times have come', async () => {
+  const { campos, escolher, modal, pronto } = await abrir(guardado);
+  await vi.waitUntil(() => !modal['servicos'].carregando());
+  await escolher('cor', 'b');
+  await pronto();
+  expect([campos.termino.value, campos.duracao.value]).toEqual(['10:00', '01:00']);
+});
+
 it('counts its own time as free on its own day alone', async () => {
   const { campos, pronto, horarios, reservar } = await abrir(guardado);
   await reservar('outra', { data: depois });
