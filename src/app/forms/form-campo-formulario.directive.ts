@@ -73,7 +73,7 @@ export class FormCampoFormularioDirective implements AfterViewInit {
       this.divErro?.remove();
       // Nobody could correct it any more.
       const { control } = this.ngControl;
-      if (control?.hasError(ERRO_DIGITADO)) control.updateValueAndValidity();
+      if (control?.hasError(ERRO_DIGITADO)) control.updateValueAndValidity({ emitEvent: false });
     });
     if (this.host.localName === 'form-campo-numerico') {
       this.campo = this.host.querySelector<HTMLElement>('ion-input') ?? this.host;

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component } from '@angular/core';
+import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonInput } from '@ionic/angular/ion-input';
@@ -33,7 +33,9 @@ import { IMPORTS_FORMULARIO } from './imports-formulario';
       (submit)="enviados = enviados + 1"
       (formSubmit)="salvos = salvos + 1"
     >
-      <form-campo-telefone formControlName="telefone" formCampoFormulario />
+      @if (comTelefone()) {
+        <form-campo-telefone formControlName="telefone" formCampoFormulario />
+      }
       <ion-input formControlName="nome" formCampoFormulario />
       <form-campo-dia-mes-ano formControlName="nascimento" formCampoFormulario />
       <form-campo-quantidade formControlName="quantidade" formCampoFormulario />
@@ -45,6 +47,7 @@ import { IMPORTS_FORMULARIO } from './imports-formulario';
 class TesteComponent {
   enviados = 0;
   salvos = 0;
+  readonly comTelefone = signal(true);
   readonly formulario = new FormGroup({
     telefone: new FormControl(null),
     nome: new FormControl(null),
@@ -119,7 +122,13 @@ it('does not send half a phone number or half a date, which would be gone withou
     await expect.poll(() => elemento.textContent).toContain(aviso);
     await userEvent.fill(campo, '');
   }
+  // What is no longer there holds nothing up.
+  await userEvent.fill(telefone, '51');
+  salvar();
+  await expect.poll(() => toasts).toHaveLength(1);
   expect(fixture.componentInstance.salvos).toBe(0);
+  fixture.componentInstance.comTelefone.set(false);
+  await fixture.whenStable();
   salvar();
   await expect.poll(() => fixture.componentInstance.salvos).toBe(1);
 });
