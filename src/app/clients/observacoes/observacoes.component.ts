@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
+import { filter } from 'rxjs';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
@@ -33,8 +34,11 @@ export class ObservacoesComponent extends TelaEdicao<Cliente> {
 
   readonly formulario = new FormGroup({ observacoes: new FormControl<string | null>(null) });
 
+  /** As last read: when the file moves to another phone, saving says so. */
   protected readonly cliente = toSignal(
-    this.lerRegistro('cliente', (id) => this.clientes.obterCliente(id)),
+    this.lerRegistro('cliente', (id) => this.clientes.obterCliente(id)).pipe(
+      filter((cliente) => cliente !== null),
+    ),
   );
 
   protected salvar() {
