@@ -150,6 +150,7 @@ export class HorariosLivres {
     const { data, inicio, servicos } = busca;
     this.oferecido = undefined;
     const manter = !!this.manter && mesmaEscolha(this.manter, busca);
+    const termino = this.campos.termino.value;
     if (!data || !servicos.length) {
       this.opcoes.set([]);
       return EMPTY;
@@ -183,7 +184,7 @@ export class HorariosLivres {
         this.manter = null;
         this.escolhido = achado;
         this.oferecido = livre ? achado : undefined;
-        if (inicio && !manter) this.tomarHorario();
+        if (inicio && !manter) this.tomarHorario(this.campos.termino.value !== termino);
         this.respondida$.next(busca);
       }),
     );
@@ -196,11 +197,12 @@ export class HorariosLivres {
       : of(null);
   }
 
-  private tomarHorario(): void {
+  /** @param digitado the end was typed while the times were on their way: it stays */
+  private tomarHorario(digitado: boolean): void {
     const { termino, duracao, etapas } = this.escolhido?.extras ?? {};
     // The stages of another choice must not be saved with this one.
     this.setarEtapas(etapas ?? null);
-    if (!termino || !duracao) return this.acertarDuracao();
+    if (digitado || !termino || !duracao) return this.acertarDuracao();
     this.campos.termino.setValue(termino);
     this.campos.duracao.setValue(duracao);
   }

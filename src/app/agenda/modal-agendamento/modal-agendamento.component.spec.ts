@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { filter, firstValueFrom } from 'rxjs';
+import { delay, filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { onde } from '../../core/data/query';
@@ -232,6 +232,19 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
     comanda: 'c1',
     dataSituacao: expect.anything(),
   });
+});
+
+it('keeps an end that is typed while the free times are on their way', async () => {
+  const { campos, escolher, pronto } = await abrir({ data: amanha, inicio: '10:00' });
+  const agendamentos = TestBed.inject(AgendamentosService);
+  const ler = agendamentos.obterOpcoesHorarios.bind(agendamentos);
+  const busca = vi.spyOn(agendamentos, 'obterOpcoesHorarios');
+  busca.mockImplementation((...dados) => ler(...dados).pipe(delay(300)));
+  await escolher('corte', 'b');
+  await vi.waitUntil(() => busca.mock.calls.length);
+  campos.termino.setValue('11:30');
+  await pronto();
+  expect([campos.termino.value, campos.duracao.value]).toEqual(['11:30', '01:30']);
 });
 
 it('gives a service its time that is added before the free times have come', async () => {
