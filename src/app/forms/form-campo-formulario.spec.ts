@@ -11,6 +11,7 @@ import { I18n } from '../core/time/i18n';
 import { I18N } from '../core/tokens';
 import { FormCampoCodigoComponent } from './form-campo-codigo/form-campo-codigo.component';
 import { FormCampoDiaMesAnoComponent } from './form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
+import { FormCampoHorarioComponent } from './form-campo-horario/form-campo-horario.component';
 import { FormCampoQuantidadeComponent } from './form-campo-quantidade/form-campo-quantidade.component';
 import { FormCampoTelefoneComponent } from './form-campo-telefone/form-campo-telefone.component';
 import { IMPORTS_FORMULARIO } from './imports-formulario';
@@ -22,6 +23,7 @@ import { IMPORTS_FORMULARIO } from './imports-formulario';
     IonInput,
     FormCampoCodigoComponent,
     FormCampoDiaMesAnoComponent,
+    FormCampoHorarioComponent,
     FormCampoQuantidadeComponent,
     FormCampoTelefoneComponent,
   ],
@@ -33,6 +35,7 @@ import { IMPORTS_FORMULARIO } from './imports-formulario';
       (submit)="enviados = enviados + 1"
       (formSubmit)="salvos = salvos + 1"
     >
+      <form-campo-horario formControlName="horario" formCampoFormulario />
       @if (comTelefone()) {
         <form-campo-telefone formControlName="telefone" formCampoFormulario />
       }
@@ -49,6 +52,7 @@ class TesteComponent {
   salvos = 0;
   readonly comTelefone = signal(true);
   readonly formulario = new FormGroup({
+    horario: new FormControl('09:00'),
     telefone: new FormControl(null),
     nome: new FormControl(null),
     nascimento: new FormControl(null),
@@ -108,7 +112,7 @@ it('says of half a phone number what it lacks, not that the field is empty', asy
   expect(elemento.textContent).not.toContain('Campo Obrigatório!');
 });
 
-it('does not send half a phone number or half a date, which would be gone without a word', async () => {
+it('does not send half a phone number, date or time, which would be gone without a word', async () => {
   const { fixture, elemento, toasts } = await montar();
   const salvar = () => elemento.querySelector<HTMLElement>('form > button')!.click();
   const [telefone, , dia] = elemento.querySelectorAll('input');
@@ -122,6 +126,13 @@ it('does not send half a phone number or half a date, which would be gone withou
     await expect.poll(() => elemento.textContent).toContain(aviso);
     await userEvent.fill(campo, '');
   }
+  const horario = () => elemento.querySelector<HTMLElement>('form-campo-horario .campo')!;
+  horario().click();
+  await userEvent.keyboard('143');
+  salvar();
+  await expect.poll(() => toasts.splice(0)).toEqual(['Horário incompleto, ex: 00:00!']);
+  horario().click();
+  await userEvent.keyboard('1430');
   // What is no longer there holds nothing up.
   await userEvent.fill(telefone, '51');
   salvar();

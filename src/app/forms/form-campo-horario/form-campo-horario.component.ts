@@ -69,6 +69,10 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
       .subscribe((texto) => this.atualizarValor(texto));
   }
 
+  override avisoDigitado(): string | null {
+    return this.aviso() || null;
+  }
+
   protected override converter(escrito: unknown): Opcao | string | null {
     this.aviso.set('');
     return super.converter(escrito);
