@@ -1,6 +1,6 @@
-import { type Signal, signal } from '@angular/core';
+import type { Signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { catchError, combineLatest, map, of, switchMap, type Observable } from 'rxjs';
+import { catchError, filter, map, of, startWith, Subject, switchMap, type Observable } from 'rxjs';
 
 export interface Resposta<T> {
   /** Null while it is on its way, and when there is none. */
@@ -12,6 +12,8 @@ export interface Consulta<T> {
   resposta: Signal<Resposta<T>>;
   /** Asks once more. */
   repetir: () => void;
+  /** The same, while the last answer stays until there is a new one. */
+  atualizar: () => void;
 }
 
 /**
@@ -23,20 +25,27 @@ export function consultar<P, T>(
   pergunta: Signal<P | null | undefined>,
   responder: (pergunta: P) => Observable<T | null>,
 ): Consulta<T> {
-  const vezes = signal(0);
   const nada: Resposta<T> = { dados: null, falhou: false };
-  const resposta$ = combineLatest([toObservable(pergunta), toObservable(vezes)]).pipe(
-    switchMap(([atual]) =>
+  const deNovo$ = new Subject<{ manter: boolean }>();
+  const perguntar = (atual: P, manter: boolean) =>
+    responder(atual).pipe(
+      map((dados) => ({ dados, falhou: false })),
+      catchError(() => of({ dados: null, falhou: true })),
+      filter(({ dados }) => !manter || dados !== null),
+    );
+  const resposta$ = toObservable(pergunta).pipe(
+    switchMap((atual) =>
       atual === null || atual === undefined
         ? of(nada)
-        : responder(atual).pipe(
-            map((dados) => ({ dados, falhou: false })),
-            catchError(() => of({ dados: null, falhou: true })),
+        : deNovo$.pipe(
+            startWith({ manter: false }),
+            switchMap(({ manter }) => perguntar(atual, manter)),
           ),
     ),
   );
   return {
     resposta: toSignal(resposta$, { initialValue: nada }),
-    repetir: () => vezes.update((antes) => antes + 1),
+    repetir: () => deNovo$.next({ manter: false }),
+    atualizar: () => deNovo$.next({ manter: true }),
   };
 }

@@ -1,4 +1,4 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input, output } from '@angular/core';
+import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { GridOptions } from 'ag-grid-community';
 import { addIcons } from 'ionicons';
@@ -32,8 +32,8 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
         [colunas]="colunas()"
         [linhas]="linhas()"
         [totais]="totais()"
-        [opcoes]="opcoes()"
-        (linhaClicada)="linhaClicada.emit($event)"
+        [opcoes]="opcoesGrade()"
+        (linhaClicada)="abrirLinha($event)"
       />
       @if (arquivo(); as arquivo) {
         @if (csv() && linhas()) {
@@ -76,7 +76,8 @@ export class RelatorioGradeComponent<T extends object> {
   readonly opcoes = input<GridOptions<T>>({});
   /** Name of the file; without one there is none. */
   readonly arquivo = input<string>();
-  readonly linhaClicada = output<T>();
+  /** Shows the record of a pressed row by its id. What is changed there is seen in the report. */
+  readonly abrir = input<(id: string) => Promise<unknown>>();
 
   /** Null while they are on their way. */
   protected readonly linhas = computed(() => {
@@ -87,7 +88,22 @@ export class RelatorioGradeComponent<T extends object> {
     inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.relatoriosXlsx),
   );
 
+  /** A changed record leaves the other rows, and what has the focus, where they are. */
+  protected readonly opcoesGrade = computed((): GridOptions<T> => ({
+    ...(this.abrir() && { getRowId: ({ data, rowPinned }) => rowPinned ?? idDe(data) }),
+    ...this.opcoes(),
+  }));
+
   constructor() {
     addIcons({ printOutline });
   }
+
+  protected async abrirLinha(linha: T): Promise<void> {
+    const abrir = this.abrir();
+    if (!abrir) return;
+    await abrir(idDe(linha));
+    this.consulta().atualizar();
+  }
 }
+
+const idDe = (linha: object): string => (linha as { id: string }).id;

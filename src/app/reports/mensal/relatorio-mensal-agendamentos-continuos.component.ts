@@ -17,7 +17,7 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
       arquivo="Agendamentos.csv"
       [colunas]="colunas"
       [consulta]="consulta"
-      (linhaClicada)="visualizarRegistro($event.id)"
+      [abrir]="visualizarRegistro"
     />
   `,
   styles: ':host { display: contents; }',
@@ -33,7 +33,6 @@ export class RelatorioMensalAgendamentosContinuosComponent {
   );
   protected readonly colunas = COLUNAS_CONTINUOS;
 
-  protected visualizarRegistro(agendamento: string): void {
-    void abrirRegistroAgendamento(this.modais, agendamento);
-  }
+  protected readonly visualizarRegistro = (agendamento: string) =>
+    abrirRegistroAgendamento(this.modais, agendamento);
 }

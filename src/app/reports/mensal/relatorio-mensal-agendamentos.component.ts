@@ -20,7 +20,7 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
       [colunas]="colunas"
       [consulta]="consulta"
       [totais]="totais()"
-      (linhaClicada)="visualizarRegistro($event.id)"
+      [abrir]="visualizarRegistro"
     />
   `,
   styles: ':host { display: contents; }',
@@ -44,7 +44,6 @@ export class RelatorioMensalAgendamentosComponent {
   );
   protected readonly colunas = COLUNAS_AGENDAMENTOS;
 
-  protected visualizarRegistro(agendamento: string): void {
-    void abrirRegistroAgendamento(this.modais, agendamento);
-  }
+  protected readonly visualizarRegistro = (agendamento: string) =>
+    abrirRegistroAgendamento(this.modais, agendamento);
 }

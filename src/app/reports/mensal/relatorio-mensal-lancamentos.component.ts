@@ -36,7 +36,7 @@ const COLUNAS: ColunaGrade<LinhaRelatorioLancamentos>[] = [
       [colunas]="colunas"
       [consulta]="consulta"
       [totais]="totais()"
-      (linhaClicada)="visualizarRegistro($event.id)"
+      [abrir]="visualizarRegistro"
     />
   `,
   styles: ':host { display: contents; }',
@@ -53,7 +53,6 @@ export class RelatorioMensalLancamentosComponent {
   protected readonly totais = computed(() => totalLancamentos(this.consulta.resposta().dados));
   protected readonly colunas = COLUNAS;
 
-  protected visualizarRegistro(lancamento: string): void {
-    void abrirLancamentos(this.modais, [lancamento]);
-  }
+  protected readonly visualizarRegistro = (lancamento: string) =>
+    abrirLancamentos(this.modais, [lancamento]);
 }

@@ -18,7 +18,7 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
       arquivo="Pedidos.csv"
       [colunas]="colunas"
       [consulta]="consulta"
-      (linhaClicada)="visualizarRegistro($event.id)"
+      [abrir]="visualizarRegistro"
     />
   `,
   styles: ':host { display: contents; }',
@@ -75,7 +75,6 @@ export class RelatorioMensalPedidosComponent {
     },
   ];
 
-  protected visualizarRegistro(pedido: string): void {
-    void abrirRegistroPedido(this.modais, pedido);
-  }
+  protected readonly visualizarRegistro = (pedido: string) =>
+    abrirRegistroPedido(this.modais, pedido);
 }
