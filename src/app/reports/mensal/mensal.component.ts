@@ -11,6 +11,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filter, map, startWith, switchMap } from 'rxjs';
+import { CAMPOS_BUSCA_CLIENTE_PETS } from '../../clients/cliente.rules';
 import { ClientesService } from '../../clients/clientes.service';
 import { consultar } from '../../core/data/consultar';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
@@ -139,7 +140,9 @@ export class MensalComponent {
   protected readonly semOpcoes = 'Nenhuma opção cadastrada.';
   protected readonly situacoes = OpcoesSituacoesPagamento;
   protected readonly tiposLancamento = OpcoesTipoLancamento;
-  protected readonly buscarClientes = inject(ClientesService).buscaClientes();
+  protected readonly buscarClientes = inject(ClientesService).buscaClientes({
+    campos: CAMPOS_BUSCA_CLIENTE_PETS,
+  });
 
   constructor() {
     const { agenda } = this.formulario.controls;
