@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
+import { criarPessoa, semear } from './dados';
 import { abrirAppLogado } from './entrar-com-telefone';
 import { test } from './journey';
 
@@ -80,4 +81,24 @@ test('a professional sees the own agenda, and no cash', async ({ page }) => {
   const linhas = page.getByRole('gridcell').and(page.locator('[col-id=agendas]:not(:empty)'));
   await expect(linhas.first()).toHaveText('Diego');
   expect(new Set(await linhas.allInnerTexts())).toEqual(new Set(['Diego']));
+});
+
+test('the report follows a professional who gets another agenda meanwhile', async ({ page }) => {
+  const telefone = '51988190001';
+  const usuario = await criarPessoa(page, telefone, 'Noel');
+  const trabalhar = (agenda: string) =>
+    semear(page, {
+      [`/estabelecimentos/${id('barbearia')}/profissionais/${usuario}`]: {
+        usuario,
+        nome: 'Noel',
+        agendas: [id(agenda)],
+      },
+    });
+  await trabalhar('agendaDiego');
+  await abrirRelatorio(page, telefone);
+  const escolhida = (nome: RegExp) => page.getByRole('button', { name: nome, pressed: true });
+  await expect(escolhida(/^Diego/)).toBeVisible();
+  await trabalhar('agendaBruno');
+  await expect(escolhida(/^Bruno/)).toBeVisible();
+  await expect(page.getByRole('gridcell', { name: 'Bruno', exact: true }).first()).toBeVisible();
 });

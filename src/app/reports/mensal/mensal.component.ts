@@ -145,15 +145,23 @@ export class MensalComponent {
   });
 
   constructor() {
-    const { agenda } = this.formulario.controls;
+    const { agenda, mes } = this.formulario.controls;
     // It opens on one agenda, not on all. The fields read signals of their own when they are written.
     effect(() => {
       const agendas = this.agendas() ?? [];
       untracked(() => propor(agenda, agendas, this.profissionais.primeiraAgenda(agendas)));
     });
+    // The months that were read last may be of the former one: what nobody chose gives way to the present one.
+    const mesAtual = computed(() => this.contexto()?.mesAtual);
     effect(() => {
+      if (mesAtual()) untracked(() => mes.touched || mes.setValue(null));
+    });
+    // A field gives back what its former options did not hold, until it has taken the new ones: the page must live on.
+    effect((aoMudar) => {
       const ajustes = this.tela()?.ajustes;
-      if (ajustes) untracked(() => this.formulario.patchValue(ajustes as object));
+      if (!ajustes) return;
+      const espera = setTimeout(() => this.formulario.patchValue(ajustes as object));
+      aoMudar(() => clearTimeout(espera));
     });
   }
 }
