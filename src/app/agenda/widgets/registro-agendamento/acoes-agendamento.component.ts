@@ -25,7 +25,7 @@ addIcons({ chatbubblesOutline, clipboardOutline, createOutline });
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './acoes-agendamento.component.html',
   styleUrl: '../../../core/display/acoes.css',
-  styles: ':host { display: flex; flex: none; }',
+  styles: ':host { display: flex; min-width: 0; }',
 })
 export class AcoesAgendamentoComponent {
   private readonly modais = inject(ModaisService);
