@@ -15,6 +15,7 @@ import { abrirFinanceiro, abrirPagamento } from '../finance/modals';
 import type { OpcaoSituacaoPagamento } from '../finance/pagamento.model';
 import { PagamentosService } from '../finance/pagamentos.service';
 import type { InfoPagamento } from '../finance/registro-financeiro.model';
+import type { PrecoVisto } from '../finance/registro-financeiro.rules';
 import { abrirPedido } from '../orders/modals';
 import { valoresPorServico } from '../scheduling/valores-agendamento.rules';
 import { abrirLancamentos, escolherSituacao } from './modals';
@@ -80,9 +81,17 @@ export class SituacaoPagamentoService {
     // The entries that pay a record decide how it stands.
     if (escolha !== atual && (await this.mostrarAssociados(registro))) return;
     // The payment before it, `pgto`, goes unless there is a new one.
-    const gravar = (campos: Parameters<PagamentosService['pagarRegistro']>[2]) =>
+    const gravar = (
+      campos: Parameters<PagamentosService['pagarRegistro']>[2],
+      preco?: PrecoVisto,
+    ) =>
       this.comLoading('Salvando...', () =>
-        this.pagamentos.pagarRegistro(registro, atual, { ...campos, situacaoPagamento: escolha }),
+        this.pagamentos.pagarRegistro(
+          registro,
+          atual,
+          { ...campos, situacaoPagamento: escolha },
+          preco,
+        ),
       );
     if (registro.semDetalhes.includes(escolha)) {
       await gravar(camposSemDetalhes(registro.tipo, this.bancoDados.dataServidor()));
@@ -91,7 +100,7 @@ export class SituacaoPagamentoService {
     await abrirPagamento(
       this.modais,
       await this.comValores(infoPagamento(registro, escolha, this.i18n.obterHorarioAtual())),
-      (retorno) => gravar(camposPagos(registro.tipo, retorno)),
+      (retorno) => gravar(camposPagos(registro.tipo, retorno), registro.detalhes),
       formas,
     );
   }

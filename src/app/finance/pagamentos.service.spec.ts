@@ -105,6 +105,23 @@ it('pays one record from its row, unless the row is old', async () => {
   expect(await ler('lancamentos/l')).toMatchObject({ situacaoPagamento: 'Dinheiro' });
 });
 
+it('takes no payment for a price that somebody has changed since', async () => {
+  const { pagamentos, ler, modais } = await montar();
+  const campos = {
+    situacaoPagamento: 'Pix' as const,
+    dataSituacaoPagamento: new Date(),
+    valor: 90,
+  };
+  const pagar = (valor: number) =>
+    pagamentos.pagarRegistro({ tipo: 'agendamento', id: 'a' }, 'Pendente', campos, { valor });
+  expect(await pagar(60)).toBeNull();
+  expect(modais.erros).toEqual([expect.stringContaining('valor')]);
+  expect(await ler('agendamentos/a')).toMatchObject({ valor: 100, situacaoPagamento: 'Pendente' });
+  expect(await pagar(100)).toBe(true);
+  expect(await pagar(100), 'after a lost answer').toBe(true);
+  expect(await ler('agendamentos/a')).toMatchObject({ valor: 90, situacaoPagamento: 'Pix' });
+});
+
 it('no longer names a client as owing something once it is paid', async () => {
   const { pagamentos } = await montar();
   let devem: unknown;

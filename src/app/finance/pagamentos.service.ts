@@ -28,8 +28,12 @@ import type { ReferenciaRegistro } from './registro-financeiro.model';
 import {
   avisoJaPagos,
   caminhoRegistro,
+  mesmoPagamento,
   pagamentoMudou,
   PAGO_POR_OUTRA_PESSOA,
+  PRECO_ALTERADO,
+  precoMudou,
+  type PrecoVisto,
 } from './registro-financeiro.rules';
 
 /**
@@ -77,11 +81,13 @@ export class PagamentosService {
    * One booking or entry, from its row. A visit that is paid has taken place.
    *
    * @param vista the payment situation that the row showed
+   * @param preco what the amount was worked out from, for a payment that brings one
    */
   async pagarRegistro(
     registro: ReferenciaRegistro & { tipo: 'agendamento' | 'lancamento' },
     vista: string | null | undefined,
     campos: Editado<Agendamento> | Editado<Lancamento>,
+    preco: PrecoVisto = {},
   ): Promise<true | null> {
     const estabelecimento = await this.obterEstabelecimento();
     await this.comprovantes.conferirBucket(campos.pgto, estabelecimento);
@@ -90,6 +96,8 @@ export class PagamentosService {
       [caminho],
       ([atual]) => {
         if (!atual || pagamentoMudou(atual, vista, campos)) return PAGO_POR_OUTRA_PESSOA;
+        // Stored already, only the answer got lost.
+        if (!mesmoPagamento(atual, campos) && precoMudou(atual, preco)) return PRECO_ALTERADO;
         const valor =
           registro.tipo === 'agendamento'
             ? { ...campos, ...this.realizar(atual, campos) }

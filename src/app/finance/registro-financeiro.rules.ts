@@ -1,6 +1,7 @@
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import { restoReais } from '../core/format/money';
 import { timestampToDate } from '../core/format/timestamps';
+import { iguais } from '../core/utils/diff-objetos';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { valorSemCashback } from '../scheduling/valores-agendamento.rules';
 import type {
@@ -174,3 +175,16 @@ export function pagamentoMudou(
     (atual?.situacaoPagamento ?? pendente) !== (vista ?? pendente) && !mesmoPagamento(atual, novo)
   );
 }
+
+/** What the amount of a payment was worked out from. */
+export type PrecoVisto = Partial<
+  Pick<Agendamento, 'valor' | 'valores' | 'servicos' | 'fidelizacao'>
+>;
+const PRECO = ['valor', 'valores', 'servicos', 'fidelizacao'] as const;
+
+export const PRECO_ALTERADO =
+  'Nada foi registrado, pois o valor foi alterado por outra pessoa! Feche e registre o pagamento novamente.';
+
+/** Whether the record costs something else by now than when its payment was begun. */
+export const precoMudou = (atual: PrecoVisto, visto: PrecoVisto): boolean =>
+  PRECO.some((campo) => campo in visto && !iguais(atual[campo] ?? null, visto[campo] ?? null));
