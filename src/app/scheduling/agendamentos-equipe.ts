@@ -7,6 +7,7 @@ import type { SituacoesAgendamento } from '../core/enums/agendamento';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import type { RespostaInformativo } from '../core/establishment/servico.model';
+import { iguais } from '../core/utils/diff-objetos';
 import { ComprovantesService } from '../finance/comprovantes.service';
 import type { Lancamento } from '../finance/lancamento.model';
 import { PACOTE_SEM_SALDO, temSaldo } from '../finance/pacotes.rules';
@@ -14,10 +15,16 @@ import { caminhoRegistro } from '../finance/registro-financeiro.rules';
 import type { Agendamento } from './agendamento.model';
 import { AgendamentosListas } from './agendamentos-listas';
 import { colecaoAgendamentos, type Id } from './agendamentos-registros';
-import { historicoComAtual, respostasPorCliente, situacaoInicial } from './agendamentos.rules';
+import {
+  camposConferidos,
+  historicoComAtual,
+  mudouDesde,
+  respostasPorCliente,
+  situacaoInicial,
+} from './agendamentos.rules';
 import type { DiaAgenda } from './horario.model';
 import { agendasConsideradas, horariosDoDia } from './slots.rules';
-import { HorarioOcupado, visitaLivre, type OfertaHorario } from './visita.rules';
+import { HorarioOcupado, visitaLivre, type Conferencia, type OfertaHorario } from './visita.rules';
 
 /** With an id, only the given fields change. */
 export type AgendamentoParaSalvar = Partial<Agendamento> & Pick<Agendamento, 'estabelecimento'>;
@@ -30,6 +37,8 @@ export interface GrupoAgendamentos {
 }
 
 const EXCLUIDO = 'Não foi possível salvar: este agendamento foi excluído!';
+const ALTERADO =
+  'Nada foi salvo, pois este agendamento foi alterado por outra pessoa! Feche e abra novamente.';
 
 /** The part of `AgendamentosService` with which the staff makes and changes bookings: it writes them itself. */
 @Injectable()
@@ -41,23 +50,26 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
    * when it was not saved.
    *
    * @param manterSituacao of a new one; otherwise its time decides
-   * @param oferta given for a time that was offered as free: rejects with `HorarioOcupado`, and writes nothing, when
-   *   somebody has taken it since. Without a connection nobody can tell, and the booking is kept as it is.
+   * @param conferencia rejects with `HorarioOcupado`, and writes nothing, when somebody has taken the offered time since.
+   *   Without a connection nobody can tell, and the booking is kept as it is.
    */
   async salvarAgendamento(
     agendamento: AgendamentoParaSalvar,
     manterSituacao = false,
-    oferta?: OfertaHorario,
+    conferencia: Conferencia = {},
   ): Promise<Gravado<Editado<Agendamento>> | null> {
     const { estabelecimento } = agendamento;
     const novo = !agendamento.id;
-    const id = agendamento.id || oferta?.novoId || this.bancoDados.gerarNovoId();
+    const id = agendamento.id || conferencia.novoId || this.bancoDados.gerarNovoId();
     const registro = novo
       ? this.completarNovo(agendamento, manterSituacao, await this.quemCadastra())
       : await this.datarMudancas(agendamento, id);
     this.copiarRespostas(agendamento.usuario, agendamento.informativos);
-    if (oferta && !this.permissoes.cache) {
-      return this.gravarSeLivre({ ...registro, id }, novo, oferta);
+    const { oferta, visto } = conferencia;
+    const disputado =
+      oferta || agendamento.pacote || (visto && camposConferidos(agendamento).length > 0);
+    if (disputado && !this.permissoes.cache) {
+      return this.conferirEGravar({ ...registro, id }, novo ? agendamento : null, conferencia);
     }
     const registros = this.agendamentos.em(estabelecimento);
     return novo
@@ -195,44 +207,61 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     };
   }
 
-  /** Looks at the free times and writes while nobody else can take one of them. */
-  private async gravarSeLivre(
+  /**
+   * Looks at the free times, the package and the stored booking, and writes while nobody else can change them.
+   *
+   * @param novo the fields of a new one as they were given
+   */
+  private async conferirEGravar(
     registro: AgendamentoParaSalvar & { id: string },
-    novo: boolean,
-    { visita, data, servicos, periodos }: OfertaHorario,
+    novo: AgendamentoParaSalvar | null,
+    { oferta, visto }: Conferencia,
   ): Promise<Gravado<Editado<Agendamento>> | null> {
     const { estabelecimento, id, pacote } = registro;
-    const agendas = agendasConsideradas(servicos);
+    const agendas = oferta ? agendasConsideradas(oferta.servicos) : [];
     const fatores = await Promise.all(
       agendas.map((agenda) => firstValueFrom(this.agendas.obterFatorHorariosAgenda(agenda))),
     );
     const caminho = `${colecaoAgendamentos(estabelecimento)}/${id}`;
     const dias = agendas.map(
-      (agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/dias/${data}`,
+      (agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/dias/${oferta!.data}`,
     );
     const pacotes = pacote
       ? [caminhoRegistro(estabelecimento, { tipo: 'lancamento', id: pacote })]
       : [];
+    const aindaLivre = (
+      { visita, servicos, periodos }: OfertaHorario,
+      lidos: (object | null)[],
+    ) => {
+      const abertos = agendas.map((agenda, i) => [
+        agenda,
+        { fator: fatores[i], horarios: horariosDoDia(lidos[i] as Partial<DiaAgenda> | null) },
+      ]);
+      return !!visitaLivre(visita, servicos, Object.fromEntries(abertos), periodos);
+    };
     let livre = false;
-    const gravado = await this.bancoDados.conferirEGravar<Partial<DiaAgenda>[]>(
+    const gravado = await this.bancoDados.conferirEGravar<object[]>(
       [caminho, ...dias, ...pacotes],
-      ([existente, ...lidos]) => {
-        const usado = pacote && (existente as Partial<Agendamento> | null)?.pacote !== pacote;
-        if (usado && !temSaldo((lidos.at(-1) ?? {}) as Lancamento)) return PACOTE_SEM_SALDO;
-        const abertos = agendas.map((agenda, i) => [
-          agenda,
-          { fator: fatores[i], horarios: horariosDoDia(lidos[i]) },
-        ]);
+      ([guardado, ...lidos]) => {
+        const existente = guardado as Partial<Agendamento> | null;
         if (!novo && !existente) return EXCLUIDO;
-        // A new one that exists was made by the press before, whose answer was lost.
-        livre =
-          (novo && !!existente) ||
-          !!visitaLivre(visita, servicos, Object.fromEntries(abertos), periodos);
-        const operacao = novo ? 'setar' : 'atualizar';
-        return livre ? [{ operacao, caminho, valor: registro }] : [];
+        if (visto && existente && mudouDesde(visto, existente, registro)) return ALTERADO;
+        const usado = pacote && existente?.pacote !== pacote;
+        if (usado && !temSaldo((lidos.at(-1) ?? {}) as Lancamento)) return PACOTE_SEM_SALDO;
+
+        // A new one that exists was made by the press before, whose answer was lost: what happened to it since stays.
+        const feito = novo && existente;
+        livre = !oferta || (feito && mesmoHorario(novo, existente)) || aindaLivre(oferta, lidos);
+        if (!livre) return [];
+        return existente
+          ? [{ operacao: 'atualizar', caminho, valor: novo ?? registro }]
+          : [{ operacao: 'setar', caminho, valor: registro }];
       },
     );
     if (gravado && !livre) throw new HorarioOcupado();
     return gravado && registro;
   }
 }
+
+const mesmoHorario = (a: Partial<Agendamento>, b: Partial<Agendamento>): boolean =>
+  (['data', 'inicio', 'duracao', 'agendas'] as const).every((campo) => iguais(a[campo], b[campo]));

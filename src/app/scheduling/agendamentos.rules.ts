@@ -3,6 +3,7 @@ import { SituacoesPagamento } from '../core/enums/financeiro';
 import type { RespostaInformativo } from '../core/establishment/servico.model';
 import { timestampToDate } from '../core/format/timestamps';
 import { compararPor } from '../core/utils/comparar';
+import { iguais } from '../core/utils/diff-objetos';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import { registroFinanceiro } from '../finance/registro-financeiro.rules';
@@ -45,6 +46,37 @@ export function historicoComAtual({
   historicoSituacoes,
 }: Pick<Agendamento, 'situacao' | 'dataSituacao' | 'historicoSituacoes'>) {
   return [{ situacao, data: dataSituacao ?? null }, ...(historicoSituacoes ?? [])];
+}
+
+/** Fields that follow from each other: who changes one of them has to know how the others are. */
+const JUNTOS: readonly (readonly (keyof Agendamento)[])[] = [
+  ['data', 'inicio', 'termino', 'duracao', 'agendas', 'servicos', 'etapas'],
+  ['servicos', 'valores', 'valor', 'fidelizacao'],
+  ['pacote', 'situacaoPagamento', 'pgto'],
+];
+
+/** What has to be as it was seen when these changes are stored. */
+export const camposConferidos = (mudancas: Partial<Agendamento>): (keyof Agendamento)[] =>
+  JUNTOS.filter((campos) => campos.some((campo) => campo in mudancas)).flat();
+
+/**
+ * Whether somebody else has changed what the changes rest on. What is stored already as it is to be was stored by the
+ * press before, whose answer was lost.
+ *
+ * @param visto the booking as it was when somebody began to change it
+ */
+export function mudouDesde(
+  visto: Partial<Agendamento>,
+  atual: Partial<Agendamento>,
+  mudancas: Partial<Agendamento>,
+): boolean {
+  const valor = (um: Partial<Agendamento>, campo: keyof Agendamento) =>
+    um[campo] ?? (campo === 'situacaoPagamento' ? SituacoesPagamento.Pendente : null);
+  return camposConferidos(mudancas).some(
+    (campo) =>
+      !iguais(valor(atual, campo), valor(visto, campo)) &&
+      !(campo in mudancas && iguais(valor(atual, campo), valor(mudancas, campo))),
+  );
 }
 
 /** So many bookings, and so many entries, stand at most in the list of what a client owes. */

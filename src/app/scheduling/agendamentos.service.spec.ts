@@ -79,8 +79,11 @@ it('books an offered time for the staff only while it is free, unless they want 
     { valor: 'corte', label: 'Corte', extras: { duracao: '00:30', agendas: ['a'] } },
   ];
   const oferta = { data, visita: { inicio: '09:00', agendas: ['a'] }, servicos };
-  const salvar = (mais: object = {}, comOferta?: OfertaHorario) =>
-    agendamentos.salvarAgendamento({ ...base, data, ...mais }, false, comOferta);
+  const salvar = (mais: object = {}, comOferta?: OfertaHorario, novoId?: string) =>
+    agendamentos.salvarAgendamento({ ...base, data, ...mais }, false, {
+      oferta: comOferta,
+      novoId,
+    });
 
   const [um, outro] = await Promise.allSettled([salvar({}, oferta), salvar({}, oferta)]);
   const feitos = [um, outro].flatMap((fim) => (fim.status === 'fulfilled' ? fim.value! : []));
@@ -88,8 +91,9 @@ it('books an offered time for the staff only while it is free, unless they want 
   expect(recusas).toEqual([expect.any(HorarioOcupado)]);
   expect(await ler(feitos[0].id)).toMatchObject({ ...base, situacao: 'Confirmado' });
 
-  const denovo = { ...oferta, novoId: feitos[0].id };
-  expect(await salvar({}, denovo), 'after a lost answer').toMatchObject({ id: feitos[0].id });
+  expect(await salvar({}, oferta, feitos[0].id), 'after a lost answer').toMatchObject({
+    id: feitos[0].id,
+  });
 
   // Its own time is no obstacle.
   const periodos = [{ agenda: 'a', inicio: '09:00', termino: '09:30' }];
@@ -97,6 +101,11 @@ it('books an offered time for the staff only while it is free, unless they want 
   await expect(salvar(mudanca, oferta)).rejects.toThrow(HorarioOcupado);
   await salvar(mudanca, { ...oferta, periodos });
   expect(await ler(feitos[0].id)).toMatchObject({ valor: 30, situacaoPagamento: 'Pendente' });
+
+  // Who pays for it meanwhile has paid, and another time is looked at.
+  await salvar({ id: feitos[0].id, situacaoPagamento: 'Pix' });
+  await salvar({ valor: 40 }, oferta, feitos[0].id);
+  expect(await ler(feitos[0].id)).toMatchObject({ valor: 40, situacaoPagamento: 'Pix' });
 
   const encaixe = await salvar();
   expect((await ler(encaixe!.id)).inicio).toBe('09:00');
@@ -111,12 +120,31 @@ it('books an offered time for the staff only while it is free, unless they want 
   await agendamentos.excluirAgendamento('salao', feitos[0].id);
   expect(await comPacote('09:00')).toBeNull();
   expect(modais.erros.pop()).toContain('saldo');
+  expect(await salvar({ pacote: 'p' }), 'at a time that nobody offered').toBeNull();
+  expect(modais.erros.pop()).toContain('saldo');
 
   // What somebody else deleted meanwhile stays deleted.
   expect(await salvar(mudanca, { ...oferta, periodos })).toBeNull();
   expect(await salvar(mudanca)).toBeNull();
   expect(modais.erros).toHaveLength(2);
   expect(await ler(feitos[0].id)).toBeNull();
+});
+
+it('stores no mixture of what two people made of one booking', async () => {
+  const { agendamentos, ler, modais } = await montar();
+  const { id } = (await agendamentos.salvarAgendamento({ ...base, data: dia(1), valor: 50 }))!;
+  const visto = await ler(id);
+  const mudar = (mudancas: Partial<Agendamento>) =>
+    agendamentos.salvarAgendamento({ id, estabelecimento: 'salao', ...mudancas }, true, { visto });
+
+  const maior = { servicos: ['corte', 'barba'], duracao: '01:15', termino: '10:15', valor: 90 };
+  expect(await mudar(maior)).toMatchObject(maior);
+  expect(await mudar(maior), 'after a lost answer').toMatchObject(maior);
+  expect(await mudar({ inicio: '11:00', termino: '11:30' })).toBeNull();
+  expect(await mudar({ valor: 45 })).toBeNull();
+  expect(modais.erros).toHaveLength(2);
+  expect(await mudar({ comanda: 'c' })).toMatchObject({ comanda: 'c' });
+  expect(await ler(id)).toMatchObject({ ...maior, inicio: '09:00', comanda: 'c' });
 });
 
 it('keeps the proof of a payment in the bucket of the establishment, or refuses it', async () => {

@@ -1,5 +1,5 @@
 import { somarDuracao } from '../core/format/durations';
-import type { EtapaAgendamento } from './agendamento.model';
+import type { Agendamento, EtapaAgendamento } from './agendamento.model';
 import type { ExtrasHorario, PeriodoLivre, ServicoEscolhido } from './horario.model';
 import { buscarHorarios, type AgendaDoDia } from './slots.rules';
 
@@ -16,7 +16,15 @@ export interface OfertaHorario {
   visita: VisitaOferecida;
   servicos: ServicoEscolhido[];
   periodos?: PeriodoLivre[];
-  /** For a new booking: the same with each press, so that a lost answer doubles nothing. */
+}
+
+/** What must still hold when a booking is written. */
+export interface Conferencia {
+  /** Its time was offered as free. */
+  oferta?: OfertaHorario;
+  /** The booking as it was when somebody began to change it. */
+  visto?: Partial<Agendamento>;
+  /** For a new one: the same with each press, so that a lost answer doubles nothing. */
   novoId?: string;
 }
 

@@ -7,7 +7,7 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import { FormatarDados } from '../../core/format/formatar-dados';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
-import { HorarioOcupado, type OfertaHorario } from '../../scheduling/visita.rules';
+import { HorarioOcupado, type Conferencia } from '../../scheduling/visita.rules';
 import type { AgendamentoInicial } from '../modals';
 import { FormularioAgendamento } from './formulario-agendamento';
 import { HorariosLivres } from './horarios-livres';
@@ -34,7 +34,10 @@ export class GravacaoAgendamento {
 
   /** Null when nothing was saved: the person knows why, and may go on. */
   async criar(registro: AgendamentoInicial): Promise<Salvo | null> {
-    const salvo = await this.enviar(registro, this.horarios.oferta(this.novoId));
+    const salvo = await this.enviar(registro, {
+      oferta: this.horarios.oferta(),
+      novoId: this.novoId,
+    });
     if (salvo) void this.avisarProfissionais(salvo);
     return salvo;
   }
@@ -55,7 +58,7 @@ export class GravacaoAgendamento {
         id,
         estabelecimento,
       },
-      mudouHorario(mudancas) ? this.horarios.oferta(id!) : undefined,
+      { visto: guardado, oferta: mudouHorario(mudancas) ? this.horarios.oferta() : undefined },
     );
   }
 
@@ -67,11 +70,11 @@ export class GravacaoAgendamento {
 
   private async enviar(
     agendamento: AgendamentoInicial,
-    oferta?: OfertaHorario,
+    conferencia: Conferencia,
   ): Promise<Salvo | null> {
     const salvo = await this.comLoading('Salvando...', () =>
       this.agendamentos
-        .salvarAgendamento(agendamento, !!agendamento.situacao, oferta)
+        .salvarAgendamento(agendamento, !!agendamento.situacao, conferencia)
         .catch((erro) => {
           if (erro instanceof HorarioOcupado) return 'ocupado' as const;
           throw erro;
@@ -80,7 +83,9 @@ export class GravacaoAgendamento {
     if (salvo !== 'ocupado') {
       return salvo && { id: salvo.id, estabelecimento: agendamento.estabelecimento };
     }
-    return (await this.modais.confirmacao(OCUPADO)) ? this.enviar(agendamento) : null;
+    return (await this.modais.confirmacao(OCUPADO))
+      ? this.enviar(agendamento, { ...conferencia, oferta: undefined })
+      : null;
   }
 
   /** Nobody waits for it, nor is told when it fails. */

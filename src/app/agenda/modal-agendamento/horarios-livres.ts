@@ -125,7 +125,7 @@ export class HorariosLivres {
   }
 
   /** For a time that was chosen as free: what has to be still free when the booking is written. */
-  oferta(novoId: string): OfertaHorario | undefined {
+  oferta(): OfertaHorario | undefined {
     const { extras } = this.oferecido ?? {};
     const { data, servicos } = this.busca();
     // Who arranges the stages himself knows what he does.
@@ -134,7 +134,7 @@ export class HorariosLivres {
     }
     const { inicio, agendas, etapas } = extras;
     const periodos = this.periodosProprios(data);
-    return { data, servicos, periodos, novoId, visita: { inicio, agendas, etapas } };
+    return { data, servicos, periodos, visita: { inicio, agendas, etapas } };
   }
 
   private busca(): Busca {

@@ -223,15 +223,17 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
   );
   await modal['salvar']();
   expect(fechar).toHaveBeenCalledWith({ role: 'fechar' });
-  expect(await ler('dela')).toMatchObject({
-    termino: '10:30',
-    duracao: '01:15',
-    valor: 100,
-    valores: { corte: 80, barba: 20 },
-    situacao: 'Cancelado',
-    comanda: 'c1',
-    dataSituacao: expect.anything(),
-  });
+  await expect
+    .poll(() => ler('dela'))
+    .toMatchObject({
+      termino: '10:30',
+      duracao: '01:15',
+      valor: 100,
+      valores: { corte: 80, barba: 20 },
+      situacao: 'Cancelado',
+      comanda: 'c1',
+      dataSituacao: expect.anything(),
+    });
 });
 
 it('keeps an end that is typed while the free times are on their way', async () => {
@@ -263,7 +265,7 @@ it('counts its own time as free on its own day alone', async () => {
   await pronto();
   expect(inicios(horarios)[0]).toBe('10:15');
   expect(campos.termino.value, 'overbooked on purpose').toBe('10:15');
-  expect(horarios.oferta('x'), 'not on offer there').toBeUndefined();
+  expect(horarios.oferta(), 'not on offer there').toBeUndefined();
 });
 
 it('follows a stage to another agenda, and keeps what was arranged', async () => {
