@@ -89,6 +89,7 @@ class ComOpcoesComponent extends TesteComponent {
 }
 
 const dispatch = vi.fn();
+const confirmacao = vi.fn<ModaisService['confirmacao']>();
 
 function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteComponent) {
   dispatch.mockClear();
@@ -101,7 +102,10 @@ function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteCompone
       { provide: Store, useValue: { dispatch, selectSnapshot: () => 'e1' } },
       { provide: ESTABELECIMENTO_SELECTOR, useValue: null },
       { provide: FormUtils, useValue: {} },
-      { provide: ModaisService, useValue: { loading: async () => null, mostrarErro: vi.fn() } },
+      {
+        provide: ModaisService,
+        useValue: { loading: async () => null, mostrarErro: vi.fn(), confirmacao },
+      },
       {
         provide: ActivatedRoute,
         useValue: { snapshot: { paramMap: convertToParamMap(id ? { servico: id } : {}) } },
@@ -176,6 +180,23 @@ it('writes no default over what somebody else has stored meanwhile', async () =>
   armazenado$.next({ id: 's1', nome: 'Corte', duracao: '01:00' });
   await tela.salvar();
   expect(tela.salvos).toEqual([{ id: 's1', nome: 'Barba' }]);
+});
+
+it('asks before it replaces what somebody else has written into the same field', async () => {
+  const { tela, form, tocar } = montar('s1', { nome: 'Corte', ordem: 1 });
+  tocar();
+  form.patchValue({ nome: 'Barba', ordem: 2 });
+  armazenado$.next({ id: 's1', nome: 'Cabelo', ordem: 1 });
+  confirmacao.mockResolvedValueOnce(false);
+  await tela.salvar();
+  expect(tela.salvos).toEqual([]);
+  expect(tela.submit).toBe(false);
+  expect(form.value.nome).toBe('Barba');
+
+  confirmacao.mockResolvedValueOnce(true);
+  await tela.salvar();
+  expect(tela.salvos).toMatchObject([{ id: 's1', nome: 'Barba', ordem: 2 }]);
+  expect(confirmacao).toHaveBeenCalledTimes(2);
 });
 
 it('what follows from another field is no change by itself, but is saved', async () => {

@@ -21,6 +21,9 @@ type Campos = Record<string, unknown>;
 /** How long after the connection is back a record may take to arrive before it counts as missing. */
 const ESPERA_REGISTRO = 5_000;
 
+const SUBSTITUIR =
+  'Enquanto você editava, outra pessoa alterou o mesmo texto. Deseja substituir o que ela salvou?';
+
 /**
  * The base of the screens that edit one record. A screen has a form, reads its record, and saves:
  *
@@ -202,6 +205,22 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return { ...valor, ...Object.fromEntries(intactos.map((um) => [um, agora[um]])) };
   }
 
+  /** What somebody else has written into the same fields meanwhile is replaced only after a question. */
+  private async podeSubstituir(): Promise<boolean> {
+    const alheios = Object.entries((this.guardado() && this.lido) ?? {}).filter(
+      ([campo, texto]) => typeof texto === 'string' && texto && mudou(texto, this.antes(campo)),
+    );
+    if (!alheios.length) return true;
+    const registro = this.registro() as Campos;
+    const disputado = alheios.some(
+      ([campo, texto]) =>
+        campo in registro &&
+        mudou(registro[campo], this.antes(campo)) &&
+        mudou(registro[campo], texto),
+    );
+    return !disputado || (await this.modais.confirmacao(SUBSTITUIR, 'Atenção')) === true;
+  }
+
   /**
    * A control drops what its options no longer hold, such as an agenda that was taken out of use. Nobody asked for that,
    * so the stored record keeps it.
@@ -290,6 +309,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     salvar: (alteracoes: Partial<T>) => Promise<unknown>,
     mensagem = 'Salvando...',
   ): Promise<boolean> {
+    if (!(await this.podeSubstituir())) return false;
     let alteracoes: Partial<T> = {};
     const salvo = await this.comLoading(mensagem, async () => {
       alteracoes = this.alteracoes();
