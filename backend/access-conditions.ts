@@ -304,8 +304,12 @@ export const editsServices = administratorWho(
   either(creating, both(changing, keeping('ativo', 'idServicoPai'))),
 );
 
-export const editsBookings = memberWho((member, { change }) =>
-  podeGravarAgendamento(member, change!.before, change!.after),
+export const editsBookings = memberWho(
+  (member, { change, keys }) =>
+    // Its row acts on the booking that these two name.
+    (change!.after?.['id'] ?? keys['id']) === keys['id'] &&
+    (change!.after?.['estabelecimento'] ?? keys['e']) === keys['e'] &&
+    podeGravarAgendamento(member, change!.before, change!.after),
 );
 export const editsClinicalRecords = memberWho((member, { keys, change, db }) => {
   const booking = db.get<Agendamento>(`/estabelecimentos/${keys['e']}/agendamentos/${keys['id']}`);

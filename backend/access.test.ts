@@ -293,6 +293,9 @@ test.each<[string, Data | null, string]>([
   [`${E}/agenda/a/excecoes/x`, { data: '2026-01-01' }, 'staff admin general'],
   [`${E}/agendamentos/b`, { usuario: 'client', situacao: 'Cancelado' }, 'staff admin general'],
   [`${E}/agendamentos/b`, null, 'staff admin general'],
+  // Its row would act on another booking, or on none.
+  [`${E}/agendamentos/b`, { usuario: 'client', id: 'other' }, ''],
+  [`${E}/agendamentos/b`, { usuario: 'client', estabelecimento: 'other' }, ''],
   [`${E}/restaurante/pedidos/pagamentos/p`, { valor: 1 }, ''],
   [`${E}/restaurante/pedidos/realizados/new`, { situacao: 'Confirmado' }, STAFF],
   [`${E}/restaurante/pedidos/realizados/open`, { ...ORDER, situacao: 'Realizado' }, STAFF],

@@ -64,6 +64,12 @@ it.each<[string, Agendamento | null, Agendamento | null, string[][]]>([
     mudado(meu, { inicio: '10:00', fidelizacao: { pontos: 0 } }),
     [[agendar]],
   ],
+  [
+    'another time for what a package pays',
+    mudado(meu, { pacote: 'p', valores: null, valor: null }),
+    mudado(meu, { pacote: 'p', inicio: '10:00' }),
+    [[agendar]],
+  ],
   ['other services with their price', meu, mudado(meu, { servicos: ['x'], valor: 9 }), [[agendar]]],
   ['what the server keeps', meu, mudado(meu, { quitado: true, dataHoraInicio: null }), [[]]],
 ])('%s', (_, antes, depois, bastam) => {

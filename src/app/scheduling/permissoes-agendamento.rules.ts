@@ -79,14 +79,14 @@ export function podeGravarAgendamento(
 
 /**
  * What the client pays and earns, as it is compared with the stored booking. Those that customers made only know the
- * price of the whole: who edits one first adds that of each service.
+ * price of the whole, and none when a package pays: who edits one first adds what is missing.
  */
 const quantias = (
   { valor, valores, fidelizacao, servicos }: Partial<Agendamento>,
   guardado: Partial<Agendamento>,
 ) => [
-  valor || 0,
   fidelizacao?.pontos || 0,
+  ...(guardado.valores || typeof guardado.valor === 'number' ? [valor || 0] : []),
   ...(guardado.valores ? (servicos ?? []).map((id) => valores?.[id] || 0) : []),
 ];
 
