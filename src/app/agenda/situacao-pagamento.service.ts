@@ -121,8 +121,8 @@ export class SituacaoPagamentoService {
   }
 
   private async mostrarAssociados({ tipo, id }: RegistroPagavel): Promise<boolean> {
-    const associados = await firstValueFrom(
-      this.financeiro.consultarLancamentosAssociados(tipo, id),
+    const associados = await this.modais.aguardar(
+      firstValueFrom(this.financeiro.consultarLancamentosAssociados(tipo, id)),
     );
     if (!associados?.length) return false;
     await abrirLancamentos(this.modais, associados);

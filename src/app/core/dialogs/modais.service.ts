@@ -336,6 +336,16 @@ export class ModaisService {
     }
   }
 
+  /** For what must be known before a dialog can be shown: meanwhile it counts as on its way. */
+  async aguardar<T>(trabalho: Promise<T>): Promise<T> {
+    this.aCaminho.update((quantos) => quantos + 1);
+    try {
+      return await trabalho;
+    } finally {
+      this.aCaminho.update((quantos) => quantos - 1);
+    }
+  }
+
   private async abrirAlerta(opcoes: AlertOptions) {
     const aberto = await this.abrir(async () =>
       (await this.carregarControladores()).alerta.create({ mode: 'ios', ...opcoes }),
@@ -363,9 +373,8 @@ export class ModaisService {
       if (ultimo && document.activeElement === document.body) this.focoDaTela?.focus();
     };
     let dialogo: T | undefined;
-    this.aCaminho.update((quantos) => quantos + 1);
     try {
-      dialogo = await criar().finally(() => this.aCaminho.update((quantos) => quantos - 1));
+      dialogo = await this.aguardar(criar());
       const fim = dialogo.onDidDismiss();
       await dialogo.present();
       const fechado = Promise.race(outroFim ? [fim, outroFim] : [fim]).then(async (resultado) => {
