@@ -15,6 +15,7 @@ import {
   startWith,
   Subject,
   switchMap,
+  take,
 } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { comLimite } from '../../core/utils/com-limite';
@@ -193,7 +194,10 @@ export class HorariosLivres {
   /** While the booking is saved its form stays as it is; what has come meanwhile counts when nothing was written. */
   private aposEnvio(): Observable<unknown> {
     return this.form.enviando()
-      ? this.enviando$.pipe(first(() => !this.form.enviando()))
+      ? this.enviando$.pipe(
+          filter((enviando) => !enviando),
+          take(1),
+        )
       : of(null);
   }
 

@@ -173,7 +173,7 @@ it('takes the end from the free time once; what others book changes the list alo
 });
 
 it('no longer offers what was taken while a save came to nothing', async () => {
-  const { escolher, horarios, modal, pronto, reservar } = await abrir({
+  const { escolher, horarios, modal, pronto, reservar, tela } = await abrir({
     data: amanha,
     inicio: '10:00',
   });
@@ -197,6 +197,13 @@ it('no longer offers what was taken while a save came to nothing', async () => {
   expect(inicios(horarios)).toContain('10:00');
   enviando.set(false);
   await vi.waitFor(() => expect(inicios(horarios)).not.toContain('10:00'));
+
+  // Once it is saved the dialog closes, and what still waits ends without an error.
+  enviando.set(true);
+  await reservar('terceira', { agendas: ['b'], inicio: '11:00', termino: '12:00' });
+  await new Promise((seguir) => setTimeout(seguir, 300));
+  tela.destroy();
+  await new Promise((seguir) => setTimeout(seguir));
 });
 
 it('gives a visit that begins between two free times its end', async () => {
