@@ -91,6 +91,13 @@ test('with a new phone a file moves, with everything that names it', async () =>
   expect(back.db.get(`${path}/pets/2`)).toMatchObject({ responsaveis: [LAST, 'outro'] });
   expect(back.db.get(`${path}/clientes/${LAST}/avaliacoes/b`)).toMatchObject({ id: 'b' });
   expect(back.db.ids(`${path}/clientes/${OLD}/avaliacoes`)).toEqual([]);
+  // A device without a connection sends what was changed, and no more.
+  await set({ [`${path}/clientes/${OLD}/avaliacoes/b`]: { id: 'b', queixaPrincipal: 'Dor' } });
+  expect(back.db.get(`${path}/clientes/${LAST}/avaliacoes/b`)).toEqual({
+    id: 'b',
+    diagnostico: 'Lombalgia',
+    queixaPrincipal: 'Dor',
+  });
   // Somebody else has the first number by now.
   await set({ [`${path}/clientes/${OLD}`]: { usuario: OLD, nome: 'Caio' } });
   await set({ [`${path}/agendamentos/3`]: { usuario: OLD } });

@@ -169,7 +169,7 @@ function moveFile(from: string, to: string, changes: Data, db: Documents): Write
   ];
 }
 
-/** One document of a file, with its pictures. */
+/** One document of a file, with its pictures. An old window may send only what it has changed of one that went ahead. */
 function moveDocument(
   path: string,
   from: string,
@@ -181,7 +181,8 @@ function moveDocument(
   const owned = db
     .entries('/imagens', ['doc', '==', path])
     .map(([id]) => ({ update: `/imagens/${id}`, value: { doc: target } }));
-  const value = { ...(withOwner(db.get(path), from, to) as Data), ...changes };
+  const moved = withOwner(db.get(path), from, to) as Data;
+  const value = { ...db.get(target), ...moved, ...changes };
   return [{ set: target, value }, { delete: path }, ...owned];
 }
 
