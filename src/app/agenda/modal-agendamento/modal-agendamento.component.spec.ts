@@ -346,7 +346,7 @@ it('gives back to the client of a stored booking what is his, and to nobody else
       descricao: id,
       valor: 330,
       dataLancamento: new Date(),
-      pacote: { sessoes: 10, sessoesSaldo: 9 },
+      pacote: { sessoes: 10, sessoesSaldo: 9, servico: 'corte', valorSessao: 70 },
     },
   });
   await semear(ambiente, {
@@ -373,12 +373,14 @@ it('gives back to the client of a stored booking what is his, and to nobody else
   await vi.waitFor(() => expect(modal['cliente'].pets()).toEqual([]));
   await vi.waitFor(() => expect(modal['cliente'].pacotes()?.[0].valor).toBe('cinco'));
   expect(plano()).toEqual([null, null]);
+  await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 50, barba: 20 }));
   expect(fidelizacao.value.pontos).toBeGreaterThan(0);
   campos.cliente.controls.pet.setValue('Mel');
 
   campos.usuario.setValue('ana');
   await vi.waitFor(() => expect(modal['cliente'].pets()).toHaveLength(1));
   await vi.waitFor(() => expect(plano()).toEqual(['rex', 'dez']));
+  await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 70, barba: 20 }));
   expect(fidelizacao.value).toEqual({ pontos: -20 });
   expect(campos.cliente.value.pet).toBeNull();
 });

@@ -119,15 +119,25 @@ export class ValoresAgendamento {
     });
   }
 
-  /** The price of its sessions goes with a package, unless somebody has agreed on another one. */
+  /**
+   * The price of its sessions goes with a package, unless somebody has agreed on another one. That of the stored booking
+   * comes back with its package.
+   */
   private acompanharPacote(): void {
-    const { servico, valorSessao } = this.pacote?.extras ?? {};
-    this.pacote = this.cliente.pacote() ?? null;
-    if (this.pacote || !servico || typeof valorSessao !== 'number') return;
+    const anterior = this.pacote;
+    const atual = (this.pacote = this.cliente.pacote() ?? null);
+    const { servico, valorSessao } = (atual ?? anterior)?.extras ?? {};
+    if ((atual && anterior) || !servico) return;
     untracked(() => {
-      const escolhido = this.servicos.escolhidos().find(({ valor }) => valor === servico);
+      const { pacote, valores } = this.form.inicial() ?? {};
+      if (atual && atual.valor !== pacote) return;
       const campo = this.campos.valores.controls[servico];
-      if (campo?.value === valorSessao) campo.setValue(escolhido?.extras?.valor ?? 0);
+      const escolhido = this.servicos.escolhidos().find(({ valor }) => valor === servico);
+      const preco = escolhido?.extras?.valor ?? 0;
+      const [de, para] = atual ? [preco, valores?.[servico]] : [valorSessao, preco];
+      if (campo?.value !== de || typeof para !== 'number' || para === de) return;
+      campo.setValue(para);
+      if (atual) this.devolverPontos();
     });
   }
 
