@@ -4,7 +4,7 @@ import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { callOutline, createOutline } from 'ionicons/icons';
-import { firstValueFrom, map, switchMap, tap } from 'rxjs';
+import { filter, firstValueFrom, map, switchMap, tap } from 'rxjs';
 import {
   OpcoesEstadoCivil,
   OpcoesSexo,
@@ -106,6 +106,7 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
   protected readonly opcoesSexo = OpcoesSexo;
   protected readonly opcoesSimNao = OpcoesSimNao;
 
+  /** As last read: whoever got no answer about a new phone asks again, though the file has moved. */
   protected readonly cliente = toSignal(
     this.lerRegistro('cliente', (id) =>
       this.clientes
@@ -120,6 +121,7 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
         // The name comes from the person's own account.
         if (cliente?.dataUltimoAcesso) nome.disable({ emitEvent: false });
       }),
+      filter((cliente) => cliente !== null),
     ),
   );
   protected readonly idade = toSignal(
@@ -161,7 +163,7 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
   /** The client's file may move with the phone: what was typed here can't be saved afterwards. */
   protected async atualizarTelefone(): Promise<void> {
     if (this.mudanca() && !(await this.modais.confirmacao(NAO_SALVO, 'Atenção'))) return;
-    const { usuario, nome, telefone } = this.guardado()!;
+    const { usuario, nome, telefone } = this.cliente()!;
     const { role, data } = await this.modais.abrirModal<TrocaTelefone>(
       () =>
         import('./modal-cliente-telefone.component').then((m) => m.ModalClienteTelefoneComponent),
