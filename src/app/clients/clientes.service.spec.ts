@@ -39,6 +39,15 @@ it('makes a person a client without blanking what the staff filled in', async ()
   expect(await clientes.cadastrarCliente(null, perfil)).toBeNull();
 });
 
+it('whoever enters a first pet gets a file, and keeps the one he has', async () => {
+  const { ambiente, caminho, clientes, ler, perfil } = await montar();
+  await clientes.cadastrarSeNovo('e');
+  expect(await ler()).toMatchObject({ nome: perfil.nome, telefone: perfil.telefone });
+  await semear(ambiente, { [caminho]: { usuario: perfil.id, nome: 'Ana da Loja' } });
+  await clientes.cadastrarSeNovo('e');
+  expect(await ler()).toMatchObject({ nome: 'Ana da Loja' });
+});
+
 it('copies answers into the fields that the questions are bound to', async () => {
   const { ambiente, clientes, ler, perfil } = await montar();
   await semear(ambiente, {

@@ -257,6 +257,13 @@ export class ClientesService {
       .salvar(Object.fromEntries(preenchidos), { silencioso: true });
   }
 
+  /** Makes the signed-in person a client where he is none yet: the staff would not know whose pet it sees. */
+  async cadastrarSeNovo(estabelecimento: string | null | undefined): Promise<void> {
+    const perfil = (await firstValueFrom(this.permissoes.obterUsuarioLogin())) as Cadastro | null;
+    const cliente = await firstValueFrom(this.clientes.em(estabelecimento).obter(perfil?.id));
+    if (!cliente) await this.cadastrarCliente(estabelecimento, perfil);
+  }
+
   /** Copies answers into the client's file, where the establishment bound their questions to fields of it. */
   async atualizarCamposCadastroClienteInformativos(
     id: string | null | undefined,

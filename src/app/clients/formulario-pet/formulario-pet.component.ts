@@ -37,6 +37,7 @@ import { PetshopService } from '../petshop.service';
   templateUrl: './formulario-pet.component.html',
 })
 export class FormularioPetComponent extends TelaEdicao<Pet> {
+  private readonly clientes = inject(ClientesService);
   private readonly petshop = inject(PetshopService);
   private readonly equipe$ = inject(PermissoesService).possuiPermissaoEstabelecimento();
   private readonly parametros = inject(ActivatedRoute).snapshot.params;
@@ -56,7 +57,7 @@ export class FormularioPetComponent extends TelaEdicao<Pet> {
 
   protected readonly opcoesSexo = OpcoesSexoPet;
   protected readonly opcoesSimNao = OpcoesSimNao;
-  protected readonly buscarCliente = inject(ClientesService).buscaClientes({
+  protected readonly buscarCliente = this.clientes.buscaClientes({
     campos: CAMPOS_BUSCA_CLIENTE_PETS,
   });
 
@@ -77,6 +78,9 @@ export class FormularioPetComponent extends TelaEdicao<Pet> {
       const { responsavel, ...pet } = alteracoes as Partial<Pet> & { responsavel?: string | null };
       const responsaveis = this.novo && responsavel ? { responsaveis: [responsavel] } : {};
       this.salvo = await this.petshop.salvarPet({ ...pet, ...responsaveis });
+      if (this.salvo && this.novo && !this.equipe()) {
+        void this.clientes.cadastrarSeNovo(this.estabelecimento);
+      }
       return this.salvo && { id: this.salvo };
     });
   }
