@@ -118,7 +118,10 @@ export class MensalComponent {
     const [escolhas, contexto] = [this.escolhas(), this.contexto()];
     return contexto && telaMensal(escolhas, contexto);
   });
-  protected readonly pedido = computed(() => this.tela()?.pedido, { equal: iguais });
+  private readonly agendaProposta = signal(false);
+  protected readonly pedido = computed(() => (this.agendaProposta() ? this.tela()?.pedido : null), {
+    equal: iguais,
+  });
   protected readonly filtros = computed(() => new Set(this.escolhas().filtros));
 
   protected readonly servicos = toSignal(
@@ -148,8 +151,10 @@ export class MensalComponent {
     const { agenda, mes } = this.formulario.controls;
     // It opens on one agenda, not on all. The fields read signals of their own when they are written.
     effect(() => {
-      const agendas = this.agendas() ?? [];
+      const agendas = this.agendas();
+      if (!agendas) return;
       untracked(() => propor(agenda, agendas, this.profissionais.primeiraAgenda(agendas)));
+      this.agendaProposta.set(true);
     });
     // The months that were read last may be of the former one: what nobody chose gives way to the present one.
     const mesAtual = computed(() => this.contexto()?.mesAtual);

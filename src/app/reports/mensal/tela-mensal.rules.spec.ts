@@ -84,10 +84,10 @@ it.each<[string[] | null, string[]]>([
   expect(pedido).toMatchObject({ filtros: certos, categorias: ['x'] });
 });
 
-it('goes on showing the same report while the form follows', () => {
+it('shows the same report from the start, while the form follows', () => {
   const { pedido } = abrir();
   const aberta = { ...inicio, tipo: 'agendamentos', mes: '2027-01' };
-  expect(telaMensal(inicio, tudo).pedido).toBeNull();
+  expect(telaMensal(inicio, tudo).pedido).toEqual(pedido);
   for (const mudou of [{ mes: null }, { filtros: null }]) {
     expect(telaMensal({ ...aberta, ...mudou }, tudo).pedido).toEqual(pedido);
   }

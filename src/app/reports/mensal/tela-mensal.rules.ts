@@ -124,8 +124,8 @@ export function telaMensal(escolhas: Escolhas, contexto: Contexto): TelaMensal {
     filtros,
     agrupamentos,
     ajustes: ajustes.length ? Object.fromEntries(ajustes) : null,
-    // As the form will be in a moment; until the page has opened, nothing is chosen.
-    pedido: escolhas.tipo ? pedidoCompleto(certas) : null,
+    // As the form will be in a moment.
+    pedido: pedidoCompleto(certas),
   };
 }
 
