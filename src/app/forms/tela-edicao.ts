@@ -21,7 +21,8 @@ type Campos = Record<string, unknown>;
 /** How long after the connection is back a record may take to arrive before it counts as missing. */
 const ESPERA_REGISTRO = 5_000;
 
-const SUBSTITUIR =
+/** Asked before the text of somebody else is lost. */
+export const SUBSTITUIR =
   'Enquanto você editava, outra pessoa alterou o mesmo texto. Deseja substituir o que ela salvou?';
 
 /**

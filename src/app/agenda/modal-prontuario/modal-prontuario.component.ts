@@ -11,7 +11,7 @@ import {
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup } from '@angular/forms';
 import { IonButton } from '@ionic/angular/ion-button';
-import { combineLatest, map, switchMap, timer } from 'rxjs';
+import { combineLatest, filter, map, switchMap, timer } from 'rxjs';
 import type { Prontuario } from '../../clients/prontuario.model';
 import { ProntuariosService } from '../../clients/prontuarios.service';
 import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
@@ -30,12 +30,14 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { SUBSTITUIR } from '../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import { GravacaoProntuario } from './gravacao-prontuario';
 import {
+  apagariaTexto,
   comModelo,
   estaVazio,
   perguntaGrupo,
@@ -95,10 +97,14 @@ export class ModalProntuarioComponent {
     switchMap(([e, id]) => this.agendamentos.obterAgendamento(e, id)),
   );
   protected readonly agendamento = toSignal(this.agendamento$);
+  /** What is written about it belongs to its client, also when somebody deletes it meanwhile. */
+  private readonly conhecido = toSignal(this.agendamento$.pipe(filter((um) => !!um)));
   /** Undefined until it is known whether there is one. */
   private readonly guardado = toSignal(
     this.id$.pipe(switchMap((id) => this.prontuarios.obterProntuario(id))),
   );
+  /** The stored text that the form shows, or began with. */
+  private lido: string | null = null;
   private readonly esperou = toSignal(timer(ESPERA_SERVIDOR).pipe(map(() => true)));
   protected readonly carregando = computed(() => {
     const [agendamento, guardado] = [this.agendamento(), this.guardado()];
@@ -154,6 +160,9 @@ export class ModalProntuarioComponent {
     const vazio = estaVazio(prontuarios[0]);
     const pergunta = perguntaGrupo(prontuarios[0], simultaneos);
     if (pergunta && !(await this.modais.confirmacao(pergunta))) return;
+    const { descricao } = this.campos;
+    const apagaria = apagariaTexto(this.guardado()?.descricao, this.lido, descricao.value);
+    if (apagaria && !(await this.modais.confirmacao(SUBSTITUIR))) return;
     const salvo = await this.comLoading(
       'Salvando...',
       (mudarMensagem) =>
@@ -170,6 +179,7 @@ export class ModalProntuarioComponent {
   /** A version that arrives later never takes the place of what somebody is writing. */
   private preencher({ descricao, imagens }: Prontuario): void {
     if (this.campos.descricao.dirty || this.campos.imagens.dirty) return;
+    this.lido = descricao ?? null;
     this.formulario.patchValue({
       descricao: descricao ?? null,
       imagens: imagens ? Object.values(imagens) : null,
@@ -179,7 +189,7 @@ export class ModalProntuarioComponent {
   private prontuario(): ProntuarioEditado {
     const { descricao, imagens } = this.formulario.getRawValue();
     const guardado = this.guardado();
-    const agendamento = this.agendamento();
+    const agendamento = this.conhecido();
     return {
       id: this.id(),
       cliente: agendamento?.usuario ?? guardado?.cliente ?? null,

@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest';
-import { comModelo, foiRealizado, perguntaGrupo, prontuariosDoGrupo } from './prontuario.rules';
+import {
+  apagariaTexto,
+  comModelo,
+  foiRealizado,
+  perguntaGrupo,
+  prontuariosDoGrupo,
+} from './prontuario.rules';
 
 it('puts the text of a template below what is written', () => {
   expect(comModelo(null, 'Queixa:')).toBe('Queixa:');
@@ -33,4 +39,14 @@ it.each([
 ] as const)('%s at %s, looked at 10:00: done is %s', (situacao, inicio, realizado) => {
   const as = (hora: string) => new Date(`2027-01-04T${hora}:00Z`);
   expect(foiRealizado(situacao, inicio && as(inicio), as('10:00'))).toBe(realizado);
+});
+
+it.each([
+  ['nothing was stored', null, null, false],
+  ['nobody else wrote', 'Antes', 'Antes', false],
+  ['somebody else wrote', 'Alergia', null, true],
+  ['somebody else corrected it', 'Alergia a iodo', 'Alergia', true],
+  ['the own save was answered late', 'Meu texto', null, false],
+])('asks before it erases a text when %s', (_, guardado, lido, esperado) => {
+  expect(apagariaTexto(guardado, lido, 'Meu texto')).toBe(esperado);
 });

@@ -26,6 +26,17 @@ export const prontuariosDoGrupo = (
 export const estaVazio = ({ descricao, imagens }: ProntuarioEditado): boolean =>
   !descricao && !imagens?.length;
 
+/**
+ * Whether saving would erase what somebody else has written since.
+ *
+ * @param lido the stored text that the form began with
+ */
+export const apagariaTexto = (
+  guardado: string | null | undefined,
+  lido: string | null,
+  escrito: string | null,
+): boolean => !!guardado && guardado !== lido && guardado !== escrito;
+
 /** What has to be asked before the record takes the place of others of its group, which would be lost. */
 export function perguntaGrupo(
   prontuario: ProntuarioEditado,
