@@ -14,6 +14,7 @@ import { abrirGerarAgendamentos } from '../../agenda-tools/modals';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
@@ -54,6 +55,7 @@ const INCOMPLETO =
     InfoPagamentoComponent,
     IonButton,
     NavModalComponent,
+    UtilsClickDirective,
     SecaoClienteComponent,
     SecaoAtendimentoComponent,
     SecaoValoresComponent,

@@ -18,6 +18,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { firstValueFrom, of, switchMap } from 'rxjs';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
+import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
@@ -69,6 +70,7 @@ const horario = () =>
     IonButton,
     IonInput,
     NavModalComponent,
+    UtilsClickDirective,
     ProximasExcecoesComponent,
   ],
   providers: [GravacaoExcecoes],
