@@ -109,18 +109,32 @@ export abstract class AgendamentosRegistros {
     );
   }
 
-  /** Several of one press: all of them or none. A single one is kept on the device while there is no connection. */
+  /**
+   * Several of one press: all of them or none. A single one is kept on the device while there is no connection.
+   *
+   * @param mudada the first one was stored before: it does not come back when somebody has deleted it since
+   */
   salvarExcecoesAgenda(
     estabelecimento: string,
     agenda: string,
     excecoes: readonly ExcecaoAgenda[],
+    mudada: boolean,
     aoAvancar?: (feitas: number, total: number) => void,
   ): Promise<unknown> {
-    if (excecoes.length === 1)
-      return this.salvarExcecaoAgenda(estabelecimento, agenda, excecoes[0]);
     const registros = this.excecoes.em(estabelecimento).de(agenda);
+    const [primeira, ...outras] = excecoes;
+    if (!outras.length) {
+      return mudada
+        ? registros.atualizar(primeira.id, primeira)
+        : this.salvarExcecaoAgenda(estabelecimento, agenda, primeira);
+    }
     return this.bancoDados.gravarTudo(
-      excecoes.map((excecao) => registros.paraSubstituir(excecao.id, excecao)),
+      [
+        mudada
+          ? registros.paraAtualizar(primeira.id, primeira)
+          : registros.paraSubstituir(primeira.id, primeira),
+        ...outras.map((excecao) => registros.paraSubstituir(excecao.id, excecao)),
+      ],
       { aoAvancar },
     );
   }

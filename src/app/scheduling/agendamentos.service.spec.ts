@@ -299,7 +299,7 @@ it('asks under the same id until the booking was seen', async () => {
 });
 
 it('keeps one exception for each start', async () => {
-  const { agendamentos } = await montar();
+  const { agendamentos, modais } = await montar();
   const excecao = { data: dia(1), inicio: '09:00', termino: '10:00', disponivel: false };
   await agendamentos.salvarExcecaoAgenda('salao', 'a', excecao);
   await agendamentos.salvarExcecaoAgenda('salao', 'a', { ...excecao, termino: '11:00' });
@@ -310,4 +310,15 @@ it('keeps one exception for each start', async () => {
   expect(
     await firstValueFrom(agendamentos.obterAgendaExcecoesAgenda('salao', 'a', excecao.data)),
   ).toEqual([]);
+
+  // Somebody has deleted it while it was being changed.
+  const mudar = (...datas: string[]) =>
+    agendamentos.salvarExcecoesAgenda(
+      'salao',
+      'a',
+      datas.map((data) => ({ ...excecao, data, id: `${data}T09:00` })),
+      true,
+    );
+  expect([await mudar(excecao.data), await mudar(excecao.data, dia(2))]).toEqual([null, null]);
+  expect(modais.erros).toHaveLength(2);
 });

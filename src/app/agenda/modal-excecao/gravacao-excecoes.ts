@@ -41,8 +41,12 @@ export class GravacaoExcecoes {
     return this.comLoading(
       'Salvando...',
       (mudarMensagem) =>
-        this.agendamentos.salvarExcecoesAgenda(estabelecimento, agenda, excecoes, (feitas, total) =>
-          mudarMensagem(`Salvando (${feitas} / ${total})...`),
+        this.agendamentos.salvarExcecoesAgenda(
+          estabelecimento,
+          agenda,
+          excecoes,
+          !!atual,
+          (feitas, total) => mudarMensagem(`Salvando (${feitas} / ${total})...`),
         ),
       { limite: 60 },
     );
