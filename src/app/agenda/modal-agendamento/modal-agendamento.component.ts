@@ -125,11 +125,10 @@ export class ModalAgendamentoComponent implements OnInit {
     this.horarios.abrir();
   }
 
-  /** The end comes with the free times: a form pressed before them would miss it. */
-  protected submeter(): void {
-    const envio = this.envio();
-    void envio?.aguardar(this.horarios.pronto());
-    envio?.triggerSubmit();
+  /** The end comes with the free times: a form sent before them would miss it. */
+  protected async submeter(): Promise<void> {
+    await this.modais.aguardar(this.horarios.pronto());
+    this.envio()?.triggerSubmit();
   }
 
   protected async salvar(): Promise<void> {
