@@ -33,6 +33,7 @@ const MENSAGENS: Record<string, string | ((detalhes: Detalhes) => string)> = {
     d.diferente
       ? `Horário inválido, horário informado ${d.valor} seria interpretado como ${d.diferente}!`
       : 'Horário incompleto, ex: 00:00!',
+  digitado: (aviso) => aviso,
   dataHora: 'Informe a data e o horário!',
   senhasIguais: 'Senhas diferentes!',
   customizado: (d) => d.mensagem || VALOR_INVALIDO,

@@ -181,10 +181,12 @@ export class FormCampoFormularioDirective implements AfterViewInit {
   /** An optional field has no error of its own for it. */
   private conferirDigitado(): void {
     const { controle } = this;
-    const avisado = controle.hasError(ERRO_DIGITADO);
-    if (this.avisoDigitado()) {
-      if (controle.valid) controle.setErrors({ [ERRO_DIGITADO]: true }, { emitEvent: false });
-    } else if (avisado) controle.updateValueAndValidity({ emitEvent: false });
+    const aviso = this.avisoDigitado();
+    if (aviso && controle.valid) {
+      controle.setErrors({ [ERRO_DIGITADO]: aviso }, { emitEvent: false });
+    } else if (!aviso && controle.hasError(ERRO_DIGITADO)) {
+      controle.updateValueAndValidity({ emitEvent: false });
+    }
   }
 
   private avisoDigitado(): string | null {

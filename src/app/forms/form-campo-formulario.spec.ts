@@ -10,6 +10,7 @@ import { OpcoesPaisesTelefone } from '../core/enums/geral';
 import { I18n } from '../core/time/i18n';
 import { I18N } from '../core/tokens';
 import { FormCampoCodigoComponent } from './form-campo-codigo/form-campo-codigo.component';
+import { FormCampoDataHoraComponent } from './form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoDiaMesAnoComponent } from './form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
 import { FormCampoHorarioComponent } from './form-campo-horario/form-campo-horario.component';
 import { FormCampoQuantidadeComponent } from './form-campo-quantidade/form-campo-quantidade.component';
@@ -22,6 +23,7 @@ import { IMPORTS_FORMULARIO } from './imports-formulario';
     IMPORTS_FORMULARIO,
     IonInput,
     FormCampoCodigoComponent,
+    FormCampoDataHoraComponent,
     FormCampoDiaMesAnoComponent,
     FormCampoHorarioComponent,
     FormCampoQuantidadeComponent,
@@ -36,6 +38,7 @@ import { IMPORTS_FORMULARIO } from './imports-formulario';
       (formSubmit)="salvos = salvos + 1"
     >
       <form-campo-horario formControlName="horario" formCampoFormulario />
+      <form-campo-data-hora formControlName="pagamento" formCampoFormulario />
       @if (comTelefone()) {
         <form-campo-telefone formControlName="telefone" formCampoFormulario />
       }
@@ -53,6 +56,7 @@ class TesteComponent {
   readonly comTelefone = signal(true);
   readonly formulario = new FormGroup({
     horario: new FormControl('09:00'),
+    pagamento: new FormControl(new Date()),
     telefone: new FormControl(null),
     nome: new FormControl(null),
     nascimento: new FormControl(null),
@@ -126,13 +130,15 @@ it('does not send half a phone number, date or time, which would be gone without
     await expect.poll(() => elemento.textContent).toContain(aviso);
     await userEvent.fill(campo, '');
   }
-  const horario = () => elemento.querySelector<HTMLElement>('form-campo-horario .campo')!;
-  horario().click();
-  await userEvent.keyboard('143');
-  salvar();
-  await expect.poll(() => toasts.splice(0)).toEqual(['Horário incompleto, ex: 00:00!']);
-  horario().click();
-  await userEvent.keyboard('1430');
+  for (const campo of ['form > form-campo-horario', 'form-campo-data-hora form-campo-horario']) {
+    const horario = () => elemento.querySelector<HTMLElement>(`${campo} .campo`)!;
+    horario().click();
+    await userEvent.keyboard('143');
+    salvar();
+    await expect.poll(() => toasts.splice(0)).toEqual(['Horário incompleto, ex: 00:00!']);
+    horario().click();
+    await userEvent.keyboard('1430');
+  }
   // What is no longer there holds nothing up.
   await userEvent.fill(telefone, '51');
   salvar();

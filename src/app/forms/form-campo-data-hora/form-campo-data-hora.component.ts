@@ -5,6 +5,7 @@ import {
   DestroyRef,
   inject,
   signal,
+  viewChild,
 } from '@angular/core';
 import type { ValidatorFn } from '@angular/forms';
 import { FormatarDados } from '../../core/format/formatar-dados';
@@ -50,6 +51,7 @@ export class FormCampoDataHoraComponent extends ValueControl<Date> implements Af
 
   protected readonly data = signal<string | null>(null);
   protected readonly hora = signal<string | null>(null);
+  private readonly campoHora = viewChild.required(FormCampoHorarioComponent);
 
   /** Saved as nothing, half of a moment would be lost unseen. */
   private readonly completa: ValidatorFn = () =>
@@ -62,6 +64,10 @@ export class FormCampoDataHoraComponent extends ValueControl<Date> implements Af
       controle?.removeValidators(this.completa);
       controle?.updateValueAndValidity({ emitEvent: false });
     });
+  }
+
+  override avisoDigitado(): string | null {
+    return this.campoHora().avisoDigitado();
   }
 
   /** The form may write whatever names a moment: a date, a stored timestamp, a text. */
