@@ -106,3 +106,19 @@ it('sends the answer that is still being typed', async () => {
   await page.getByRole('button', { name: 'Enviar' }).click();
   await expect.poll(() => enviados).toMatchObject([{ informativos: [{ valor: 'Rex' }] }]);
 });
+
+it('keeps the form open while an answer is wrong, which would be gone without a word', async () => {
+  const { informativos, enviados, respostas } = await montar();
+  informativos.set([CPF]);
+  await expect.poll(() => respostas()).toEqual({ CPF: null });
+  const enviar = () => page.getByRole('button', { name: 'Enviar' }).click();
+  await digitar('CPF', '111');
+  await enviar();
+  const { toasts } = TestBed.inject(ModaisService) as unknown as ModaisDeTeste;
+  await expect.poll(() => toasts).toEqual(['CPF inválido!']);
+
+  await digitar('CPF', '52998224725');
+  await enviar();
+  const valor = '529.982.247/25';
+  await expect.poll(() => enviados).toMatchObject([{ informativos: [{ id: 'CPF', valor }] }]);
+});

@@ -16,6 +16,7 @@ import type {
   RespostaInformativo,
 } from '../../../core/establishment/servico.model';
 import { diffObjetos, iguais } from '../../../core/utils/diff-objetos';
+import { formatObjToMsg } from '../../../forms/error-messages';
 import { focar } from '../../../forms/focus';
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
@@ -119,6 +120,14 @@ export class CampoInformativosAgendamentoComponent extends ValueControl<Resposta
     super.setDisabledState(desabilitado);
     if (desabilitado) this.formulario.disable();
     else this.formulario.enable();
+  }
+
+  /** A wrong answer is left out, and where it may be missing, whoever has typed it would lose it. */
+  override avisoDigitado(): string | null {
+    const errado = this.definicoes
+      .map(({ id }) => this.formulario.controls[id])
+      .find(({ dirty, errors }) => dirty && errors && !errors['required']);
+    return errado ? formatObjToMsg(errado.errors!) : null;
   }
 
   /** Questions that stay, or come back, keep their answers, also those that are not complete yet. */
