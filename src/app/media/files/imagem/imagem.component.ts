@@ -36,7 +36,7 @@ import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
         <span
           aria-hidden="true"
           [class]="'arquivo ion-color-' + (iconeCor() || 'medium')"
-          [style.mask-image]="'url(' + icone + ')'"
+          [style.--icone]="'url(' + icone + ')'"
         ></span>
       }
     }
@@ -84,7 +84,7 @@ import { ArqZoomDirective } from '../zoom/arq-zoom.directive';
     /* Long lists have one in each row: as an element of the framework it would take ten times as long. */
     .arquivo {
       background: var(--ion-color-base);
-      mask: center / contain no-repeat;
+      mask: var(--icone) center / contain no-repeat;
     }
   `,
 })

@@ -35,3 +35,14 @@ it('shows the icon for a picture that cannot be loaded, and tries again with the
   tela.detectChanges();
   expect(elemento.querySelector('img')).toBeTruthy();
 });
+
+it('draws an icon from its file', () => {
+  montarNucleo();
+  const tela = TestBed.createComponent(ImagemComponent);
+  tela.componentRef.setInput('iconePadrao', 'assets/contato.svg');
+  tela.detectChanges();
+  document.body.append(tela.nativeElement);
+  const icone = (tela.nativeElement as HTMLElement).querySelector('span')!;
+  expect(getComputedStyle(icone).maskImage).toContain('assets/contato.svg');
+  tela.nativeElement.remove();
+});
