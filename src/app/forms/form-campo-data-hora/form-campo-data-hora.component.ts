@@ -33,6 +33,7 @@ import { ValueControl } from '../value-control';
   styles: `
     :host {
       display: flex;
+      align-items: flex-start;
       gap: 8px;
     }
     form-campo-data {
