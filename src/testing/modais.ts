@@ -45,6 +45,8 @@ export class ModaisDeTeste implements Partial<ModaisService> {
     return dialogo(this.respostasAlerta.shift());
   };
 
+  aguardar = <T>(trabalho: Promise<T>): Promise<T> => trabalho;
+
   loading = async (): Promise<HTMLIonLoadingElement> => dialogo();
 
   abrirModal: ModaisService['abrirModal'] = async (componente, entradas) => {

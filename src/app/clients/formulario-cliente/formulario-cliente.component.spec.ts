@@ -6,8 +6,7 @@ import { FormularioClienteComponent } from './formulario-cliente.component';
 
 const ANA = '/estabelecimentos/e/clientes/ana';
 
-async function abrirFormulario() {
-  const params = { cliente: 'ana' };
+async function abrirFormulario(params: { cliente?: string } = { cliente: 'ana' }) {
   const snapshot = { params, paramMap: convertToParamMap(params) };
   const nucleo = montarNucleo({
     casca: { estabelecimento: 'e' },
@@ -20,7 +19,7 @@ async function abrirFormulario() {
   await nucleo.entrar({ estabelecimentos: { e: { administrador: true } } });
   const tela = TestBed.createComponent(FormularioClienteComponent);
   const { controls } = tela.componentInstance.formulario;
-  await vi.waitFor(() => expect(controls.nome.value).toBe('Ana'), 5_000);
+  if (params.cliente) await vi.waitFor(() => expect(controls.nome.value).toBe('Ana'), 5_000);
   (tela.nativeElement as HTMLElement).dispatchEvent(new Event('keydown'));
   return { ...nucleo, tela: tela.componentInstance, controls };
 }
@@ -66,4 +65,16 @@ it('asks before a new phone takes the file away from what was typed', async () =
   modais.respostas.push(true);
   await tela['atualizarTelefone']();
   expect(modais.modaisAbertos).toHaveLength(1);
+});
+
+it('writes no new client into the file of whoever has the phone', async () => {
+  const { ambiente, banco, modais, tela, controls } = await abrirFormulario({});
+  const telefone = '+5551988887777';
+  const caminho = `/estabelecimentos/e/clientes/${telefone}`;
+  await semear(ambiente, { [caminho]: { usuario: telefone, nome: 'Bia', telefone } });
+  controls.nome.setValue('Outra');
+  controls.telefone.setValue(telefone);
+  await tela['salvar']();
+  expect(modais.alertas).toEqual([expect.stringContaining('já está no cadastro de Bia')]);
+  expect(await banco.obterDocServer(caminho)).toMatchObject({ nome: 'Bia' });
 });

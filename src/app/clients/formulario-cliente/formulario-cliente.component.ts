@@ -191,7 +191,7 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
   /** Saving would write into the file of whoever has this phone. */
   private async jaExiste(): Promise<boolean> {
     const { telefone } = this.formulario.getRawValue();
-    const existente = await this.clientes.obterClienteDoTelefone(telefone);
+    const existente = await this.modais.aguardar(this.clientes.obterClienteDoTelefone(telefone));
     if (!existente) return false;
     const abrir = await this.modais.confirmacao(
       `Este telefone já está no cadastro de ${existente.label}. Deseja abrir este cadastro? O que foi digitado aqui não será salvo!`,
