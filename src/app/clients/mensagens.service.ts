@@ -1,5 +1,14 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
+import {
+  concat,
+  firstValueFrom,
+  map,
+  of,
+  shareReplay,
+  switchMap,
+  take,
+  type Observable,
+} from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { aguardaServidor } from '../core/data/firestore.service';
 import { limitar, ordenar } from '../core/data/query';
@@ -21,6 +30,7 @@ import type { Mensagem, MensagemChat } from './mensagem.model';
 type Id = string | null | undefined;
 
 const LIMITE_CONVERSA = 30;
+const PRIMEIRAS_CONVERSAS = 30;
 
 /** The chat between the current establishment and each of its clients. Screens reach it through `ClientesService`. */
 @Injectable({ providedIn: 'root' })
@@ -37,7 +47,13 @@ export class MensagensService {
   obterConversasClientes(): Observable<Cliente[]> {
     return this.conversas$;
   }
-  private readonly conversas$ = this.clientes.obterTodos(ordenar('dataUltimaMensagem', 'desc'));
+  /** Thousands take their time: the first ones are asked for, and shown, ahead of them. */
+  private readonly conversas$ = concat(
+    this.clientes
+      .obterTodos(ordenar('dataUltimaMensagem', 'desc'), limitar(PRIMEIRAS_CONVERSAS))
+      .pipe(take(1)),
+    this.clientes.obterTodos(ordenar('dataUltimaMensagem', 'desc')),
+  );
 
   /** The latest ones, the newest at the end. */
   @Memoizar()
