@@ -44,7 +44,7 @@ test('the report lists what clients were sent lately, on the wall clock, to thos
   await db.commit([
     { set: `/contas/${uid}`, value: { usuario: 'ana' } },
     { set: '/estabelecimentos/loja', value: { id: 'loja', fusoHorario: 'America/Manaus' } },
-    { set: '/estabelecimentos/loja/clientes/bia', value: { usuario: 'bia', nome: 'Bia' } },
+    { set: '/estabelecimentos/loja/clientes/bia', value: { nome: 'Bia', telefone: '+5551' } },
     sent('1', 'Situação do Agendamento'),
     sent('2', 'NOVO_AGENDAMENTO'),
     sent('old', 'Situação do Agendamento', 92),
@@ -59,8 +59,9 @@ test('the report lists what clients were sent lately, on the wall clock, to thos
   expect((await report('Aplicativo')).status).toBe(400);
   await db.commit([roles({ profissional: true })]);
   expect((await report('Aplicativo')).status).toBe(400);
-  const permissoes = [PermissoesProfissional.notificacoesPodeVisualizarRelatorio];
-  await db.commit([{ set: '/estabelecimentos/loja/profissionais/ana', value: { permissoes } }]);
+  const allow = (...permissoes: PermissoesProfissional[]) =>
+    db.commit([{ set: '/estabelecimentos/loja/profissionais/ana', value: { permissoes } }]);
+  await allow(PermissoesProfissional.notificacoesPodeVisualizarRelatorio);
   expect((await report('Aplicativo')).body).toEqual([
     {
       id: '1',
@@ -76,7 +77,17 @@ test('the report lists what clients were sent lately, on the wall clock, to thos
   const { value } = sent('3', 'Notificação Avulsa');
   const delivery = { status: '0', dataStatus: value.data, respostas: ['Ok!'] };
   await db.commit([{ set: '/notificacoes/metodos/whatsapp/3', value: { ...value, ...delivery } }]);
+  await allow(
+    PermissoesProfissional.notificacoesPodeVisualizarRelatorio,
+    PermissoesProfissional.clientesPodeVisualizarTelefone,
+  );
   expect((await report('Whatsapp')).body).toMatchObject([
-    { id: '3', status: '0', dataStatus: `${today}T11:00:00`, respostas: ['Ok!'] },
+    {
+      id: '3',
+      status: '0',
+      dataStatus: `${today}T11:00:00`,
+      respostas: ['Ok!'],
+      cliente: { telefone: '+5551' },
+    },
   ]);
 });

@@ -4,6 +4,7 @@ import {
   type TipoNotificacao,
 } from '../../src/app/core/enums/notificacao';
 import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
+import { pode } from '../../src/app/core/identity/equipe.rules';
 import type { Data, Documents, Write } from '../types';
 import type { Route } from '../wire/rest';
 import { documentId } from './call';
@@ -11,7 +12,7 @@ import { addDays, clockOf } from './clock';
 import { on } from './on';
 import { Pace } from './pace';
 import * as read from './reading';
-import { checkPermission } from './rights';
+import { checkPermission, staffMember } from './rights';
 
 export interface Notification {
   tipo: TipoNotificacao;
@@ -73,6 +74,10 @@ export const routes: Route[] = [
       const e = documentId(body['e']);
       const permission = PermissoesProfissional.notificacoesPodeVisualizarRelatorio;
       checkPermission(e, permission, { db, session });
+      const seesPhones = pode(
+        staffMember(e, { db, session }),
+        PermissoesProfissional.clientesPodeVisualizarTelefone,
+      );
       const method = SENT_BY.get(String(body['metodo']));
       if (!method) return [];
 
@@ -98,7 +103,7 @@ export const routes: Route[] = [
           ...method.delivery(sent, time),
           cliente: {
             nome: client?.['nome'] ?? sent['nome'] ?? null,
-            telefone: client?.['telefone'] ?? sent['telefone'] ?? null,
+            telefone: (seesPhones && (client?.['telefone'] ?? sent['telefone'])) || null,
           },
         });
       });
