@@ -57,9 +57,9 @@ export abstract class ChoiceControl extends ValueControl<OpcoesEscolhidas> {
     if (!this.opcoesAtuais()) return;
     const escolha = resolverEscolha(this.valor(), this.todasOpcoes());
     const anterior = this.valor();
-    if (escolha === anterior) return;
-    this.valor.set(escolha);
     // The same options that come anew are no new choice: what follows from one must not happen again.
-    if (primeiras || !iguais(escolha, anterior)) this.devolver(escolha, primeiras);
+    if (escolha === anterior || (!primeiras && iguais(escolha, anterior))) return;
+    this.valor.set(escolha);
+    this.devolver(escolha, primeiras);
   }
 }
