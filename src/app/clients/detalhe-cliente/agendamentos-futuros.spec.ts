@@ -1,22 +1,25 @@
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
+import { page } from 'vitest/browser';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { seguir } from '../../../testing/seguir';
 import { AgendamentosFuturos } from './agendamentos-futuros';
+import { SecaoAgendamentosFuturosComponent } from './secao-agendamentos-futuros.component';
+
+const agendamento = (id: string, mais?: object) => ({
+  [`/estabelecimentos/e/agendamentos/${id}`]: {
+    id,
+    usuario: 'ana',
+    data: '2099-01-05',
+    inicio: '09:00',
+    ...mais,
+  },
+});
 
 it('deletes what is ticked and ends the series, all in one go each', async () => {
   const nucleo = montarNucleo({ casca: { estabelecimento: 'e' } });
   const { ambiente, banco, entrar, modais } = nucleo;
-  const agendamento = (id: string, mais: object) => ({
-    [`/estabelecimentos/e/agendamentos/${id}`]: {
-      id,
-      usuario: 'ana',
-      data: '2099-01-05',
-      inicio: '09:00',
-      ...mais,
-    },
-  });
   await semear(ambiente, {
     '/estabelecimentos/e': { id: 'e', nome: 'Loja' },
     '/estabelecimentos/e/lancamentos/p': { id: 'p', tipo: 'Pacote' },
@@ -48,4 +51,26 @@ it('deletes what is ticked and ends the series, all in one go each', async () =>
     replica: { original: 'c', automatico: false },
   });
   expect(modais.erros).toEqual([]);
+});
+
+it('offers to delete once something is ticked, which moves no row', async () => {
+  const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await semear(ambiente, {
+    '/estabelecimentos/e': { id: 'e', nome: 'Loja' },
+    ...agendamento('a'),
+    ...agendamento('b'),
+  });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const tela = TestBed.createComponent(SecaoAgendamentosFuturosComponent);
+  tela.componentRef.setInput('cliente', 'ana');
+  tela.componentInstance['futuros'].aberto.set(true);
+  const linha = page.getByRole('checkbox').nth(1);
+  await expect.element(linha).toBeVisible();
+  const excluir = page.getByText('Excluir selecionados');
+  const altura = () => linha.element().getBoundingClientRect().top;
+  const antes = altura();
+  await expect.element(excluir).not.toBeVisible();
+  await linha.click();
+  await expect.element(excluir).toBeVisible();
+  expect(altura()).toBe(antes);
 });
