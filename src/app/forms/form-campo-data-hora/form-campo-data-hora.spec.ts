@@ -45,9 +45,16 @@ it('joins date and time by the clock of the establishment', async () => {
   expect(tela.dataHora.valid).toBe(true);
   expect(valores).toEqual([null, new Date('2027-01-15T02:30:00Z')]);
   (document.activeElement as HTMLElement).blur();
+  await fixture.whenStable();
+  hora().click();
+  await userEvent.keyboard('99');
+  (document.activeElement as HTMLElement).blur();
+  await expect.poll(() => achar('form-campo-horario').innerText).toContain('incompleto');
 
+  // What was wrong with the time before says nothing about another one.
   tela.dataHora.setValue(new Date('2027-03-01T03:15:00Z'), { emitEvent: false });
   expect(await textos()).toEqual(['Domingo 28/02/27', '23:15']);
+  expect(achar('form-campo-horario').innerText.trim()).toBe('23:15');
   tela.dataHora.reset();
   expect(await textos()).toEqual(['Data', 'Horário']);
   expect(valores).toHaveLength(3);

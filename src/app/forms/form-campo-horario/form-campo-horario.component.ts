@@ -6,6 +6,7 @@ import {
   type ElementRef,
   inject,
   input,
+  linkedSignal,
   model,
   signal,
   viewChild,
@@ -54,8 +55,8 @@ export class FormCampoHorarioComponent extends ValueControl<Opcao | string> {
     const valor = this.valor();
     return (isOp(valor) ? (valor.valor as string) : valor) || '';
   });
-  /** What was wrong with the last text. */
-  protected readonly aviso = signal('');
+  /** What was wrong with the last text, until there is another value. */
+  protected readonly aviso = linkedSignal({ source: this.valor, computation: () => '' });
   protected readonly texto = new FormControl('', { nonNullable: true });
 
   private readonly campo = viewChild<ElementRef<HTMLInputElement>>('campo');
