@@ -249,12 +249,13 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
         const usado = pacote && existente?.pacote !== pacote;
         if (usado && !temSaldo((lidos.at(-1) ?? {}) as Lancamento)) return PACOTE_SEM_SALDO;
 
-        // A new one that exists was made by the press before, whose answer was lost: what happened to it since stays.
-        const feito = novo && existente;
-        livre = !oferta || (feito && mesmoHorario(novo, existente)) || aindaLivre(oferta, lidos);
+        // Where it stands already, it was put by the press before, whose answer was lost.
+        const noLugar = existente && mesmoHorario(registro, existente);
+        livre = !oferta || noLugar || aindaLivre(oferta, lidos);
         if (!livre) return [];
         return existente
-          ? [{ operacao: 'atualizar', caminho, valor: novo ?? registro }]
+          ? // What happened to a new one since that press stays.
+            [{ operacao: 'atualizar', caminho, valor: novo ?? registro }]
           : [{ operacao: 'setar', caminho, valor: registro }];
       },
     );
@@ -263,5 +264,8 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
   }
 }
 
-const mesmoHorario = (a: Partial<Agendamento>, b: Partial<Agendamento>): boolean =>
-  (['data', 'inicio', 'duracao', 'agendas'] as const).every((campo) => iguais(a[campo], b[campo]));
+/** Whether the booking would keep busy what it keeps busy now. */
+const mesmoHorario = (mudancas: Partial<Agendamento>, atual: Partial<Agendamento>): boolean =>
+  (['data', 'inicio', 'duracao', 'agendas', 'etapas'] as const).every(
+    (campo) => !(campo in mudancas) || iguais(mudancas[campo] ?? null, atual[campo] ?? null),
+  );

@@ -97,9 +97,10 @@ it('books an offered time for the staff only while it is free, unless they want 
 
   // Its own time is no obstacle.
   const periodos = [{ agenda: 'a', inicio: '09:00', termino: '09:30' }];
-  const mudanca = { id: feitos[0].id, valor: 30 };
+  const mudanca = { id: feitos[0].id, valor: 30, duracao: '00:25' };
   await expect(salvar(mudanca, oferta)).rejects.toThrow(HorarioOcupado);
   await salvar(mudanca, { ...oferta, periodos });
+  expect(await salvar(mudanca, oferta), 'after a lost answer').toMatchObject({ valor: 30 });
   expect(await ler(feitos[0].id)).toMatchObject({ valor: 30, situacaoPagamento: 'Pendente' });
 
   // Who pays for it meanwhile has paid, and another time is looked at.
