@@ -78,7 +78,7 @@ export class FormularioPetComponent extends TelaEdicao<Pet> {
       const { responsavel, ...pet } = alteracoes as Partial<Pet> & { responsavel?: string | null };
       const responsaveis = this.novo && responsavel ? { responsaveis: [responsavel] } : {};
       this.salvo = await this.petshop.salvarPet({ ...pet, ...responsaveis });
-      if (this.salvo && this.novo && !this.equipe()) {
+      if (this.salvo && this.novo && this.equipe() === false) {
         void this.clientes.cadastrarSeNovo(this.estabelecimento);
       }
       return this.salvo && { id: this.salvo };
