@@ -6,6 +6,7 @@ import {
   inject,
   input,
   signal,
+  viewChildren,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import {
@@ -102,6 +103,8 @@ export class ModalHorarioComponent {
   private readonly situacaoFormulario = toSignal(this.formulario.statusChanges);
   protected readonly invalido = computed(() => this.situacaoFormulario() === 'INVALID');
 
+  private readonly campos = viewChildren(FormCampoHorarioComponent);
+
   constructor() {
     effect(() => this.atualizarLinhas(this.dias() ?? []));
   }
@@ -109,6 +112,11 @@ export class ModalHorarioComponent {
   protected async salvar(data: string, operacao: Operacao): Promise<void> {
     const dia = this.formatar.formatarData(data, 'dd / MMM / yy');
     if (!(await this.modais.confirmacao(`${PERGUNTAS[operacao]} ${dia}?`))) return;
+    // A text that is no time leaves the former one in place.
+    const aviso = this.campos()
+      .map((campo) => campo.avisoDigitado())
+      .find(Boolean);
+    if (aviso && operacao === 'salvar') return this.modais.alerta(aviso);
     const campos = this.formulario.controls[data];
     const novo = {
       salvar: () => ({ data, ...campos.getRawValue() }),
