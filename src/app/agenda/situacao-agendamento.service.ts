@@ -36,8 +36,14 @@ export class SituacaoAgendamentoService {
         : OpcoesSituacoesAgendamento,
       situacoesCobranca: config?.situacoesCobranca,
     });
-    if (nova && nova !== situacao) {
-      await this.agendamentos.atualizarSituacaoAgendamento(estabelecimento, id, nova);
-    }
+    if (!nova || nova === situacao) return;
+    // While the list was open the client may have cancelled, and somebody else taken the time.
+    const atual = await firstValueFrom(this.agendamentos.obterAgendamento(estabelecimento, id));
+    const mudou = atual && atual.situacao !== situacao && atual.situacao !== nova;
+    if (mudou && !(await this.modais.confirmacao(perguntaSituacao(atual.situacao, nova)))) return;
+    await this.agendamentos.atualizarSituacaoAgendamento(estabelecimento, id, nova);
   }
 }
+
+const perguntaSituacao = (atual: string, nova: string): string =>
+  `A situação acabou de ser alterada para "${atual}". Deseja alterar para "${nova}" mesmo assim?`;
