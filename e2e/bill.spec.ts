@@ -79,7 +79,9 @@ test('a table of three pays in four steps', async ({ page }) => {
   });
   await administrar(page, '51988000086', aba(page, 'Pagamento'));
   await aba(page, 'Pagamento').click();
-  await page.getByRole('button', { name: 'Mesa da conta' }).click();
+  // Until the payments are there, the panel shows the table's orders.
+  const pagamentos = page.locator('app-gestao-pagamento');
+  await pagamentos.getByRole('button', { name: 'Mesa da conta' }).click();
 
   const parte = (numero: number) => page.getByRole('region', { name: `${numero}º Lançamento` });
   const valor = (numero: number) => parte(numero).getByRole('textbox', { name: 'Valor (R$)' });
