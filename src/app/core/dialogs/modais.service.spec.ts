@@ -195,6 +195,16 @@ describe('Dialogs', () => {
     expect(janela.primeiro(60_000)).toBe(true);
   });
 
+  it('keeps the second tap of a double tap from what stands behind a dialog', async () => {
+    const tocado = () => document.elementFromPoint(1, 1)?.localName;
+    await vi.waitFor(() => expect(tocado()).not.toBe('div'));
+    const escolha = modais.abrirModal(EscolhaComponent, { nome: 'Ana' });
+    (await botao('ion-modal', 'Ana')).click();
+    await escolha;
+    expect(tocado()).toBe('div');
+    await vi.waitFor(() => expect(tocado()).not.toBe('div'));
+  });
+
   it('opens one modal for a double tap', async () => {
     const [primeiro, segundo] = [1, 2].map(() =>
       modais.abrirModal(async () => EscolhaComponent, { nome: 'Ana' }),

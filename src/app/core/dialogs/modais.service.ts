@@ -30,6 +30,7 @@ import type { Controladores } from './controladores';
 import { copiarTexto } from './copiar-texto';
 import { devolverTela, elementoFocado, levarFoco } from './foco';
 import { imprimirConteudo } from './imprimir-conteudo';
+import { absorverSegundoToque } from './segundo-toque';
 
 /** How a modal or popover ended: its component decides both, or "navegacao", "repetido" and "error" from here. */
 export interface ResultadoModal<D = unknown> {
@@ -55,7 +56,9 @@ export interface OpcoesModal extends Partial<ModalOptions> {
 export type OpcaoActionSheet = string | (ActionSheetButton & { text: string; role: string });
 
 interface Dialogo {
+  readonly localName: string;
   present(): Promise<void>;
+  onWillDismiss(): Promise<OverlayEventDetail>;
   onDidDismiss(): Promise<OverlayEventDetail>;
   remove(): void;
 }
@@ -375,6 +378,10 @@ export class ModaisService {
     let dialogo: T | undefined;
     try {
       dialogo = await this.aguardar(criar());
+      // An overlay that only says "Salvando..." closes without a tap.
+      if (dialogo.localName !== 'ion-loading') {
+        void dialogo.onWillDismiss().then(absorverSegundoToque);
+      }
       const fim = dialogo.onDidDismiss();
       await dialogo.present();
       const fechado = Promise.race(outroFim ? [fim, outroFim] : [fim]).then(async (resultado) => {
