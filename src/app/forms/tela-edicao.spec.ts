@@ -141,6 +141,7 @@ it.each([{ codigo: '1', tipo: 'a' }, null])(
 );
 
 const ana = { valor: 'a1', label: 'Ana' };
+const opcao = (valor: string) => ({ valor, label: valor });
 
 it('takes stored versions until somebody types, and what controls choose is no change', () => {
   const { tela, form, tocar } = montar('s1', { nome: 'Corte', agendas: ['a1'] });
@@ -182,20 +183,25 @@ it('writes no default over what somebody else has stored meanwhile', async () =>
   expect(tela.salvos).toEqual([{ id: 's1', nome: 'Barba' }]);
 });
 
-it('asks before it replaces what somebody else has written into the same field', async () => {
-  const { tela, form, tocar } = montar('s1', { nome: 'Corte', ordem: 1 });
+it.each<Partial<Servico>[]>([
+  [{ nome: 'Barba' }, { nome: 'Cabelo' }],
+  [{ agendas: ['a1', 'b1'] }, { agendas: ['a1', 'c1'] }],
+])('asks before %j replaces what somebody else has stored: %j', async (meu, alheio) => {
+  const antes = { nome: 'Corte', agendas: ['a1'] };
+  const { tela, form, tocar } = montar('s1', antes);
+  confirmacao.mockReset();
   tocar();
-  form.patchValue({ nome: 'Barba', ordem: 2 });
-  armazenado$.next({ id: 's1', nome: 'Cabelo', ordem: 1 });
+  const { agendas, ...outros } = meu;
+  form.patchValue({ ...outros, ...(agendas && { agendas: agendas.map(opcao) }), ordem: 2 });
+  armazenado$.next({ id: 's1', ...antes, ...alheio });
   confirmacao.mockResolvedValueOnce(false);
   await tela.salvar();
   expect(tela.salvos).toEqual([]);
   expect(tela.submit).toBe(false);
-  expect(form.value.nome).toBe('Barba');
 
   confirmacao.mockResolvedValueOnce(true);
   await tela.salvar();
-  expect(tela.salvos).toMatchObject([{ id: 's1', nome: 'Barba', ordem: 2 }]);
+  expect(tela.salvos).toEqual([{ id: 's1', duracao: '00:30', ordem: 2, ...meu }]);
   expect(confirmacao).toHaveBeenCalledTimes(2);
 });
 

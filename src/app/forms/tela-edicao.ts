@@ -23,7 +23,7 @@ const ESPERA_REGISTRO = 5_000;
 
 /** Asked before the text of somebody else is lost. */
 export const SUBSTITUIR =
-  'Enquanto você editava, outra pessoa alterou o mesmo texto. Deseja substituir o que ela salvou?';
+  'Enquanto você editava, outra pessoa alterou o mesmo campo. Deseja substituir o que ela salvou?';
 
 /**
  * The base of the screens that edit one record. A screen has a form, reads its record, and saves:
@@ -209,15 +209,15 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   /** What somebody else has written into the same fields meanwhile is replaced only after a question. */
   private async podeSubstituir(): Promise<boolean> {
     const alheios = Object.entries((this.guardado() && this.lido) ?? {}).filter(
-      ([campo, texto]) => typeof texto === 'string' && texto && mudou(texto, this.antes(campo)),
+      ([campo, valor]) => temTexto(valor) && mudou(valor, this.antes(campo)),
     );
     if (!alheios.length) return true;
     const registro = this.registro() as Campos;
     const disputado = alheios.some(
-      ([campo, texto]) =>
+      ([campo, valor]) =>
         campo in registro &&
         mudou(registro[campo], this.antes(campo)) &&
-        mudou(registro[campo], texto),
+        mudou(registro[campo], valor),
     );
     return !disputado || (await this.modais.confirmacao(SUBSTITUIR, 'Atenção')) === true;
   }
@@ -357,6 +357,10 @@ const mudou = (doForm: unknown, guardado: unknown): boolean => {
   const valor = valoresSimples(doForm);
   return !iguais(valor, valoresSimples(guardado)) && !(isNull(guardado) && vazio(valor));
 };
+
+/** Something written, or a list of choices: more than one press to enter again. */
+const temTexto = (valor: unknown): boolean =>
+  [valor].flat().some((um) => typeof um === 'string' && um !== '');
 
 /** Also a group of fields of which none is filled in. */
 const vazio = (valor: unknown): boolean =>
