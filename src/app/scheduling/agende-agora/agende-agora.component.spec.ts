@@ -100,7 +100,7 @@ it('keeps the chosen time while it is offered, and then lets go of its stages al
   controles.servicos.setValue([corte, barba]);
   await vi.waitFor(() => expect(controles.horario.value).toBeNull());
   await vi.waitFor(() => expect(controles.horario.value?.valor).toBe('10:00'));
-  expect(controles.termino.value).toBe('11:15');
+  await vi.waitFor(() => expect(controles.termino.value).toBe('11:15'));
 
   await semear(ambiente, {
     [`${E}/agendamentos/1`]: {
