@@ -57,6 +57,16 @@ it('reads lists live, narrowed by steps', async () => {
   ]);
 });
 
+it('does not take the records that the device happens to know for the whole list', async () => {
+  const { banco, ambiente } = montarNucleo();
+  await semear(ambiente, {
+    '/cidades/a': { nome: 'Assis' },
+    '/cidades/b': { nome: 'Bauru' },
+  });
+  await banco.obterDocPromise('/cidades/b');
+  expect(await firstValueFrom(banco.obterDocs('/cidades'))).toHaveLength(2);
+});
+
 it('does not take for missing what the device remembers as missing', async () => {
   const ler = async ({ banco }: ReturnType<typeof montarNucleo>) => [
     await banco.obterDocPromise<{ nome: string }>('/cidades/a'),

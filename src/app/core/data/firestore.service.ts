@@ -91,7 +91,11 @@ export class FirestoreService {
     const respostas$ = new Observable<QuerySnapshot>((leitor) =>
       onSnapshot(this.consulta(caminho, passos), { includeMetadataChanges: true }, leitor),
     ).pipe(
-      aPartirDe(cache, (lista) => lista.empty, foiRespondida),
+      aPartirDe(
+        cache,
+        (lista) => lista.empty || !foiRespondida(lista),
+        (lista) => !lista.empty || foiRespondida(lista),
+      ),
       filter((lista, i) => i === 0 || lista.docChanges().length > 0),
     );
     const ler = (lista: QuerySnapshot) => lista.docs.map((documento) => lerRegistro<T>(documento)!);
@@ -334,12 +338,12 @@ export class FirestoreService {
 
 /**
  * Where a live read begins. Without `cache` nothing is passed on before the server has answered. With it, what the
- * device holds comes at once; but what it remembers as missing may exist by now, so the server is heard first, and what
- * it never knew is waited for.
+ * device holds comes at once. But what it remembers as missing may exist by now, and of a list that it never read it may
+ * know a few records from elsewhere: then the server is heard first. What it never knew is waited for.
  */
 function aPartirDe<S extends { metadata: SnapshotMetadata }>(
   cache: boolean,
-  vazio: (resposta: S) => boolean,
+  incerto: (resposta: S) => boolean,
   conhecido: (resposta: S) => boolean | Promise<boolean>,
 ): MonoTypeOperatorFunction<S> {
   if (!cache) {
@@ -351,7 +355,7 @@ function aPartirDe<S extends { metadata: SnapshotMetadata }>(
       let comecou = false;
       return respostas$.pipe(
         debounce((resposta) =>
-          comecou || !resposta.metadata.fromCache || !vazio(resposta)
+          comecou || !resposta.metadata.fromCache || !incerto(resposta)
             ? of(true)
             : from(Promise.resolve(conhecido(resposta))).pipe(
                 switchMap((sim) => (sim ? timer(navigator.onLine ? limite : 0) : NEVER)),
