@@ -72,5 +72,6 @@ it('offers to delete once something is ticked, which moves no row', async () => 
   await expect.element(excluir).not.toBeVisible();
   await linha.click();
   await expect.element(excluir).toBeVisible();
-  expect(altura()).toBe(antes);
+  // Fonts and buttons that are only just there may still shift it by a pixel; a row would move by its height.
+  expect(Math.abs(altura() - antes)).toBeLessThan(5);
 });
