@@ -65,9 +65,12 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
       ? this.completarNovo(agendamento, manterSituacao, await this.quemCadastra())
       : await this.datarMudancas(agendamento, id);
     this.copiarRespostas(agendamento.usuario, agendamento.informativos);
-    const { oferta, visto } = conferencia;
+    const { oferta, visto, repetido } = conferencia;
     const disputado =
-      oferta || agendamento.pacote || (visto && camposConferidos(agendamento).length > 0);
+      oferta ||
+      repetido ||
+      agendamento.pacote ||
+      (visto && camposConferidos(agendamento).length > 0);
     if (disputado && !this.permissoes.cache) {
       return this.conferirEGravar({ ...registro, id }, novo ? agendamento : null, conferencia);
     }

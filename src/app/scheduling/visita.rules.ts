@@ -26,6 +26,8 @@ export interface Conferencia {
   visto?: Partial<Agendamento>;
   /** For a new one: the same with each press, so that a lost answer doubles nothing. */
   novoId?: string;
+  /** Such a press came before, and may have stored it: what happened to it since stays. */
+  repetido?: boolean;
 }
 
 /** Somebody was faster. The staff may still want the booking: ask, and save it without the offer. */

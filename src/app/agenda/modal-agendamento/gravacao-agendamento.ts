@@ -31,12 +31,16 @@ export class GravacaoAgendamento {
 
   /** The same with each press on "Salvar", so that a lost answer doubles nothing. */
   private readonly novoId = this.bancoDados.gerarNovoId();
+  private enviado = false;
 
   /** Null when nothing was saved: the person knows why, and may go on. */
   async criar(registro: AgendamentoInicial): Promise<Salvo | null> {
+    const repetido = this.enviado;
+    this.enviado = true;
     const salvo = await this.enviar(registro, {
       oferta: this.horarios.oferta(),
       novoId: this.novoId,
+      repetido,
     });
     if (salvo) void this.avisarProfissionais(salvo);
     return salvo;

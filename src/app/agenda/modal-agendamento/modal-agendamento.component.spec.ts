@@ -172,6 +172,29 @@ it('takes the end from the free time once; what others book changes the list alo
   );
 });
 
+it('keeps what was paid for a booking whose answer was lost, wherever it is moved', async () => {
+  const { banco, campos, escolher, feitos, horarios, ler, modais, modal, pronto, reservar } =
+    await abrir({ data: amanha, inicio: '10:00', usuario: 'ana' });
+  await escolher('corte', 'b');
+  await pronto();
+  const gravar = banco.conferirEGravar.bind(banco);
+  vi.spyOn(banco, 'conferirEGravar').mockImplementationOnce((...escrita) =>
+    gravar(...escrita).then(() => null),
+  );
+  await modal['salvar']();
+  const [{ id }] = await feitos('10:00');
+  await reservar(id, { ...(await ler(id)), situacaoPagamento: 'Pix' });
+
+  campos.inicio.setValue('09:00');
+  await pronto();
+  await reservar('outra', { agendas: ['b'], inicio: '09:00', termino: '10:00' });
+  await vi.waitFor(() => expect(inicios(horarios)).not.toContain('09:00'));
+  modais.respostas.push(true);
+  await modal['salvar']();
+  expect(modais.alertas).toEqual(['Este horário acabou de ser ocupado. Agendar mesmo assim?']);
+  expect(await ler(id)).toMatchObject({ inicio: '09:00', situacaoPagamento: 'Pix' });
+});
+
 it('no longer offers what was taken while a save came to nothing', async () => {
   const { escolher, horarios, modal, pronto, reservar, tela } = await abrir({
     data: amanha,
