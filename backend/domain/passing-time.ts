@@ -15,6 +15,7 @@ import { addDays, clockOf } from './clock';
 import { entry } from './finance/records';
 import { settleDue } from './finance/settlement';
 import { agendaDays, moveDays } from './free-times';
+import { followPayments } from './platform/invoice-payments';
 import * as read from './reading';
 import { groupBy } from './lists';
 import { publishMenu } from './restaurant/menu-tree';
@@ -51,6 +52,8 @@ export function followClock(db: Documents): (now?: Date) => Promise<void> {
         console.error(`Following the clock failed for the establishment ${id}:`, error);
       }
     }
+    // Not waited for: a slow card holds nothing up.
+    void followPayments(db).catch(console.error);
   };
 }
 

@@ -14,7 +14,7 @@ import { triggers as notifications } from './notifications';
 import { triggers as options } from './options';
 import { triggers as people } from './people';
 import { triggers as pictures } from './pictures';
-import { triggers as invoices } from './platform/invoices';
+import { triggers as invoices } from './platform/invoice-payments';
 import { triggers as restaurant } from './restaurant/triggers';
 import { triggers as tabs } from './tabs';
 

@@ -1,9 +1,10 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { MetodoPagamento, StatusTransacao } from '../../../src/app/core/enums/fatura-plataforma';
 import type { ConsultaFaturas } from '../../../src/app/finance/faturas.model';
 import { demoInvoices } from '../../demo/invoices';
 import { startTestServer, type TestServer } from '../../testing/server';
 import type { Data } from '../../types';
+import { followPayments } from './invoice-payments';
 import { provider } from './payment-provider';
 
 const PAYMENTS = '/estabelecimentos/operadora/transacoes';
@@ -92,10 +93,70 @@ test('a refused card pays nothing and can be replaced; its code is kept nowhere'
   const [{ id }] = (await ask('clinica')).transacoes;
   expect((await call('clinica', 'cancelar/transacao', { transacao: id })).status).toBe(200);
   expect((await pay('1111')).status).toBe(200);
-  expect((await slow).body).toMatchObject({ error: 'Este pagamento foi cancelado!' });
-  expect(back.db.get(`${PAYMENTS}/${id}`)).toMatchObject({ status: StatusTransacao.Cancelamento });
+  expect((await slow).body).toMatchObject({
+    error: 'Este pagamento foi cancelado! O valor cobrado será devolvido.',
+  });
+  expect(back.db.get(`${PAYMENTS}/${id}`)).toMatchObject({ status: StatusTransacao.Devolvido });
   expect(await open('clinica')).toHaveLength(0);
   expect(JSON.stringify(back.db.list(PAYMENTS))).not.toContain('731');
+});
+
+const { Pendente, Processamento, Autorizado, Devolvido, Recusado } = StatusTransacao;
+const REPORTED: Record<string, number> = {
+  paid: Autorizado,
+  refused: Recusado,
+  cancelled: StatusTransacao.Cancelamento,
+  disputed: StatusTransacao.Emdisputa,
+};
+
+test.each([
+  ['pix cancelled, card paid, pix paid', 'Cartão Crédito', Devolvido, Autorizado],
+  ['pix cancelled, pix paid, card paid', 'Cartão Crédito', Devolvido, Autorizado],
+  ['pix refused, pix paid, pix paid', 'Pendente', Devolvido, Pendente],
+  ['pix paid, pix disputed, pix paid, card paid', 'Pix', Autorizado, Devolvido],
+])('takes the money for an invoice once: %s', async (reports, situacaoPagamento, pix, card) => {
+  const invoice = '/estabelecimentos/operadora/lancamentos/once';
+  const begun = (id: string, metodo: number) => ({
+    set: `${PAYMENTS}/${id}`,
+    value: { metodo, status: Pendente, valores: { once: 10 } },
+  });
+  await back.db.commit([
+    { set: invoice, value: { valor: 10, situacaoPagamento: 'Pendente' } },
+    begun('pix', MetodoPagamento.Pix),
+    begun('card', MetodoPagamento.CartaoCredito),
+  ]);
+  for (const report of reports.split(', ')) {
+    const [id, status] = report.split(' ');
+    await back.db.commit([{ update: `${PAYMENTS}/${id}`, value: { status: REPORTED[status] } }]);
+  }
+  expect(back.db.get(invoice)).toMatchObject({ situacaoPagamento });
+  expect(back.db.get(`${PAYMENTS}/pix`)).toMatchObject({ status: pix });
+  expect(back.db.get(`${PAYMENTS}/card`)).toMatchObject({ status: card });
+});
+
+test('what a stopped server left is carried on: a card is asked about again, money is given back once', async () => {
+  const charge = vi.spyOn(provider, 'charge');
+  const giveBack = vi.spyOn(provider, 'giveBack');
+  onTestFinished(() => void vi.restoreAllMocks());
+  const usuario = back.db.list('/usuarios')[0]['id'];
+  const invoice = '/estabelecimentos/operadora/lancamentos/left';
+  const left = (id: string, status: number, cartao: string) => ({
+    set: `${PAYMENTS}/${id}`,
+    value: { usuario, cartao, status, metodo: 3, valores: { left: 10 } },
+  });
+  await back.db.commit([
+    ...back.db.ids(PAYMENTS).map((id) => ({ delete: `${PAYMENTS}/${id}` })),
+    { set: invoice, value: { valor: 10, situacaoPagamento: 'Pendente' } },
+    left('refused', Processamento, '0002'),
+    left('charged', Processamento, '1111'),
+    left('late', Devolvido, '1111'),
+  ]);
+  await followPayments(back.db);
+  await followPayments(back.db);
+  expect(charge.mock.calls.map(([id]) => id)).toEqual(['charged', 'refused']);
+  expect(giveBack.mock.calls).toEqual([['late']]);
+  expect(back.db.get(invoice)).toMatchObject({ situacaoPagamento: 'Cartão Crédito' });
+  expect(back.db.get(`${PAYMENTS}/refused`)).toMatchObject({ status: Recusado });
 });
 
 test('the payment begun last is listed first', async () => {

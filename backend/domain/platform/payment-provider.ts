@@ -8,13 +8,26 @@ import * as read from '../reading';
  */
 const REFUSED = '0002';
 const SLOW = '0127';
-export const provider = { slowMs: 20_000 };
-
 const card = read.record({ numero: read.text });
 
-/** Null, or why the card was not charged. */
-export async function chargeCard(stored: Data | null): Promise<string | null> {
-  const { numero = '' } = card(stored);
+const answers = new Map<string, Promise<string | null>>();
+
+/** It knows a payment by its id: who asks twice is charged once, and given back once. */
+export const provider = {
+  slowMs: 20_000,
+
+  /** Null, or why the card was not charged. */
+  charge(payment: string, stored: Data | null): Promise<string | null> {
+    const answer = answers.get(payment) ?? answerOf(card(stored).numero);
+    answers.set(payment, answer);
+    return answer;
+  },
+
+  /** The money of a payment that came too late. */
+  async giveBack(_payment: string): Promise<void> {},
+};
+
+async function answerOf(numero = ''): Promise<string | null> {
   if (numero.endsWith(SLOW)) await wait(provider.slowMs);
-  return numero.endsWith(REFUSED) ? 'Cartão recusado pela operadora!' : null;
+  return !numero || numero.endsWith(REFUSED) ? 'Cartão recusado pela operadora!' : null;
 }

@@ -1,6 +1,7 @@
 import { Content, type Route } from '../../wire/rest';
 import { documentId } from '../call';
-import { administrator, cancelPayment, invoicesOf, payInvoices } from './invoices';
+import { cancelPayment, payInvoices } from './invoice-payments';
+import { administrator, invoicesOf } from './invoices';
 
 /** What establishments owe the platform, and how they pay it. */
 export const routes: Route[] = [
