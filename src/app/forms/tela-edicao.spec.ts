@@ -140,6 +140,19 @@ it.each([{ codigo: '1', tipo: 'a' }, null])(
   },
 );
 
+it('two people may add to one list', async () => {
+  const [toalha, roupa, jejum] = ['Toalha', 'Roupa', 'Jejum'].map((label) => ({
+    valor: label,
+    label,
+  }));
+  const { tela, form, tocar } = montar('s1', { nome: 'Corte', avisos: [toalha] });
+  tocar();
+  form.patchValue({ avisos: [toalha, roupa] });
+  armazenado$.next({ id: 's1', nome: 'Corte', avisos: [toalha, jejum] });
+  await tela.salvar();
+  expect(tela.salvos[0].avisos).toEqual([toalha, roupa, jejum]);
+});
+
 const ana = { valor: 'a1', label: 'Ana' };
 const opcao = (valor: string) => ({ valor, label: valor });
 

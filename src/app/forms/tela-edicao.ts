@@ -10,6 +10,7 @@ import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { ehRegistro } from '../core/utils/copiar';
 import { diffObjetos, iguais } from '../core/utils/diff-objetos';
 import { FormUtils } from '../core/utils/form-utils';
+import { juntarListas } from '../core/utils/juntar-listas';
 import { isNull } from '../core/utils/opcoes';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
 import { type ControlesDe, valoresGravados } from './escolha';
@@ -196,13 +197,21 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return (alheio ? this.valorAtual : guardado)?.[campo];
   }
 
-  /** A group of fields is stored as one: those that only somebody else has changed meanwhile go with it as they are now. */
+  /**
+   * A group of fields, and a list of pictures or rows, is stored as one: what only somebody else has changed or added
+   * meanwhile goes with it as it is now.
+   */
   private comOutrasMudancas(campo: string, valor: unknown): unknown {
-    const antes = this.antes(campo) ?? {};
+    const antes = this.antes(campo);
     const agora = (this.lido as Campos | null)?.[campo];
+    const [minha, anterior, atual] = [valor, antes, agora].map(comoLista);
+    if (minha && anterior && atual && mudou(atual, anterior)) {
+      return juntarListas(minha, anterior, atual) ?? valor;
+    }
     const grupo = this.formulario.get(campo) instanceof FormGroup;
-    if (!grupo || !ehRegistro(valor) || !ehRegistro(antes) || !ehRegistro(agora)) return valor;
-    const intactos = Object.keys(valor).filter((um) => um in agora && !mudou(valor[um], antes[um]));
+    const tinha = antes ?? {};
+    if (!grupo || !ehRegistro(valor) || !ehRegistro(tinha) || !ehRegistro(agora)) return valor;
+    const intactos = Object.keys(valor).filter((um) => um in agora && !mudou(valor[um], tinha[um]));
     return { ...valor, ...Object.fromEntries(intactos.map((um) => [um, agora[um]])) };
   }
 
@@ -361,6 +370,9 @@ const mudou = (doForm: unknown, guardado: unknown): boolean => {
 /** Something written, or a list of choices: more than one press to enter again. */
 const temTexto = (valor: unknown): boolean =>
   [valor].flat().some((um) => typeof um === 'string' && um !== '');
+
+const comoLista = (valor: unknown): unknown[] | null =>
+  isNull(valor) ? [] : Array.isArray(valor) ? valor : null;
 
 /** Also a group of fields of which none is filled in. */
 const vazio = (valor: unknown): boolean =>

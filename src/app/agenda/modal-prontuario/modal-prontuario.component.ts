@@ -39,6 +39,7 @@ import { GravacaoProntuario } from './gravacao-prontuario';
 import {
   apagariaTexto,
   comModelo,
+  comOutrasFotos,
   estaVazio,
   perguntaGrupo,
   type ProntuarioEditado,
@@ -103,8 +104,8 @@ export class ModalProntuarioComponent {
   private readonly guardado = toSignal(
     this.id$.pipe(switchMap((id) => this.prontuarios.obterProntuario(id))),
   );
-  /** The stored text that the form shows, or began with. */
-  private lido: string | null = null;
+  /** The stored record that the form shows, or began with. */
+  private lido: Prontuario | null = null;
   private readonly esperou = toSignal(timer(ESPERA_SERVIDOR).pipe(map(() => true)));
   protected readonly carregando = computed(() => {
     const [agendamento, guardado] = [this.agendamento(), this.guardado()];
@@ -161,7 +162,11 @@ export class ModalProntuarioComponent {
     const pergunta = perguntaGrupo(prontuarios[0], simultaneos);
     if (pergunta && !(await this.modais.confirmacao(pergunta))) return;
     const { descricao } = this.campos;
-    const apagaria = apagariaTexto(this.guardado()?.descricao, this.lido, descricao.value);
+    const apagaria = apagariaTexto(
+      this.guardado()?.descricao,
+      this.lido?.descricao,
+      descricao.value,
+    );
     if (apagaria && !(await this.modais.confirmacao(SUBSTITUIR))) return;
     const salvo = await this.comLoading(
       'Salvando...',
@@ -177,9 +182,10 @@ export class ModalProntuarioComponent {
   }
 
   /** A version that arrives later never takes the place of what somebody is writing. */
-  private preencher({ descricao, imagens }: Prontuario): void {
+  private preencher(prontuario: Prontuario): void {
     if (this.campos.descricao.dirty || this.campos.imagens.dirty) return;
-    this.lido = descricao ?? null;
+    const { descricao, imagens } = prontuario;
+    this.lido = prontuario;
     this.formulario.patchValue({
       descricao: descricao ?? null,
       imagens: imagens ? Object.values(imagens) : null,
@@ -196,7 +202,7 @@ export class ModalProntuarioComponent {
       data: guardado?.data ?? agendamento?.dataHoraInicio,
       usuario: guardado?.usuario,
       descricao,
-      imagens,
+      imagens: comOutrasFotos(imagens, this.lido, guardado),
     };
   }
 }

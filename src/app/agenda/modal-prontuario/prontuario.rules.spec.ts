@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import {
   apagariaTexto,
   comModelo,
+  comOutrasFotos,
   foiRealizado,
   perguntaGrupo,
   prontuariosDoGrupo,
@@ -12,6 +13,18 @@ it('puts the text of a template below what is written', () => {
   expect(comModelo(comModelo('Dor no ombro', 'Queixa:'), 'Conduta:')).toBe(
     'Dor no ombro\nQueixa:\nConduta:',
   );
+});
+
+it('keeps the pictures that two people add to one record', () => {
+  const [a, b] = ['a', 'b'].map((id) => ({ id, doc: 'd', caminho: id }));
+  const nova = { mimeType: 'image/jpeg', base64: 'x' };
+  const [lido, guardado] = [[a], [a, b]].map((imagens) => ({
+    id: 'p',
+    imagens: Object.fromEntries(imagens.entries()),
+  }));
+  expect(comOutrasFotos([a, nova], lido, guardado)).toEqual([a, nova, b]);
+  expect(comOutrasFotos(null, null, guardado)).toEqual([a, b]);
+  expect(comOutrasFotos([a, nova], lido, null)).toEqual([a, nova]);
 });
 
 it('writes the same for each client of a group', () => {

@@ -1,6 +1,7 @@
 import { SituacoesAgendamento } from '../../core/enums/agendamento';
 import type { Arquivo } from '../../core/files/arquivo.model';
 import type { Imagem } from '../../core/files/imagem.model';
+import { juntarListas } from '../../core/utils/juntar-listas';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import type { ComImagens } from '../../clients/imagens-clinicas.service';
 import type { Prontuario } from '../../clients/prontuario.model';
@@ -33,9 +34,21 @@ export const estaVazio = ({ descricao, imagens }: ProntuarioEditado): boolean =>
  */
 export const apagariaTexto = (
   guardado: string | null | undefined,
-  lido: string | null,
+  lido: string | null | undefined,
   escrito: string | null,
 ): boolean => !!guardado && guardado !== lido && guardado !== escrito;
+
+/** The pictures of the form, with those that somebody else has added since, and without those that he has removed. */
+export function comOutrasFotos(
+  imagens: ProntuarioEditado['imagens'],
+  lido: Prontuario | null,
+  guardado: Prontuario | null | undefined,
+): ProntuarioEditado['imagens'] {
+  // Of a record that was deleted meanwhile, the form has all that is left.
+  if (!guardado) return imagens;
+  const [antes, agora] = [lido, guardado].map((um) => Object.values(um?.imagens ?? {}));
+  return juntarListas<Imagem | Arquivo>(imagens ?? [], antes, agora) ?? imagens;
+}
 
 /** What has to be asked before the record takes the place of others of its group, which would be lost. */
 export function perguntaGrupo(
