@@ -18,7 +18,9 @@ writeFileSync(
   join(root, tsConfig),
   JSON.stringify({
     extends: '../tsconfig.spec.json',
-    include: ['src/testing/patience.ts', ...files].map((file) => `../${file}`),
+    include: ['src/testing/patience.ts', 'src/testing/new-device.ts', ...files].map(
+      (file) => `../${file}`,
+    ),
   }),
 );
 process.on('exit', () => rmSync(join(root, tsConfig)));

@@ -128,12 +128,12 @@ it('no longer names a client as owing something once it is paid', async () => {
   const pendentes = TestBed.inject(FinanceiroService)
     .consultarClientesPendentes()
     .subscribe((resposta) => (devem = resposta));
-  await vi.waitFor(() => expect(devem).toEqual({ bia: true }), 5_000);
+  await vi.waitFor(() => expect(devem).toEqual({ bia: true }));
   await pagamentos.pagarRegistro({ tipo: 'lancamento', id: 'l' }, 'Pendente', {
     situacaoPagamento: 'Pix',
     dataSituacaoPagamento: new Date(),
   });
-  await vi.waitFor(() => expect(devem).toEqual({}), 5_000);
+  await vi.waitFor(() => expect(devem).toEqual({}));
   pendentes.unsubscribe();
 });
 

@@ -79,5 +79,5 @@ it('shows the day in order of time', async () => {
     10_000,
   );
   const entreOutras = seguir(agendamentos.obterAgendaDataEntreOutras('salao', 'a', amanha));
-  await vi.waitFor(() => expect(entreOutras.valor).toEqual(dia.valor), 10_000);
+  await vi.waitFor(() => expect(entreOutras.valor).toEqual(dia.valor));
 });

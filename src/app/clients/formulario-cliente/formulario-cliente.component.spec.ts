@@ -19,7 +19,7 @@ async function abrirFormulario(params: { cliente?: string } = { cliente: 'ana' }
   await nucleo.entrar({ estabelecimentos: { e: { administrador: true } } });
   const tela = TestBed.createComponent(FormularioClienteComponent);
   const { controls } = tela.componentInstance.formulario;
-  if (params.cliente) await vi.waitFor(() => expect(controls.nome.value).toBe('Ana'), 5_000);
+  if (params.cliente) await vi.waitFor(() => expect(controls.nome.value).toBe('Ana'));
   (tela.nativeElement as HTMLElement).dispatchEvent(new Event('keydown'));
   return { ...nucleo, tela: tela.componentInstance, controls };
 }

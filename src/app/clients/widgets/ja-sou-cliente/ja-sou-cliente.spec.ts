@@ -12,7 +12,7 @@ it('lets a visitor sign in, and who is signed in become a client once', async ()
   tela.autoDetectChanges();
   const elemento = tela.nativeElement as HTMLElement;
   const mostra = (texto: string) =>
-    vi.waitFor(() => expect(elemento.textContent?.trim()).toBe(texto), 15_000);
+    vi.waitFor(() => expect(elemento.textContent?.trim()).toBe(texto));
 
   await mostra('Fazer Login');
   const { id } = await entrar();
