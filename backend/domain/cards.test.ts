@@ -27,7 +27,9 @@ test('keeps a card below its owner, with nothing that could pay elsewhere', asyn
     { ...card, numero: '4111 1111 1111 1112' },
     { ...card, numero: { toString: 1 } },
     { ...card, titular: '' },
+    { ...card, titular: 'ANA 4111 1111 1111 1111' },
     { ...card, validade: '12/20' },
+    { ...card, validade: '12/99/4111111111111111' },
   ]) {
     expect((await save(wrong)).status).toBe(400);
   }
@@ -41,6 +43,6 @@ test('keeps a card below its owner, with nothing that could pay elsewhere', asyn
     validade: '12/99',
     bandeira: 'Visa',
   };
-  expect((await save(card)).body).toEqual(saved);
+  expect((await save({ ...card, bandeira: card.numero })).body).toEqual(saved);
   expect(db.list('/usuarios/ana/cartoes')).toEqual([saved]);
 });

@@ -1,3 +1,4 @@
+import { bandeiraDoCartao } from '../../src/app/finance/cartoes.rules';
 import { Validadores } from '../../src/app/forms/validadores';
 import type { Route } from '../wire/rest';
 import type { Data } from '../types';
@@ -21,18 +22,18 @@ export const routes: Route[] = [
 const expiryError = Validadores.validadeCartao({ obterHorarioAtual: () => new Date() });
 
 function maskedCard(given: unknown): Data {
-  const { numero, titular, validade, bandeira } = (given ?? {}) as Data;
+  const { numero, titular, validade } = (given ?? {}) as Data;
   const texts = [numero, titular, validade];
   const valid =
     texts.every((value) => typeof value === 'string' && value.trim()) &&
     !Validadores.cartao({ value: numero }) &&
-    !Validadores.nomeCompleto({ value: titular }) &&
+    !Validadores.titularCartao({ value: titular }) &&
     !expiryError({ value: validade });
   if (!valid) throw new ErroNegocio('Os dados do cartão estão incompletos ou incorretos!');
   return {
     numero: `**** **** **** ${String(numero).trim().slice(-4)}`,
     titular,
     validade,
-    bandeira: typeof bandeira === 'string' ? bandeira : null,
+    bandeira: bandeiraDoCartao(String(numero)),
   };
 }

@@ -111,6 +111,14 @@ describe('Validadores', () => {
     ],
     ['cvv', ['', '123'], [['12', 'CVV inválido ou incompleto!']]],
     ['nomeCompleto', ['', 'Ana  Lima'], [['Ana ', 'Informe o Nome Completo!']]],
+    [
+      'titularCartao',
+      ['', 'LOJA 24 HORAS', 'ANA LIMA 12345678909'],
+      [
+        ['ANA', 'Informe o Nome Completo!'],
+        ['ANA 4111 1111 1111 1111', 'Informe somente o nome, sem o número do cartão!'],
+      ],
+    ],
   ])('%s', (validador, aceitos, recusados) => {
     for (const valor of aceitos) expect(erro(validador, valor), String(valor)).toBeNull();
     for (const [valor, texto] of recusados) expect(erro(validador, valor)).toBe(texto);

@@ -125,8 +125,8 @@ export const Validadores = {
     (relogio: Pick<I18n, 'obterHorarioAtual'>) =>
     ({ value }: Controle): Resultado => {
       if (vazio(value)) return null;
-      const [mes = '', ano = ''] = String(value).split('/');
-      if (mes.length !== 2 || ano.length !== 2) {
+      const [mes = '', ano = '', ...resto] = String(value).split('/');
+      if (mes.length !== 2 || ano.length !== 2 || resto.length) {
         return customizado('Informe o MÊS/ANO de validade do cartão com 2 casas decimais!');
       }
       const hoje = relogio.obterHorarioAtual();
@@ -142,6 +142,13 @@ export const Validadores = {
     return [0, 3].includes(digitos(value).length)
       ? null
       : customizado('CVV inválido ou incompleto!');
+  },
+
+  /** The name is kept as it is: no card number may hide in it. */
+  titularCartao({ value }: Controle): Resultado {
+    return /(\d[^a-z\d]*){13}/i.test(String(value ?? ''))
+      ? customizado('Informe somente o nome, sem o número do cartão!')
+      : Validadores.nomeCompleto({ value });
   },
 
   nomeCompleto({ value }: Controle): Resultado {

@@ -77,7 +77,7 @@ export class ModalCartoesComponent {
   protected readonly cartoes = toSignal(this.cadastro.obterCartoes());
   protected readonly formulario = new FormGroup({
     numero: obrigatorio(Validadores.cartao),
-    titular: obrigatorio(Validadores.nomeCompleto),
+    titular: obrigatorio(Validadores.titularCartao),
     validade: obrigatorio(Validadores.validadeCartao(inject(I18N))),
   });
   protected readonly bandeira = toSignal(

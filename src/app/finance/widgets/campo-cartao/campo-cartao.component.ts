@@ -29,7 +29,7 @@ export class CampoCartaoComponent extends ValueControl<null> {
     CardNumber: obrigatorio(Validadores.cartao),
     ExpirationDate: obrigatorio(Validadores.validadeCartao(inject(I18N))),
     SecurityCode: obrigatorio(Validadores.cvv),
-    Holder: obrigatorio(Validadores.nomeCompleto),
+    Holder: obrigatorio(Validadores.titularCartao),
   });
 
   protected readonly campos = [
