@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { worked } from '../testing/worked';
 import type { Data, Trigger } from '../types';
 import { reserved } from './path';
 import { GeoPoint, Reference } from './plain';
@@ -286,7 +287,7 @@ test('a write of very many parts takes no longer than it must', async () => {
   const fields = Object.fromEntries(numbers.map((n) => [`c${n}`, int(n)]));
   const mask = numbers.map((n) => [`c${n}`]);
   const field = ['lista'];
-  const start = performance.now();
+  const start = worked();
   store.write([{ path: '/t/1', kind: 'set', fields, mask }]);
   for (const from of [0, 10_000]) {
     const value = list(...numbers.map((n) => int(from + n)));
@@ -294,7 +295,7 @@ test('a write of very many parts takes no longer than it must', async () => {
     store.write([{ path: '/t/2', kind: 'set', mask: [], transforms }]);
   }
   // It took a minute when each part copied or searched all others.
-  expect(performance.now() - start).toBeLessThan(5000);
+  expect(worked() - start).toBeLessThan(5000);
   expect(Object.keys(store.documents.get('/t/1')!)).toHaveLength(20_000);
   expect(store.documents.get('/t/2')!['lista']).toHaveLength(30_000);
 });

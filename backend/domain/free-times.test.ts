@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { HorarioAgenda } from '../../src/app/scheduling/horario.model';
 import { openStores } from '../documents/stores';
+import { worked } from '../testing/worked';
 import type { Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
 import { busyPeriods, freeSlots, type Day } from './free-times';
@@ -205,15 +206,15 @@ test('a new day begins by the clock of the establishment', async () => {
 test('an agenda that opens a million days ahead keeps nobody waiting', async () => {
   const { db } = await barbershop();
   const { today } = clockOf(db.get(E));
-  const start = performance.now();
+  const start = worked();
   const value = { tamanhoAgenda: 1_000_000, fatorHorariosAgenda: '00:01' };
   await db.commit([{ update: `${E}/agenda/b`, value }]);
   // The next days are there at once, the others follow; what changes meanwhile counts for all of them.
   expect(days(db, 'b')).toHaveLength(60);
   await db.commit([{ update: `${E}/horariosAtendimento/h`, value: { inicio: '09:58' } }]);
-  await vi.waitFor(() => expect(days(db, 'b')).toHaveLength(731), 3000);
+  await vi.waitFor(() => expect(days(db, 'b')).toHaveLength(731));
   // Measured: 0.1 s.
-  expect(performance.now() - start).toBeLessThan(3000);
+  expect(worked() - start).toBeLessThan(3000);
   const last = [times(db, addDays(today, 730), 'b'), times(db, addDays(today, 7))];
   expect(last).toEqual(['09:58, 09:59', '09:58']);
 });

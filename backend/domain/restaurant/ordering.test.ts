@@ -4,6 +4,7 @@ import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { DEFAULT_PROJECT } from '../../server';
 import { startTestServer, type TestServer } from '../../testing/server';
+import { worked } from '../../testing/worked';
 import type { Data } from '../../types';
 
 let back: TestServer;
@@ -161,11 +162,11 @@ test('a menu of 400 items fits into one document, and a change is there at once'
   }
   await set(many);
   expect(String(back.db.get(`${R}/cardapio`)!['opcoes']).length).toBeLessThan(700 * 1024);
-  const started = performance.now();
+  const started = worked();
   const [changed] = Object.keys(many).filter((path) => path.includes('/itens/'));
   await back.db.commit([{ update: changed, value: { valor: 1234.5 } }]);
   expect(JSON.stringify(options('cardapio'))).toContain('1234.5');
-  expect(performance.now() - started).toBeLessThan(1000);
+  expect(worked() - started).toBeLessThan(1000);
   await back.db.commit(Object.keys(many).map((path) => ({ delete: path })));
 });
 
