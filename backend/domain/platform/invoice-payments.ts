@@ -1,6 +1,7 @@
 import { MetodoPagamento, StatusTransacao } from '../../../src/app/core/enums/fatura-plataforma';
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos } from '../../../src/app/core/format/money';
+import { idOf } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import { ErroNegocio } from '../call';
 import { on } from '../on';
@@ -38,7 +39,7 @@ export const triggers = [
   // after the payment was cancelled, or its invoices were paid in another way, is given back.
   on('/estabelecimentos/{operator}/transacoes', ({ operator }, changes, db) =>
     changes.flatMap(({ path, before, after }): Write[] => {
-      const { status, metodo = 0, valores = {} } = payment(after);
+      const { status, metodo = 0, valores = {}, recorrente } = payment(after);
       const { status: was = StatusTransacao.Pendente } = payment(before);
       if (status !== StatusTransacao.Autorizado || COUNTED.includes(was)) return [];
       const invoices = Object.keys(valores).map(
@@ -47,9 +48,19 @@ export const triggers = [
       if (!UNDER_WAY.includes(was) || !invoices.every((invoice) => isOpen(db.get(invoice)))) {
         return [{ update: path, value: { status: StatusTransacao.Devolvido } }];
       }
+      const transacao = idOf(path);
       return invoices.map((invoice) => ({
         update: invoice,
-        value: { situacaoPagamento: PAID_BY[metodo], dataSituacaoPagamento: new Date() },
+        value: {
+          situacaoPagamento: PAID_BY[metodo],
+          dataSituacaoPagamento: new Date(),
+          fatura: {
+            ...(db.get(invoice)!['fatura'] as Data | undefined),
+            transacao,
+            // The provider knows a recurring charge by the payment that began it.
+            ...(recorrente && { assinatura: transacao }),
+          },
+        },
       }));
     }),
   ),
@@ -86,7 +97,7 @@ export async function followPayments(db: Documents): Promise<void> {
 /** Has the card of a payment charged, and tells why it was refused. */
 async function charge(path: string, db: Documents): Promise<string | null> {
   const { usuario, cartao } = payment(db.get(path));
-  const id = path.slice(path.lastIndexOf('/') + 1);
+  const id = idOf(path);
   const refusal = await provider.charge(id, db.get(`/usuarios/${usuario}/cartoes/${cartao}`));
   // A payment that was cancelled meanwhile stays so, unless money has come.
   if (!refusal || payment(db.get(path)).status === StatusTransacao.Processamento) {
@@ -143,7 +154,7 @@ export async function payInvoices(e: string, given: unknown, caller: Caller): Pr
     usuario: profile,
     dataCadastro: new Date(),
     metodo: byCard ? MetodoPagamento.CartaoCredito : metodo,
-    ...(byCard && { cartao }),
+    ...(byCard && { cartao, recorrente: recurring }),
     valores: Object.fromEntries(chosen.map((one) => [one.id, one.valor])),
     valor: total(chosen),
     status: byCard ? StatusTransacao.Processamento : StatusTransacao.Pendente,

@@ -7,6 +7,7 @@ import type { Data } from '../../types';
 import { followPayments } from './invoice-payments';
 import { provider } from './payment-provider';
 
+const INVOICES = '/estabelecimentos/operadora/lancamentos';
 const PAYMENTS = '/estabelecimentos/operadora/transacoes';
 
 let back: TestServer;
@@ -23,7 +24,7 @@ beforeAll(async () => {
   await back.db.commit([
     ...demoInvoices((key) => key),
     {
-      set: '/estabelecimentos/operadora/lancamentos/undated',
+      set: `${INVOICES}/undated`,
       value: { valor: 10, fatura: { estabelecimento: 'petshop' } },
     },
     ...['0002', '0127', '1111'].map((end) => ({
@@ -98,6 +99,9 @@ test('a refused card pays nothing and can be replaced; its code is kept nowhere'
   });
   expect(back.db.get(`${PAYMENTS}/${id}`)).toMatchObject({ status: StatusTransacao.Devolvido });
   expect(await open('clinica')).toHaveLength(0);
+  const { fatura } = back.db.get<{ fatura: Data }>(`${INVOICES}/${faturas[0].id}`)!;
+  expect(fatura).toMatchObject({ estabelecimento: 'clinica', assinatura: fatura['transacao'] });
+  expect(back.db.get(`${PAYMENTS}/${fatura['transacao']}`)).toMatchObject({ cartao: '1111' });
   expect(JSON.stringify(back.db.list(PAYMENTS))).not.toContain('731');
 });
 
@@ -115,7 +119,7 @@ test.each([
   ['pix refused, pix paid, pix paid', 'Pendente', Devolvido, Pendente],
   ['pix paid, pix disputed, pix paid, card paid', 'Pix', Autorizado, Devolvido],
 ])('takes the money for an invoice once: %s', async (reports, situacaoPagamento, pix, card) => {
-  const invoice = '/estabelecimentos/operadora/lancamentos/once';
+  const invoice = `${INVOICES}/once`;
   const begun = (id: string, metodo: number) => ({
     set: `${PAYMENTS}/${id}`,
     value: { metodo, status: Pendente, valores: { once: 10 } },
@@ -139,7 +143,7 @@ test('what a stopped server left is carried on: a card is asked about again, mon
   const giveBack = vi.spyOn(provider, 'giveBack');
   onTestFinished(() => void vi.restoreAllMocks());
   const usuario = back.db.list('/usuarios')[0]['id'];
-  const invoice = '/estabelecimentos/operadora/lancamentos/left';
+  const invoice = `${INVOICES}/left`;
   const left = (id: string, status: number, cartao: string) => ({
     set: `${PAYMENTS}/${id}`,
     value: { usuario, cartao, status, metodo: 3, valores: { left: 10 } },

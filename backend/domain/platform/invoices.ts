@@ -34,6 +34,7 @@ export const payment = read.record({
   estabelecimento: read.id,
   usuario: read.id,
   cartao: read.id,
+  recorrente: read.flag,
   dataCadastro: read.date,
   metodo: read.number(),
   valores: read.mapOf(read.number()),
