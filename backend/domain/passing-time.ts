@@ -4,10 +4,8 @@ import {
   SituacoesAgendamento,
 } from '../../src/app/core/enums/agendamento';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
-import { restoReais } from '../../src/app/core/format/money';
-import { podeAgendarComPacote } from '../../src/app/finance/pacotes.rules';
+import { pagarComPacote, saldoPrevisto } from '../../src/app/finance/pacotes.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
-import { clienteEsperado } from '../../src/app/scheduling/cancelamento.rules';
 import type { Data, Documents, Write } from '../types';
 import { sendDue } from './client-messages/due';
 import { publishLatest } from './client-options';
@@ -169,7 +167,7 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
       const newId = db.newId();
       const value = {
         ...camposRepetidos(stored),
-        ...payment(stored),
+        ...payment(paid(stored)),
         id: newId,
         data: date,
         replica: { ...last.replica, original: series, automatico: i === dates.length - 1 },
@@ -188,34 +186,12 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
 
 const paid = read.record({ pacote: read.id, valor: read.number() });
 
-/**
- * For one visit after the other: a package pays as many as are left of it, and the client owes those that follow. Two
- * series may use up the same one.
- */
-function packagePayments(path: string, db: Documents): (visit: Data) => { pacote?: null } {
-  const balances = new Map<string, ReturnType<typeof balanceOf>>();
-  return (visit) => {
-    const { pacote, valor } = paid(visit);
-    if (!pacote) return {};
-    const left = balances.get(pacote) ?? balanceOf(path, pacote, db);
-    balances.set(pacote, left);
-    if (!podeAgendarComPacote({ pacote: left })) return { pacote: null };
-    use(left, valor);
-    return {};
-  };
-}
-
-/** Visits to come hold their part of the package also where only those that took place are charged. */
-function balanceOf(path: string, id: string, db: Documents) {
-  const { pacote = {} } = entry(db.get(`${path}/lancamentos/${id}`));
-  const left = { ...pacote };
-  db.list<Agendamento>(`${path}/agendamentos`, ['pacote', '==', id], ['cobrado', '==', false])
-    .filter(clienteEsperado)
-    .forEach((visit) => use(left, paid(visit).valor));
-  return left;
-}
-
-function use(left: { sessoesSaldo?: number; valorSaldo?: number }, valor?: number): void {
-  left.sessoesSaldo = (left.sessoesSaldo ?? 0) - 1;
-  left.valorSaldo = restoReais(left.valorSaldo, valor);
-}
+/** Two series may use up the same package. */
+const packagePayments = (path: string, db: Documents) =>
+  pagarComPacote((id) => {
+    const { pacote } = entry(db.get(`${path}/lancamentos/${id}`));
+    const open = db
+      .list<Agendamento>(`${path}/agendamentos`, ['pacote', '==', id], ['cobrado', '==', false])
+      .map((visit) => ({ ...visit, valor: paid(visit).valor }));
+    return saldoPrevisto(pacote, open);
+  });

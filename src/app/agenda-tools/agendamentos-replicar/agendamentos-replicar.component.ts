@@ -53,6 +53,7 @@ import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.co
 import { CamposSessaoComponent } from '../campos-sessao/campos-sessao.component';
 import { abrirReplicar } from '../modals';
 import { opcoesMeses } from '../opcoes-meses';
+import { avisoSemSaldo } from '../visitas-pacote';
 import { FormularioRepeticao } from './formulario-repeticao';
 import { GravacaoRepeticoes } from './gravacao-repeticoes';
 import { ResumoSessoesComponent } from './resumo-sessoes.component';
@@ -148,6 +149,7 @@ export class AgendamentosReplicarComponent {
         ),
       { limite: 100 },
     );
+    if (salvas?.semSaldo) await this.modais.alerta(avisoSemSaldo(salvas.semSaldo));
     if (salvas) this.voltar();
   }
 

@@ -10,6 +10,7 @@ import { HojeService } from '../../core/time/hoje.service';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { repetirAgendamento, situacaoDoDia } from '../series.rules';
+import { VisitasPacote } from '../visitas-pacote';
 import { chaveSessao, type SessaoRepeticao } from './sessoes.rules';
 
 /** Stores the repetitions of a booking. It lives as long as the screen: pressing again completes what is missing. */
@@ -19,6 +20,7 @@ export class GravacaoRepeticoes {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly formatar = inject(FormatarDados);
   private readonly dias = inject(HojeService);
+  private readonly pacotes = inject(VisitasPacote);
   private readonly permissoes = inject(PermissoesService);
   private readonly prontuarios = inject(ProntuariosService);
   private readonly registros = new RecordService<Agendamento>('agendamentos');
@@ -26,21 +28,28 @@ export class GravacaoRepeticoes {
   /** The same session has the same id with each press, so that a lost answer doubles nothing. */
   private readonly ids = new Map<string, string>();
 
-  /** @param prontuario that each of them gets a copy of */
+  /**
+   * How many of them the package does not pay, for it has nothing left; null when nothing was saved.
+   *
+   * @param prontuario that each of them gets a copy of
+   */
   async salvar(
     ag: Agendamento,
     sessoes: readonly SessaoRepeticao[],
     prontuario: Prontuario | null,
     aoAvancar: (feitas: number, total: number) => void,
-  ): Promise<true | null> {
+  ): Promise<{ semSaldo: number } | null> {
     const frequencia = FrequenciaAgendamento.Semanal;
     const replica = { original: ag.id, frequencia, automatico: false };
     const hoje = this.dias.hoje();
     const usuario = await this.permissoes.obterIdUsuarioLogin();
-    const novos = sessoes.map((sessao, i) => ({
-      ...repetirAgendamento(ag, { ...sessao, id: this.idDaSessao(i, sessoes) }, replica),
-      situacao: situacaoDoDia(sessao.data, hoje),
-    }));
+    const { agendamentos: novos, semSaldo } = await this.pacotes.distribuir(
+      ag.estabelecimento,
+      sessoes.map((sessao, i) => ({
+        ...repetirAgendamento(ag, { ...sessao, id: this.idDaSessao(i, sessoes) }, replica),
+        situacao: situacaoDoDia(sessao.data, hoje),
+      })),
+    );
     const copias = prontuario
       ? this.prontuarios.paraCopiar(
           prontuario,
@@ -58,10 +67,11 @@ export class GravacaoRepeticoes {
       junto: [...(i ? [] : [primeiro]), ...copias.slice(i, i + 1)],
     }));
     aoAvancar(0, novos.length);
-    return this.agendamentos.criarAgendamentos(
+    const criados = await this.agendamentos.criarAgendamentos(
       grupos.length ? grupos : [{ agendamentos: [], junto: [primeiro] }],
       aoAvancar,
     );
+    return criados && { semSaldo };
   }
 
   private idDaSessao(posicao: number, sessoes: readonly SessaoRepeticao[]): string {

@@ -5,25 +5,43 @@ import { SEM_CONEXAO } from '../../core/data/writes';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { VisitasPacote } from '../visitas-pacote';
 import { type AlteracaoReplica, criarReplica, replicasDasBases } from './alteracoes-replica.rules';
+
+/** How many bookings are not as somebody asked for them. */
+export interface RepeticoesGravadas {
+  /** Not made, because the booking that they copy is gone. */
+  perdidas: number;
+  /** Not paid by the package, which has nothing left. */
+  semSaldo: number;
+}
 
 /** Stores the changes of a series, all of one press. */
 @Injectable()
 export class GravacaoAlteracoes {
   private readonly agendamentos = inject(AgendamentosService);
+  private readonly pacotes = inject(VisitasPacote);
   private readonly permissoes = inject(PermissoesService);
   private readonly registros = new RecordService<Agendamento>('agendamentos');
 
-  /** How many could not be made, because the booking that they copy is gone; null when nothing was saved. */
+  /** Null when nothing was saved. */
   async salvar(
     estabelecimento: string,
     alteracoes: AlteracaoReplica[],
     aoAvancar: (salvas: number, total: number) => void,
-  ): Promise<number | null> {
+  ): Promise<RepeticoesGravadas | null> {
     const bases = await this.lerBases(estabelecimento, alteracoes);
     const replicas = replicasDasBases(alteracoes, bases);
     const possiveis = alteracoes.filter(
       ({ operacao, idBase }) => operacao === 'excluir' || bases[idBase],
+    );
+
+    const { agendamentos, semSaldo } = await this.pacotes.distribuir(
+      estabelecimento,
+      possiveis
+        .filter(({ operacao }) => operacao === 'adicionar')
+        .map((alteracao) => criarReplica(alteracao, bases[alteracao.idBase])),
+      possiveis.filter(({ operacao }) => operacao === 'excluir').map(({ id }) => id),
     );
 
     const comBase = new Set<string>();
@@ -35,13 +53,13 @@ export class GravacaoAlteracoes {
       const replica = comBase.has(idBase) ? null : replicas[idBase];
       comBase.add(idBase);
       return {
-        agendamentos: [criarReplica(alteracao, bases[idBase])],
+        agendamentos: agendamentos.filter((novo) => novo.id === id),
         junto: replica ? [this.registros.paraAtualizar(idBase, { replica })] : [],
       };
     });
     aoAvancar(0, grupos.length);
     const salvas = await this.agendamentos.criarAgendamentos(grupos, aoAvancar);
-    return salvas && alteracoes.length - possiveis.length;
+    return salvas && { perdidas: alteracoes.length - possiveis.length, semSaldo };
   }
 
   private async lerBases(

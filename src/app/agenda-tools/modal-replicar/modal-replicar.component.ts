@@ -30,6 +30,7 @@ import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { CamposSessaoComponent, camposSessao } from '../campos-sessao/campos-sessao.component';
 import { vezesAutomaticas } from '../series.rules';
+import { avisoSemSaldo } from '../visitas-pacote';
 import {
   type AlteracaoReplica,
   excluirReplica,
@@ -142,28 +143,29 @@ export class ModalReplicarComponent {
   protected async salvar(): Promise<void> {
     const pergunta = 'Você tem certeza que deseja realizar estas alterações?';
     if (!(await this.modais.confirmacao(pergunta))) return;
-    const perdidas = await this.comLoading(
+    const gravadas = await this.comLoading(
       'Salvando alterações...',
       async (mudarMensagem) => {
-        const perdidas = await this.gravacao.salvar(
+        const gravadas = await this.gravacao.salvar(
           this.agendamento().estabelecimento,
           this.linhas.controls.map(valores),
           (salvas, total) => mudarMensagem(`Salvando alterações (${salvas} / ${total})...`),
         );
-        if (perdidas === null) return null;
+        if (!gravadas) return null;
         this.linhas.clear();
         mudarMensagem('Sincronização...');
         await new Promise((pronto) => setTimeout(pronto, ESPERA_SINCRONIZAR));
         this.lidas.update((vezes) => vezes + 1);
-        return perdidas;
+        return gravadas;
       },
       { limite: 150 },
     );
-    if (perdidas) {
+    if (gravadas?.perdidas) {
       await this.modais.alerta(
-        `${perdidas} repetições não foram criadas: o horário de origem não existe mais!`,
+        `${gravadas.perdidas} repetições não foram criadas: o horário de origem não existe mais!`,
       );
     }
+    if (gravadas?.semSaldo) await this.modais.alerta(avisoSemSaldo(gravadas.semSaldo));
   }
 
   private obterReplicas(agendamento: Agendamento): Observable<Agendamento[]> {
