@@ -71,6 +71,19 @@ it.each<[string, Agendamento | null, Agendamento | null, string[][]]>([
     [[agendar]],
   ],
   ['other services with their price', meu, mudado(meu, { servicos: ['x'], valor: 9 }), [[agendar]]],
+  [
+    'taking a service out of what was paid',
+    mudado(pago, { servicos: ['corte', 'barba'], valor: 80 }),
+    pago,
+    [[agendar, valores]],
+  ],
+  [
+    'taking a service out of what a health plan pays',
+    mudado(pago, { servicos: ['corte', 'barba'], valor: 80, situacaoPagamento: 'Convênio' }),
+    mudado(pago, { situacaoPagamento: 'Convênio' }),
+    [[agendar]],
+  ],
+  ['another service for what was paid', pago, mudado(pago, { servicos: ['x'] }), [[agendar]]],
   ['what the server keeps', meu, mudado(meu, { quitado: true, dataHoraInicio: null }), [[]]],
 ])('%s', (_, antes, depois, bastam) => {
   const todas = [

@@ -67,15 +67,24 @@ export function podeGravarAgendamento(
   const recebeu =
     !pagamento || pendente || saiuDoPacote || pode(membro, agendaPodeAtualizarSituacaoPagamento);
 
-  // Other services have other prices, and a payment may bring its own.
+  // Other services have other prices, and a payment may bring its own. What a client has paid is in the books: who takes
+  // a service out must not take its money out with it.
   const valores =
     iguais(quantias(antes, antes), quantias(depois, antes)) ||
-    COM_PRECO.some(mudou) ||
+    (COM_PRECO.some(mudou) && !(recebido(antes) && (depois.valor ?? 0) < (antes.valor ?? 0))) ||
     (pagamento && pago) ||
     pode(membro, agendaPodeAtualizarValoresAgendamento);
 
   return remarcou && situacao && recebeu && valores;
 }
+
+/** Neither a package nor a health plan pays into the cash book. */
+const recebido = ({ pacote, situacaoPagamento }: Partial<Agendamento>): boolean =>
+  !pacote &&
+  !!situacaoPagamento &&
+  ![SituacoesPagamento.Pendente, SituacoesPagamento.Convenio].some(
+    (um) => um === situacaoPagamento,
+  );
 
 /**
  * What the client pays and earns, as it is compared with the stored booking. Those that customers made only know the
