@@ -27,6 +27,10 @@ beforeAll(async () => {
       set: `${INVOICES}/undated`,
       value: { valor: 10, fatura: { estabelecimento: 'petshop' } },
     },
+    ...[0, -5].map((valor) => ({
+      set: `${INVOICES}/free${valor}`,
+      value: { valor, fatura: { estabelecimento: 'petshop' } },
+    })),
     ...['0002', '0127', '1111'].map((end) => ({
       set: `/usuarios/${ana.id}/cartoes/${end}`,
       value: { id: end, numero: `**** **** **** ${end}` },

@@ -106,7 +106,10 @@ function grouped(
   now: Date,
 ): ConsultaFaturas {
   const beingPaid = new Set(transacoes.flatMap(({ valores }) => Object.keys(valores)));
-  const open = invoices.filter(({ id, aberto }) => aberto && !beingPaid.has(id));
+  // Without an amount there is nothing to pay.
+  const open = invoices.filter(
+    ({ id, aberto, valor }) => aberto && valor > 0 && !beingPaid.has(id),
+  );
   const due = open.flatMap(({ dataLancamento }) => dataLancamento || []).sort();
   const overdue = due.filter((moment) => moment < now.toISOString()).length;
   const { read: shown } = clockOf(db.get(`/estabelecimentos/${e}`), now);
