@@ -111,6 +111,8 @@ test('a refused card changes nothing, another one pays the marked invoice, and n
   await page.getByRole('button', { name: 'Fechar' }).click();
 
   await expect(page).toHaveURL('/admin/e/lojadevedora/faturas');
+  await expect(page.getByText('Status Transação: Autorizado')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Cancelar Transação' })).toBeHidden();
   await expect(page.getByText('Faturas Quitadas')).toBeVisible();
   await expect
     .poll(() => ler(page, `${faturas}/devidaA`))

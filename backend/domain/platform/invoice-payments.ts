@@ -1,4 +1,8 @@
-import { MetodoPagamento, StatusTransacao } from '../../../src/app/core/enums/fatura-plataforma';
+import {
+  MetodoPagamento,
+  StatusTransacao,
+  transacaoEmAndamento,
+} from '../../../src/app/core/enums/fatura-plataforma';
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos } from '../../../src/app/core/format/money';
 import { idOf } from '../../documents/path';
@@ -10,11 +14,11 @@ import type { Caller } from '../rights';
 import {
   administrator,
   entry,
+  invoicesBeingPaid,
   invoicesOf,
   operatorPath,
   payment,
   total,
-  UNDER_WAY,
 } from './invoices';
 import { provider } from './payment-provider';
 
@@ -45,7 +49,7 @@ export const triggers = [
       const invoices = Object.keys(valores).map(
         (id) => `/estabelecimentos/${operator}/lancamentos/${id}`,
       );
-      if (!UNDER_WAY.includes(was) || !invoices.every((invoice) => isOpen(db.get(invoice)))) {
+      if (!transacaoEmAndamento(was) || !invoices.every((invoice) => isOpen(db.get(invoice)))) {
         return [{ update: path, value: { status: StatusTransacao.Devolvido } }];
       }
       const transacao = idOf(path);
@@ -122,11 +126,12 @@ export async function payInvoices(e: string, given: unknown, caller: Caller): Pr
   const operator = operatorPath(db);
   const { faturas = [], valor, metodo = 0, cartao, cvv } = request(given);
   const ids = [...new Set(faturas.map(({ id }) => id))];
-  const { emAberto, faturasTransacoes } = invoicesOf(e, db);
+  const { emAberto, transacoes } = invoicesOf(e, db);
+  const beingPaid = invoicesBeingPaid(transacoes);
   const open = emAberto.meses.flatMap((month) => month.faturas);
   const chosen = open.filter(({ id }) => id && ids.includes(id));
   if (!operator || !ids.length) throw new ErroNegocio('Escolha as faturas que deseja pagar!');
-  if (ids.some((id) => id && faturasTransacoes[id])) {
+  if (ids.some((id) => id && beingPaid.has(id))) {
     throw new ErroNegocio('Já existe um pagamento em andamento para estas faturas!');
   }
   if (chosen.length !== ids.length) {
@@ -182,8 +187,8 @@ export async function payInvoices(e: string, given: unknown, caller: Caller): Pr
 export async function cancelPayment(e: string, id: unknown, caller: Caller): Promise<object> {
   administrator(e, caller);
   const path = `${operatorPath(caller.db)}/transacoes/${read.id(id) ?? ''}`;
-  const { estabelecimento, status = 0 } = payment(caller.db.get(path));
-  if (estabelecimento !== e || !UNDER_WAY.includes(status)) {
+  const { estabelecimento, status } = payment(caller.db.get(path));
+  if (estabelecimento !== e || !transacaoEmAndamento(status)) {
     throw new ErroNegocio('Este pagamento não pode mais ser cancelado!');
   }
   await caller.db.commit([{ update: path, value: { status: StatusTransacao.Cancelamento } }]);

@@ -103,6 +103,9 @@ test('a refused card pays nothing and can be replaced; its code is kept nowhere'
   });
   expect(back.db.get(`${PAYMENTS}/${id}`)).toMatchObject({ status: StatusTransacao.Devolvido });
   expect(await open('clinica')).toHaveLength(0);
+  // Who has paid by card sees that it worked, and where his money went.
+  const listed = (await ask('clinica')).transacoes.map(({ status }) => status).sort();
+  expect(listed).toEqual([StatusTransacao.Autorizado, StatusTransacao.Devolvido]);
   const { fatura } = back.db.get<{ fatura: Data }>(`${INVOICES}/${faturas[0].id}`)!;
   expect(fatura).toMatchObject({ estabelecimento: 'clinica', assinatura: fatura['transacao'] });
   expect(back.db.get(`${PAYMENTS}/${fatura['transacao']}`)).toMatchObject({ cartao: '1111' });

@@ -1,4 +1,8 @@
-import { MetodoPagamento, StatusTransacao } from '../../../src/app/core/enums/fatura-plataforma';
+import {
+  MetodoPagamento,
+  StatusTransacao,
+  transacaoEmAndamento,
+} from '../../../src/app/core/enums/fatura-plataforma';
 import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { ehDaEquipe } from '../../../src/app/core/identity/permissoes.rules';
@@ -45,8 +49,7 @@ export const payment = read.record({
   dataDevolucao: read.date,
 });
 
-/** A payment that is neither done nor given up keeps its invoices from being paid again. */
-export const UNDER_WAY: number[] = [StatusTransacao.Pendente, StatusTransacao.Processamento];
+type Payment = ReturnType<typeof payment>;
 
 export function invoicesOf(e: string, db: Documents, now = new Date()): ConsultaFaturas {
   const operator = operatorPath(db);
@@ -58,11 +61,22 @@ export function invoicesOf(e: string, db: Documents, now = new Date()): Consulta
   ]);
   const payments = read
     .all(db, `${operator}/transacoes`, payment, ['estabelecimento', '==', e])
-    .filter(({ status = 0 }) => UNDER_WAY.includes(status))
+    .filter((one) => isListed(one, now))
     .map(transaction)
     // Who has just chosen Pix looks for its code first.
     .sort((a, b) => (a.dataCadastro > b.dataCadastro ? -1 : 1));
   return grouped(entries.map(invoice), payments, e, db, now);
+}
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** Those under way; and for a while a card that was charged, and money that was given back. */
+function isListed({ status, metodo, dataCadastro, dataDevolucao }: Payment, now: Date): boolean {
+  const age = (date = now) => (now.getTime() - date.getTime()) / DAY;
+  if (status === StatusTransacao.Devolvido) return age(dataDevolucao) < 7;
+  return status === StatusTransacao.Autorizado
+    ? metodo === MetodoPagamento.CartaoCredito && age(dataCadastro) < 1
+    : transacaoEmAndamento(status);
 }
 
 function invoice({ id, ...stored }: ReturnType<typeof entry> & { id: string }): Fatura {
@@ -81,10 +95,7 @@ function invoice({ id, ...stored }: ReturnType<typeof entry> & { id: string }): 
   };
 }
 
-function transaction({
-  id,
-  ...stored
-}: ReturnType<typeof payment> & { id: string }): TransacaoFaturas {
+function transaction({ id, ...stored }: Payment & { id: string }): TransacaoFaturas {
   const { linkPagamento, codigoPagamento } = stored;
   return {
     id,
@@ -105,7 +116,8 @@ function grouped(
   db: Documents,
   now: Date,
 ): ConsultaFaturas {
-  const beingPaid = new Set(transacoes.flatMap(({ valores }) => Object.keys(valores)));
+  const beingPaid = invoicesBeingPaid(transacoes);
+  const named = new Set(transacoes.flatMap(({ valores }) => Object.keys(valores)));
   // Without an amount there is nothing to pay.
   const open = invoices.filter(
     ({ id, aberto, valor }) => aberto && valor > 0 && !beingPaid.has(id),
@@ -124,11 +136,18 @@ function grouped(
     pago: { meses: byMonth(invoices.filter(({ aberto }) => !aberto)).reverse() },
     transacoes,
     faturasTransacoes: Object.fromEntries(
-      invoices.filter(({ id }) => beingPaid.has(id)).map((one) => [one.id, one]),
+      invoices.filter(({ id }) => named.has(id)).map((one) => [one.id, one]),
     ),
     ocultar: overdue === 0,
   };
 }
+
+export const invoicesBeingPaid = (payments: TransacaoFaturas[]) =>
+  new Set(
+    payments
+      .filter(({ status }) => transacaoEmAndamento(status))
+      .flatMap(({ valores }) => Object.keys(valores)),
+  );
 
 export const total = (invoices: Fatura[]) => somarReais(invoices.map(({ valor }) => valor));
 

@@ -39,6 +39,10 @@ export const StatusTransacao = {
 } as const;
 export type StatusTransacao = (typeof StatusTransacao)[keyof typeof StatusTransacao];
 
+/** Neither done nor given up: such a payment can be cancelled, and keeps its invoices from being paid again. */
+export const transacaoEmAndamento = (status: number | undefined): boolean =>
+  status === StatusTransacao.Pendente || status === StatusTransacao.Processamento;
+
 const LabelsStatusTransacao: Tabela = {
   [StatusTransacao.Pendente]: 'Pendente',
   [StatusTransacao.Processamento]: 'Em Processamento',

@@ -13,7 +13,11 @@ import { UtilsClickDirective } from '../../../core/display/utils-click.directive
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { UtilsListaComponent } from '../../../core/display/utils-lista/utils-lista.component';
-import { MetodoPagamento, OpcoesStatusTransacao } from '../../../core/enums/fatura-plataforma';
+import {
+  MetodoPagamento,
+  OpcoesStatusTransacao,
+  transacaoEmAndamento,
+} from '../../../core/enums/fatura-plataforma';
 import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { AbrirEnderecoUrl } from '../../../core/navigation/navegacao.actions';
@@ -27,18 +31,21 @@ import { InfoFaturaComponent } from '../../widgets/info-fatura.component';
 /** How long the payment provider takes until a cancelled payment has let go of its invoices. */
 const ESPERA_CANCELAMENTO = 10_000;
 
-const CANCELAMENTOS = {
+const METODOS = {
   [MetodoPagamento.Pix]: {
+    nome: 'Pix',
     botao: 'Cancelar Chave Pix',
     pergunta: 'Você tem certeza que deseja cancelar esta Chave Pix?',
     aviso: 'Cancelando Chave Pix...',
   },
   [MetodoPagamento.Boleto]: {
+    nome: 'Boleto',
     botao: 'Cancelar Boleto',
     pergunta: 'Você tem certeza que deseja cancelar este Boleto?',
     aviso: 'Cancelando Boleto...',
   },
   [MetodoPagamento.CartaoCredito]: {
+    nome: 'Cartão Crédito',
     botao: 'Cancelar Transação / Realizar nova tentativa',
     pergunta: 'Você tem certeza que deseja cancelar transação?',
     aviso: 'Cancelando Transação...',
@@ -76,7 +83,8 @@ export class FaturasComponent {
   /** Null after a failure. */
   protected readonly faturas = signal<Partial<ConsultaFaturas> | null | undefined>(undefined);
   protected readonly Metodo = MetodoPagamento;
-  protected readonly cancelamentos = CANCELAMENTOS;
+  protected readonly metodos = METODOS;
+  protected readonly emAndamento = transacaoEmAndamento;
 
   constructor() {
     addIcons({ cartOutline, copyOutline, eyeOutline });
@@ -113,7 +121,7 @@ export class FaturasComponent {
   }
 
   protected async cancelarTransacao({ id, metodo }: TransacaoFaturas): Promise<void> {
-    const { pergunta, aviso } = CANCELAMENTOS[metodo];
+    const { pergunta, aviso } = METODOS[metodo];
     if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
     await this.comLoading(aviso, async () => {
       try {
