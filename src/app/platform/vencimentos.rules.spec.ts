@@ -16,9 +16,13 @@ it.each<[...Faturas, titulo: string | null]>([
   ['2027-01-20', 0, 0, '', ''],
 ])('invoices due %s, %i overdue of %i, hidden "%s"', (...caso) => {
   const [vencimento, vencidas, abertas, ocultadoEm, titulo] = caso;
-  const consulta = { emAberto: { vencimento, vencidas, abertas } } as ConsultaFaturas;
+  const emAberto = { vencimento, vencidas, abertas };
+  const consulta = { emAberto, ocultar: vencidas === 0 } as ConsultaFaturas;
   const aviso = avisoFaturas(consulta, { hoje, ocultadoEm }, formatar);
   expect(aviso?.titulo ?? null).toBe(titulo);
+  // The button is there only where it does something.
+  const ocultado = avisoFaturas(consulta, { hoje, ocultadoEm: hoje }, formatar);
+  expect(aviso?.podeOcultar ?? true).toBe(ocultado === null);
 });
 
 it.each([

@@ -26,7 +26,8 @@ export function avisoFaturas(
 ): AvisoVencimento | null {
   const { vencimento, vencidas = 0, abertas = 0 } = consulta?.emAberto ?? {};
   if (!vencimento || (vencimento > hoje && ocultadoEm === hoje)) return null;
-  const podeOcultar = consulta?.ocultar === true;
+  // What is due today stays.
+  const podeOcultar = consulta?.ocultar === true && vencimento > hoje;
   if (vencidas > 0) {
     return {
       titulo: `Você possui ${vencidas} Fatura(s) VENCIDA(S)!`,

@@ -5,7 +5,7 @@ import {
   computed,
   inject,
   input,
-  signal,
+  type OnInit,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -14,7 +14,6 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { closeCircleOutline, copyOutline, eyeOutline } from 'ionicons/icons';
 import { combineLatest, of, switchMap } from 'rxjs';
-import { LocalStorage } from '../../core/device/local-storage';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
@@ -27,9 +26,7 @@ import { HojeService } from '../../core/time/hoje.service';
 import { AMBIENTE } from '../../core/tokens';
 import { FinanceiroService } from '../../finance/financeiro.service';
 import { avisoBoleto, avisoFaturas } from '../vencimentos.rules';
-
-/** Where this device keeps the day on which each notice was hidden. */
-const OCULTADO = { faturas: 'vencimento-boleto', boleto: 'vencimento-boleto-old' } as const;
+import { type Aviso, AvisosOcultados } from './avisos-ocultados';
 
 const VISUALIZAR = 'Visualizar o boleto';
 const COPIAR = 'Copiar o código de barras';
@@ -42,13 +39,13 @@ const COPIAR = 'Copiar o código de barras';
   templateUrl: './vencimento-boleto.component.html',
   styleUrl: './vencimento-boleto.component.css',
 })
-export class VencimentoBoletoComponent {
+export class VencimentoBoletoComponent implements OnInit {
   private readonly ambiente = inject(AMBIENTE);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly financeiro = inject(FinanceiroService);
   private readonly formatar = inject(FormatarDados);
-  private readonly localStorage = inject(LocalStorage);
   private readonly modais = inject(ModaisService);
+  private readonly ocultados = inject(AvisosOcultados);
   private readonly permissoes = inject(PermissoesService);
   private readonly store = inject(Store);
 
@@ -56,10 +53,6 @@ export class VencimentoBoletoComponent {
 
   protected readonly estabelecimento = toSignal(this.permissoes.estabelecimento$);
   private readonly hoje = toSignal(inject(HojeService).hoje$);
-  /** Undefined until this device has told: a hidden notice must not flash. */
-  private readonly ocultado = signal<Record<keyof typeof OCULTADO, string | null> | undefined>(
-    undefined,
-  );
 
   /** For everybody else nothing is asked. */
   private readonly administrador$ = combineLatest([
@@ -92,13 +85,15 @@ export class VencimentoBoletoComponent {
 
   constructor() {
     addIcons({ closeCircleOutline, copyOutline, eyeOutline });
-    void this.lerOcultados();
   }
 
-  protected async ocultar(aviso: keyof typeof OCULTADO): Promise<void> {
-    const hoje = this.hoje()!;
-    await this.localStorage.set(OCULTADO[aviso], hoje);
-    this.ocultado.update((ocultado) => ({ ...ocultado!, [aviso]: hoje }));
+  ngOnInit(): void {
+    // Seen where it cannot be hidden, it comes back everywhere else too.
+    void (this.podeOcultar() ? this.ocultados.ler() : this.ocultados.mostrar('boleto'));
+  }
+
+  protected ocultar(aviso: Aviso): Promise<void> {
+    return this.ocultados.ocultar(aviso, this.hoje()!);
   }
 
   protected async abrirBoleto(): Promise<void> {
@@ -121,18 +116,8 @@ export class VencimentoBoletoComponent {
 
   private readonly dia = (dia: string, padrao: string) => this.formatar.formatarData(dia, padrao);
 
-  private momento(aviso: keyof typeof OCULTADO) {
-    const [hoje, ocultado] = [this.hoje(), this.ocultado()];
-    return hoje && ocultado ? { hoje, ocultadoEm: ocultado[aviso] } : null;
-  }
-
-  private async lerOcultados(): Promise<void> {
-    const [faturas, boleto] = await Promise.all([
-      this.localStorage.get<string>(OCULTADO.faturas),
-      this.localStorage.get<string>(OCULTADO.boleto),
-    ]);
-    this.ocultado.set({ faturas, boleto });
-    // Seen where it cannot be hidden, it comes back everywhere else too.
-    if (boleto && !this.podeOcultar()) await this.localStorage.remove(OCULTADO.boleto);
+  private momento(aviso: Aviso) {
+    const [hoje, dias] = [this.hoje(), this.ocultados.dias()];
+    return hoje && dias ? { hoje, ocultadoEm: dias[aviso] } : null;
   }
 }
