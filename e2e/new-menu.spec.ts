@@ -161,7 +161,15 @@ test('an area stays as long as something is prepared there', async ({ page }) =>
   await botao(page, 'Excluir').click();
   await expect(page.getByText('ainda é utilizada em: Pizzas')).toBeVisible();
 
+  const pedido = '/estabelecimentos/areasAntigas/restaurante/pedidos/realizados/suco';
+  const suco = { id: 'suco', areas: ['bar'], cancelado: false, quitado: false };
+  await semear(page, { [pedido]: { ...suco, situacao: 'Confirmado' } });
   await page.goto('/admin/e/areasAntigas/r/areas/bar');
+  await botao(page, 'Excluir').click();
+  await expect(page.getByText('ainda possui pedidos em aberto')).toBeVisible();
+  await botao(page, 'Fechar').click();
+
+  await semear(page, { [pedido]: { ...suco, situacao: 'Realizado' } });
   await botao(page, 'Excluir').click();
   await botao(page, 'Sim').click();
   await expect.poll(() => ler(page, `${areas}/bar`)).toBeNull();

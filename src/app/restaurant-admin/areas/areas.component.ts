@@ -1,8 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { format, parseISO, subDays } from 'date-fns';
 import { combineLatest, firstValueFrom, map } from 'rxjs';
 import { SEM_CONEXAO } from '../../core/data/writes';
+import { SituacoesPedido } from '../../core/enums/pedido';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { HojeService } from '../../core/time/hoje.service';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
@@ -10,7 +13,14 @@ import { TelaEdicao } from '../../forms/tela-edicao';
 import { AreasService } from '../../restaurant/areas.service';
 import { CardapioService } from '../../restaurant/cardapio.service';
 import { LocaisRetiradaService } from '../../restaurant/locais-retirada.service';
+import { PedidosService } from '../../restaurant/pedidos.service';
 import type { Area } from '../../restaurant/restaurante.model';
+
+const EM_ABERTO = [
+  SituacoesPedido.AguardandoConfirmacao,
+  SituacoesPedido.Confirmado,
+  SituacoesPedido.SaiuEntrega,
+];
 
 /** Where orders are prepared, and by whom. */
 @Component({
@@ -49,6 +59,8 @@ export class AreasComponent extends TelaEdicao<Area> {
   private readonly areas = inject(AreasService);
   private readonly cardapio = inject(CardapioService);
   private readonly locais = inject(LocaisRetiradaService);
+  private readonly pedidos = inject(PedidosService);
+  private readonly dias = inject(HojeService);
 
   readonly formulario = new FormGroup({
     nome: new FormControl('', { nonNullable: true, validators: Validators.required }),
@@ -76,7 +88,7 @@ export class AreasComponent extends TelaEdicao<Area> {
     return this.salvarRegistro((area) => this.areas.salvarArea(area));
   }
 
-  /** What is still sent to an area that is gone would be prepared by nobody. */
+  /** What is still sent to an area that is gone, or waits there, would be seen and prepared by nobody. */
   protected async excluir(): Promise<void> {
     const usos = navigator.onLine ? await firstValueFrom(this.usos$) : null;
     if (!usos) return this.modais.alerta(SEM_CONEXAO);
@@ -85,8 +97,26 @@ export class AreasComponent extends TelaEdicao<Area> {
         `Esta Área ainda é utilizada em: ${usos.join(', ')}. Escolha outra Área antes de excluir!`,
       );
     }
+    if (await this.temPedidos()) {
+      return this.modais.alerta(
+        'Esta Área ainda possui pedidos em aberto. Conclua estes pedidos antes de excluir!',
+      );
+    }
     await this.excluirRegistro('Você tem certeza que deseja excluir esta Área?', (id) =>
       this.areas.excluirArea(id),
     );
+  }
+
+  /** Of yesterday at the earliest: what nobody has concluded since then, nobody waits for. */
+  private async temPedidos(): Promise<boolean> {
+    const ontem = format(subDays(parseISO(this.dias.hoje()), 1), 'yyyy-MM-dd');
+    const listas = await Promise.all(
+      EM_ABERTO.map((situacao) =>
+        firstValueFrom(
+          this.pedidos.obterPedidosSituacao(null, situacao, this.guardado()?.id, null),
+        ),
+      ),
+    );
+    return listas.flat().some(({ data }) => !data || data >= ontem);
   }
 }
