@@ -12,13 +12,13 @@ import type { Data } from '../../types';
 import { WrittenList } from '../../wire/long-json';
 import type { Route } from '../../wire/rest';
 import { addDays } from '../clock';
-import { withLedger, type Ledger } from '../finance/lines';
+import { withLedger, type Ledger, type Line } from '../finance/lines';
 import { Pace } from '../pace';
 import type { Caller } from '../rights';
 import { byName, groupBy, groupMany, sortMany } from '../lists';
 import { SoldItems } from './items';
 import { Names } from './names';
-import { countedLines, questionOf, reportReader, type Counted, type Question } from './question';
+import { countedDay, countedLines, questionOf, reportReader, type Question } from './question';
 
 /** By the day of the money, by that of the service, or by client. */
 export const routes: Route[] = Object.entries({
@@ -43,14 +43,14 @@ function cashReport(e: string, body: Data, caller: Caller): Promise<Sent> {
   return withLedger(e, caller.db, async (ledger) => {
     const lines = await countedLines(question, member, ledger);
     if (!lines.length) return { totais: null, totaisItensPedidos: [] };
-    const report = new CashReport(ledger, new Names(e, caller.db));
+    const report = new CashReport(question, ledger, new Names(e, caller.db));
     const { totais, totaisItensPedidos } = await report.sums(lines);
     return {
       totais,
       totaisItensPedidos,
       ...(question.agrupamento === 'cliente'
         ? { clientes: await report.clients(lines) }
-        : { semanas: await report.weeks(lines, question) }),
+        : { semanas: await report.weeks(lines) }),
     };
   });
 }
@@ -60,14 +60,20 @@ type Cliente = NonNullable<RelatorioFinanceiro['clientes']>[number];
 
 class CashReport {
   private readonly pace = new Pace();
+  private readonly dayOf: (line: Line) => string;
 
   constructor(
+    private readonly question: Question,
     private readonly ledger: Ledger,
     private readonly names: Names,
-  ) {}
+  ) {
+    const day = countedDay(question);
+    this.dayOf = (line) => day(line)!;
+  }
 
-  async weeks(lines: Counted[], { first, last }: Question): Promise<WrittenList> {
-    const days = groupBy(lines, ({ day }) => day);
+  async weeks(lines: Line[]): Promise<WrittenList> {
+    const { first, last } = this.question;
+    const days = groupBy(lines, this.dayOf);
     const weeks = groupBy(days.keys(), (day) =>
       addDays(day, -new Date(`${day}T12:00Z`).getUTCDay()),
     );
@@ -83,11 +89,11 @@ class CashReport {
     return written;
   }
 
-  async clients(lines: Counted[]): Promise<WrittenList> {
+  async clients(lines: Line[]): Promise<WrittenList> {
     // Two clients may have the same name. Guests are known by nothing else.
-    const whose = ({ id, client }: Counted) => client ?? ` ${this.ledger.guestName(id)}`;
+    const whose = ({ id, client }: Line) => client ?? ` ${this.ledger.guestName(id)}`;
     const clients = await groupMany(lines, whose, this.pace);
-    const named: { nmCliente: string; ofClient: Counted[] }[] = [];
+    const named: { nmCliente: string; ofClient: Line[] }[] = [];
     await this.pace.each(clients.values(), (ofClient) =>
       named.push({ nmCliente: this.client(ofClient[0]) || 'Sem cliente', ofClient }),
     );
@@ -99,21 +105,21 @@ class CashReport {
     return written;
   }
 
-  async sums(lines: Counted[]): Promise<Totais> {
+  async sums(lines: Line[]): Promise<Totais> {
     const sums = new Sums(this.ledger, this.names);
     await this.pace.each(lines, (line) => sums.add(line));
     return sums.totais();
   }
 
-  private async group(lines: Counted[]): Promise<GrupoFinanceiro> {
+  private async group(lines: Line[]): Promise<GrupoFinanceiro> {
     const dias: DiaFinanceiro[] = [];
-    const days = [...groupBy(lines, ({ day }) => day)].sort(byKey);
+    const days = [...groupBy(lines, this.dayOf)].sort(byKey);
     await this.pace.each(days, ([data, ofDay]) => dias.push(this.day(data, ofDay)));
     const [{ data, registros, ...ofOnlyDay }] = dias;
     return { ...(dias.length === 1 ? ofOnlyDay : await this.sums(lines)), dias };
   }
 
-  private day(data: string, lines: Counted[]): DiaFinanceiro {
+  private day(data: string, lines: Line[]): DiaFinanceiro {
     const sums = new Sums(this.ledger, this.names);
     for (const line of lines) sums.add(line);
     const registros: RegistroDoDia[] = [];
@@ -124,7 +130,7 @@ class CashReport {
     return { data, ...sums.totais(), registros };
   }
 
-  private client({ id, client }: Counted): string {
+  private client({ id, client }: Line): string {
     return client ? this.names.of('clientes', client) : this.ledger.guestName(id);
   }
 
@@ -136,22 +142,35 @@ class CashReport {
       : `Pedido ${orders.get(id)?.numero ?? ''}`.trim();
   }
 
-  private record(lines: Counted[]): RegistroDoDia {
+  private record(lines: Line[]): RegistroDoDia {
     const [{ tipo, id }] = lines;
     const { vlTotal, vlPago, vlPacote } = figures(lines);
     const dataLancamento = this.ledger.start(id);
     const nmCliente = this.client(lines[0]);
-    const common = { tipo, id, dataLancamento, nmCliente, vlTotalRegistro: vlTotal };
+    // Each field by name: a year has 100,000 of these.
     if (tipo !== 'agendamento') {
-      const dsLancamento = this.describe(id);
-      return { ...common, vlTotalPago: vlPago, dsLancamento, vlTotal, vlPago };
+      return {
+        tipo,
+        id,
+        dataLancamento,
+        nmCliente,
+        vlTotalRegistro: vlTotal,
+        vlTotalPago: vlPago,
+        dsLancamento: this.describe(id),
+        vlTotal,
+        vlPago,
+      };
     }
     const services =
       lines.length > 1
         ? [...groupBy(lines, ({ service, agenda }) => `${service} ${agenda}`).values()]
         : [lines];
     return {
-      ...common,
+      tipo,
+      id,
+      dataLancamento,
+      nmCliente,
+      vlTotalRegistro: vlTotal,
       vlTotalPago: vlPago,
       nmAgendas: this.names.list('agenda', unique(lines, 'agenda')),
       vlTotalPacote: vlPacote,
@@ -161,8 +180,8 @@ class CashReport {
     };
   }
 
-  private service(lines: Counted[]): ServicoFinanceiro {
-    const [{ service, agenda, paymentDay, day }] = lines;
+  private service(lines: Line[]): ServicoFinanceiro {
+    const [{ service, agenda, paymentDay }] = lines;
     const { vlTotal, vlPacote } = figures(lines);
     const paid = lines.every(({ paymentDay, byPackage }) => paymentDay || byPackage);
     return {
@@ -171,7 +190,7 @@ class CashReport {
       vlTotal,
       vlPacote,
       vlAgenda: shares(lines),
-      dataPagamento: paid ? (paymentDay ?? day) : undefined,
+      dataPagamento: paid ? (paymentDay ?? this.dayOf(lines[0])) : undefined,
     };
   }
 }
@@ -188,7 +207,7 @@ class Sums {
     private readonly names: Names,
   ) {}
 
-  add(line: Counted): void {
+  add(line: Line): void {
     const id = line.agenda ?? '';
     let ofAgenda = this.agendas.get(id);
     if (!ofAgenda) this.agendas.set(id, (ofAgenda = new Figures()));
@@ -219,7 +238,7 @@ class Figures {
   private paid = 0;
   private byPackage: number | null = null;
 
-  add({ cents, byPackage, paymentDay }: Counted): void {
+  add({ cents, byPackage, paymentDay }: Line): void {
     if (byPackage) {
       this.byPackage = (this.byPackage ?? 0) + cents;
     } else {
@@ -235,16 +254,16 @@ class Figures {
   }
 }
 
-function figures(lines: Counted[]) {
+function figures(lines: Line[]) {
   const sum = new Figures();
   for (const line of lines) sum.add(line);
   return sum.inReais();
 }
 
-const shares = (lines: Counted[]): number =>
+const shares = (lines: Line[]): number =>
   reais(lines.reduce((sum, { share }) => sum + (share ?? 0), 0));
 
-function unique(lines: Counted[], of: 'agenda' | 'payer'): string[] {
+function unique(lines: Line[], of: 'agenda' | 'payer'): string[] {
   const found: string[] = [];
   for (const { [of]: id } of lines) if (id && !found.includes(id)) found.push(id);
   return found;

@@ -74,41 +74,43 @@ export function maySeeAgenda(member: MembroEquipe): (agenda: string | null | und
   return (agenda) => (agenda ? !known || known.includes(agenda) : reports);
 }
 
-/** Money that counts in an answer, with the day on which it does. */
-export interface Counted extends Line {
-  day: string;
-}
+/** The day on which a line counts. What a package pays is no money, and always counts with its visit. */
+export const countedDay =
+  ({ agrupamento }: Question) =>
+  ({ byPackage, paymentDay, serviceDay }: Line): string | null =>
+    agrupamento === 'caixa' && !byPackage ? paymentDay : serviceDay;
 
-/**
- * The lines that a report about money sums up: by the day on which the money came ("caixa"), else by that of the
- * service. What a package pays is no money, and always counts with its visit.
- */
+/** The lines that a report about money sums up. */
 export async function countedLines(
   question: Question,
   member: MembroEquipe,
   ledger: Ledger,
-): Promise<Counted[]> {
-  const { first, last, agrupamento } = question;
+): Promise<Line[]> {
+  const { first, last } = question;
   const maySee = maySeeAgenda(member);
-  const counted: Counted[] = [];
+  const dayOf = countedDay(question);
+  const counted: Line[] = [];
   let before: string | undefined;
   await new Pace().each(await ledger.lines(first, last), (line) => {
-    const { paymentDay, serviceDay, byPackage } = line;
-    const day = agrupamento === 'caixa' && !byPackage ? paymentDay : serviceDay;
+    const day = dayOf(line);
     if (!day || day < first || day > last || !maySee(line.agenda)) return;
     if (!isAsked(line, question, ledger)) return;
-    // The first line of the record may be of another month, or not asked for.
-    counted.push({ ...ofProducts(line, question, ledger), day, first: line.id !== before });
+    // A year has 100,000 lines: only those of orders are copied.
+    const isOrder = line.tipo === 'pedido';
+    counted.push(isOrder ? ofOrder(line, line.id !== before, question, ledger) : line);
     before = line.id;
   });
   return counted;
 }
 
-/** An order brings more than the products which were asked for. */
-function ofProducts(line: Line, { produto: products }: Question, ledger: Ledger) {
-  if (!products || line.tipo !== 'pedido') return line;
+/**
+ * An order brings more than the products which were asked for, and its first line may be of another month, or not asked
+ * for.
+ */
+function ofOrder(line: Line, first: boolean, { produto: products }: Question, ledger: Ledger) {
+  if (!products) return { ...line, first };
   const parts = itemParts({ ...line, products }, ledger);
-  return { ...line, products, cents: somarCentavos(parts.map(({ cents }) => cents)) };
+  return { ...line, first, products, cents: somarCentavos(parts.map(({ cents }) => cents)) };
 }
 
 function isAsked(line: Line, question: Question, { accounts }: Ledger): boolean {

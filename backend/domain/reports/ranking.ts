@@ -2,12 +2,12 @@ import { TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { reais } from '../../../src/app/core/format/money';
 import type { LinhaRankingClientes } from '../../../src/app/reports/relatorios.model';
 import type { Route } from '../../wire/rest';
-import { withLedger, type Ledger } from '../finance/lines';
+import { withLedger, type Ledger, type Line } from '../finance/lines';
 import { Pace } from '../pace';
 import { byName, groupMany } from '../lists';
 import { itemParts } from './items';
 import { Names } from './names';
-import { countedLines, questionOf, reportReader, type Counted } from './question';
+import { countedLines, questionOf, reportReader } from './question';
 
 export const routes: Route[] = [
   {
@@ -34,10 +34,10 @@ export const routes: Route[] = [
 ];
 
 /** Bookings, packages and orders; other entries have no column. */
-const isRanked = ({ tipo, lancamento }: Counted): boolean =>
+const isRanked = ({ tipo, lancamento }: Line): boolean =>
   tipo !== 'lancamento' || lancamento === TipoLancamento.Pacote;
 
-function row(nmCliente: string, lines: Counted[], ledger: Ledger): LinhaRankingClientes {
+function row(nmCliente: string, lines: Line[], ledger: Ledger): LinhaRankingClientes {
   const visits = lines.filter(({ tipo }) => tipo === 'agendamento');
   const paid = visits.filter(({ byPackage }) => !byPackage);
   const byPackage = visits.filter((line) => line.byPackage);
@@ -63,13 +63,11 @@ function row(nmCliente: string, lines: Counted[], ledger: Ledger): LinhaRankingC
   };
 }
 
-const countVisits = (visits: Counted[]) => ({
+const countVisits = (visits: Line[]) => ({
   qtAgendamentos: count(visits, ({ id }) => id),
   qtServicos: count(visits, ({ id, service }) => `${id} ${service}`),
 });
 
-const count = (lines: Counted[], key: (line: Counted) => string): number =>
-  new Set(lines.map(key)).size;
+const count = (lines: Line[], key: (line: Line) => string): number => new Set(lines.map(key)).size;
 
-const sum = (lines: Counted[]): number =>
-  reais(lines.reduce((total, { cents }) => total + cents, 0));
+const sum = (lines: Line[]): number => reais(lines.reduce((total, { cents }) => total + cents, 0));
