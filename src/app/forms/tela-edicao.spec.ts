@@ -40,6 +40,7 @@ class TesteComponent extends TelaEdicao<Servico> {
     avisos: opcoes<Opcao<string>[]>(),
   });
   readonly salvos: Partial<Servico>[] = [];
+  readonly inteiros: Servico[] = [];
   resposta: () => Promise<unknown> = async () => ({ id: 'novo' });
 
   constructor() {
@@ -47,8 +48,9 @@ class TesteComponent extends TelaEdicao<Servico> {
     this.lerRegistro('servico', () => armazenado$).subscribe();
   }
   salvar() {
-    return this.salvarRegistro((alteracoes) => {
+    return this.salvarRegistro((alteracoes, inteiro) => {
       this.salvos.push(alteracoes);
+      this.inteiros.push(inteiro);
       return this.resposta();
     });
   }
@@ -125,16 +127,23 @@ function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteCompone
   };
 }
 
+/** The same form with a group of fields. */
+function comNota(nota: Servico['nota'], outros: Partial<Servico> = {}) {
+  const montada = montar('s1');
+  const grupo = new FormGroup({ codigo: new FormControl(''), tipo: new FormControl('') });
+  (montada.form as FormGroup).addControl('nota', grupo);
+  armazenado$.next({ id: 's1', nome: 'Corte', nota, ...outros });
+  return { ...montada, nota: grupo };
+}
+
 it.each([{ codigo: '1', tipo: 'a' }, null])(
   'two people may change different fields of one group: %j',
   async (antes) => {
-    const { tela, form, tocar } = montar('s1');
-    const nota = new FormGroup({ codigo: new FormControl(''), tipo: new FormControl('') });
-    (form as FormGroup).addControl('nota', nota);
-    armazenado$.next({ id: 's1', nome: 'Corte', nota: antes });
+    const { tela, nota, tocar } = comNota(antes);
     tocar();
     nota.patchValue({ codigo: '2' });
-    armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo: '1', tipo: 'b' } });
+    const codigo = antes?.codigo ?? null;
+    armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo, tipo: 'b' } });
     await tela.salvar();
     expect(tela.salvos[0].nota).toEqual({ codigo: '2', tipo: 'b' });
   },
@@ -151,6 +160,41 @@ it('two people may add to one list', async () => {
   armazenado$.next({ id: 's1', nome: 'Corte', avisos: [toalha, jejum] });
   await tela.salvar();
   expect(tela.salvos[0].avisos).toEqual([toalha, roupa, jejum]);
+});
+
+it('asks before a text within a group replaces that of somebody else', async () => {
+  const { tela, nota, tocar } = comNota({ codigo: '1', tipo: 'a' });
+  confirmacao.mockReset().mockResolvedValueOnce(false);
+  tocar();
+  nota.patchValue({ codigo: '2' });
+  armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo: '3', tipo: 'a' } });
+  expect(await tela.salvar()).toBe(false);
+  expect(confirmacao).toHaveBeenCalledOnce();
+});
+
+it('a record that is replaced as a whole keeps what somebody else has changed meanwhile', async () => {
+  const { tela, form, nota, tocar } = comNota({ codigo: '1', tipo: 'a' }, { ordem: 1 });
+  tocar();
+  form.patchValue({ nome: 'Barba' });
+  nota.patchValue({ codigo: '2' });
+  armazenado$.next({
+    id: 's1',
+    nome: 'Corte',
+    agendas: ['a1'],
+    ordem: 2,
+    nota: { codigo: '1', tipo: 'b' },
+  });
+  await tela.salvar();
+  expect(tela.inteiros).toEqual([
+    {
+      nome: 'Barba',
+      agendas: ['a1'],
+      ordem: 2,
+      duracao: '00:30',
+      avisos: null,
+      nota: { codigo: '2', tipo: 'b' },
+    },
+  ]);
 });
 
 const ana = { valor: 'a1', label: 'Ana' };

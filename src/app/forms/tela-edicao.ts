@@ -7,12 +7,11 @@ import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
 import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
-import { ehRegistro } from '../core/utils/copiar';
 import { diffObjetos, iguais } from '../core/utils/diff-objetos';
 import { FormUtils } from '../core/utils/form-utils';
-import { juntarListas } from '../core/utils/juntar-listas';
 import { isNull } from '../core/utils/opcoes';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
+import { disputado, juntar, mudou, type Versoes } from './edicao-simultanea';
 import { type ControlesDe, valoresGravados } from './escolha';
 import { valoresSimples } from './valores-simples';
 import { OPCOES_CHEGARAM } from './value-control';
@@ -174,17 +173,29 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
    * somebody else changed meanwhile stays; all of a new one.
    */
   protected alteracoes(): Partial<T> {
-    const registro = this.registro() as Campos;
-    const guardado = this.guardado() as Campos | null;
-    const campos = Object.entries(registro).filter(
-      ([campo, valor]) =>
-        !guardado ||
-        (!this.bloqueados.has(campo) &&
-          !this.perdeuOpcao(campo) &&
-          mudou(valor, this.antes(campo))),
-    );
-    const valores = campos.map(([campo, valor]) => [campo, this.comOutrasMudancas(campo, valor)]);
-    return { ...Object.fromEntries(valores), ...(this.id && { id: this.id }) } as Partial<T>;
+    const campos = Object.entries(this.registro())
+      .filter(([campo, valor]) => !this.guardado() || this.alterou(campo, valor))
+      .map(([campo, valor]) => [
+        campo,
+        juntar(this.formulario.get(campo), this.versoes(campo, valor)),
+      ]);
+    return { ...Object.fromEntries(campos), ...(this.id && { id: this.id }) } as Partial<T>;
+  }
+
+  /** For what is replaced as a whole: the changes over the record as it is stored by now. */
+  private inteiro(alteracoes: Partial<T>): T {
+    const registro = this.registro();
+    const atual: Campos = { ...registro, ...this.lido, ...alteracoes };
+    return Object.fromEntries(Object.keys(registro).map((campo) => [campo, atual[campo]])) as T;
+  }
+
+  private alterou(campo: string, valor: unknown): boolean {
+    const proprio = !this.bloqueados.has(campo) && !this.perdeuOpcao(campo);
+    return proprio && mudou(valor, this.antes(campo));
+  }
+
+  private versoes(campo: string, meu: unknown): Versoes {
+    return { antes: this.antes(campo), meu, agora: (this.lido as Campos | null)?.[campo] };
   }
 
   /**
@@ -197,38 +208,15 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return (alheio ? this.valorAtual : guardado)?.[campo];
   }
 
-  /**
-   * A group of fields, and a list of pictures or rows, is stored as one: what only somebody else has changed or added
-   * meanwhile goes with it as it is now.
-   */
-  private comOutrasMudancas(campo: string, valor: unknown): unknown {
-    const antes = this.antes(campo);
-    const agora = (this.lido as Campos | null)?.[campo];
-    const [minha, anterior, atual] = [valor, antes, agora].map(comoLista);
-    if (minha && anterior && atual && mudou(atual, anterior)) {
-      return juntarListas(minha, anterior, atual) ?? valor;
-    }
-    const grupo = this.formulario.get(campo) instanceof FormGroup;
-    const tinha = antes ?? {};
-    if (!grupo || !ehRegistro(valor) || !ehRegistro(tinha) || !ehRegistro(agora)) return valor;
-    const intactos = Object.keys(valor).filter((um) => um in agora && !mudou(valor[um], tinha[um]));
-    return { ...valor, ...Object.fromEntries(intactos.map((um) => [um, agora[um]])) };
-  }
-
   /** What somebody else has written into the same fields meanwhile is replaced only after a question. */
   private async podeSubstituir(): Promise<boolean> {
-    const alheios = Object.entries((this.guardado() && this.lido) ?? {}).filter(
-      ([campo, valor]) => temTexto(valor) && mudou(valor, this.antes(campo)),
-    );
-    if (!alheios.length) return true;
-    const registro = this.registro() as Campos;
-    const disputado = alheios.some(
+    if (!this.guardado() || !this.lido || this.lido === this.guardado()) return true;
+    const substitui = Object.entries(this.registro()).some(
       ([campo, valor]) =>
-        campo in registro &&
-        mudou(registro[campo], this.antes(campo)) &&
-        mudou(registro[campo], valor),
+        this.alterou(campo, valor) &&
+        disputado(this.formulario.get(campo), this.versoes(campo, valor)),
     );
-    return !disputado || (await this.modais.confirmacao(SUBSTITUIR, 'Atenção')) === true;
+    return !substitui || (await this.modais.confirmacao(SUBSTITUIR, 'Atenção')) === true;
   }
 
   /**
@@ -242,20 +230,11 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return !iguais(tomado, antesDeTocar) && iguais(antesDeTocar, this.valores()[campo]);
   }
 
-  /** For what is replaced as a whole: every field of the form, and what only its control has dropped, as it is stored. */
-  protected registroInteiro(): T {
-    const guardado = (this.guardado() ?? {}) as Campos;
-    const campos = Object.entries(this.registro()).map(([campo, valor]) => [
-      campo,
-      this.perdeuOpcao(campo) ? guardado[campo] : valor,
-    ]);
-    return Object.fromEntries(campos) as T;
-  }
-
   /** Goes on as a new record that begins with these values; the stored one stays as it is. */
   protected copiar(registro: object): void {
     this.copia = true;
     this.id = null;
+    this.lido = null;
     this.guardado.set(null);
     this.formulario.patchValue(registro);
     this.valorAtual = null;
@@ -314,16 +293,19 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   /**
    * Saves what `alteracoes` says and goes back. When it was not saved, the screen stays with all that was typed, and the
    * reason is shown.
+   *
+   * Give `salvar` one of its two arguments, not `registro()`, which undoes what somebody else has changed meanwhile. The
+   * second is for records that are replaced as a whole.
    */
   protected async salvarRegistro(
-    salvar: (alteracoes: Partial<T>) => Promise<unknown>,
+    salvar: (alteracoes: Partial<T>, inteiro: T) => Promise<unknown>,
     mensagem = 'Salvando...',
   ): Promise<boolean> {
     if (!(await this.podeSubstituir())) return false;
     let alteracoes: Partial<T> = {};
     const salvo = await this.comLoading(mensagem, async () => {
       alteracoes = this.alteracoes();
-      return salvar(alteracoes);
+      return salvar(alteracoes, this.inteiro(alteracoes));
     });
     if (salvo === null) return false;
     // A screen that stays open goes on with the record that it has made.
@@ -360,20 +342,3 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return valoresSimples(this.registro()) as Campos;
   }
 }
-
-/** Whether the form holds something else than the stored record; empty fields are no change of a missing value. */
-const mudou = (doForm: unknown, guardado: unknown): boolean => {
-  const valor = valoresSimples(doForm);
-  return !iguais(valor, valoresSimples(guardado)) && !(isNull(guardado) && vazio(valor));
-};
-
-/** Something written, or a list of choices: more than one press to enter again. */
-const temTexto = (valor: unknown): boolean =>
-  [valor].flat().some((um) => typeof um === 'string' && um !== '');
-
-const comoLista = (valor: unknown): unknown[] | null =>
-  isNull(valor) ? [] : Array.isArray(valor) ? valor : null;
-
-/** Also a group of fields of which none is filled in. */
-const vazio = (valor: unknown): boolean =>
-  valor === null || (ehRegistro(valor) && Object.values(valor).every(vazio));

@@ -96,8 +96,8 @@ export class ConfigPagamentoComponent extends TelaEdicao<ConfigPagamentoPlatafor
   }
 
   protected salvar() {
-    return this.salvarRegistro(() =>
-      this.estabelecimentos.salvarConfigPagamento(this.estabelecimento!, this.registroInteiro()),
+    return this.salvarRegistro((_, config) =>
+      this.estabelecimentos.salvarConfigPagamento(this.estabelecimento!, config),
     );
   }
 

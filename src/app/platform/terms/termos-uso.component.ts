@@ -52,6 +52,6 @@ export class TermosUsoComponent extends TelaEdicao<TermosUso> {
   });
 
   protected salvar() {
-    return this.salvarRegistro(() => this.configuracoes.salvarConfigTermosUso(this.registro()));
+    return this.salvarRegistro((_, termos) => this.configuracoes.salvarConfigTermosUso(termos));
   }
 }

@@ -56,11 +56,8 @@ export class AplicativoComponent extends TelaEdicao<AppProprio> {
       );
       return;
     }
-    await this.salvarRegistro(() =>
-      this.estabelecimentos.atualizarEstabelecimento({
-        id: this.estabelecimento!,
-        admin: this.registro(),
-      }),
+    await this.salvarRegistro((_, admin) =>
+      this.estabelecimentos.atualizarEstabelecimento({ id: this.estabelecimento!, admin }),
     );
   }
 

@@ -39,11 +39,8 @@ export class RecibosComponent extends TelaEdicao<ConfigReciboPagamentoClientes> 
   });
 
   protected salvar() {
-    return this.salvarRegistro(() =>
-      this.estabelecimentos.salvarConfigReciboPagamentoClientes(
-        this.estabelecimento!,
-        this.registro(),
-      ),
+    return this.salvarRegistro((_, config) =>
+      this.estabelecimentos.salvarConfigReciboPagamentoClientes(this.estabelecimento!, config),
     );
   }
 }

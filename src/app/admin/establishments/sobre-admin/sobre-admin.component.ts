@@ -29,8 +29,8 @@ export class SobreAdminComponent extends TelaEdicao<SobreEstabelecimento> {
   });
 
   protected salvar() {
-    return this.salvarRegistro(() =>
-      this.estabelecimentos.salvarSobre(this.estabelecimento!, this.registro()),
+    return this.salvarRegistro((_, sobre) =>
+      this.estabelecimentos.salvarSobre(this.estabelecimento!, sobre),
     );
   }
 

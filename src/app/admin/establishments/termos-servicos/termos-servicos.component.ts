@@ -44,8 +44,8 @@ export class TermosServicosComponent extends TelaEdicao<TermosServicos> {
   });
 
   protected salvar() {
-    return this.salvarRegistro(() =>
-      this.estabelecimentos.salvarTermosServicos(this.estabelecimento!, this.registro()),
+    return this.salvarRegistro((_, termos) =>
+      this.estabelecimentos.salvarTermosServicos(this.estabelecimento!, termos),
     );
   }
 }

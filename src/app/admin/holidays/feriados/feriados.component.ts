@@ -30,7 +30,7 @@ export class FeriadosComponent extends TelaEdicao<Feriado> {
   });
 
   protected async salvar() {
-    const { data, nome } = this.registro();
+    const { data } = this.registro();
     const agendamentos = await this.comLoading('Verificando agendamentos...', () =>
       this.feriados.obterAgendamentos(this.estabelecimento!, data),
     );
@@ -43,8 +43,8 @@ export class FeriadosComponent extends TelaEdicao<Feriado> {
         'Atenção',
       ));
     await this.salvarRegistro(
-      () =>
-        this.feriados.salvar({ data, nome }, this.guardado()?.data, excluir ? agendamentos : []),
+      (_, feriado) =>
+        this.feriados.salvar(feriado, this.guardado()?.data, excluir ? agendamentos : []),
       excluir ? `Excluindo (${total} / ${total})...` : undefined,
     );
   }

@@ -78,8 +78,7 @@ export class ProfissionaisComponent extends TelaEdicao<Profissional> {
   }
 
   protected salvar() {
-    return this.salvarRegistro((alteracoes) => {
-      const registro = this.registro();
+    return this.salvarRegistro((alteracoes, registro) => {
       // The record of a person who is no client any more stays; the one picked instead gets a record of its own.
       const mesmaPessoa = this.guardado()?.usuario === registro.usuario;
       return this.profissionais.salvarProfissional(mesmaPessoa ? alteracoes : registro);

@@ -1,0 +1,79 @@
+import { type AbstractControl, FormGroup } from '@angular/forms';
+import { ehRegistro } from '../core/utils/copiar';
+import { iguais } from '../core/utils/diff-objetos';
+import { juntarListas } from '../core/utils/juntar-listas';
+import { isNull } from '../core/utils/opcoes';
+import { valoresSimples } from './valores-simples';
+
+/** A field, or a group of them, that two people may have edited at the same time. */
+export interface Versoes {
+  /** When the form took it. */
+  antes: unknown;
+  /** As the form has it. */
+  meu: unknown;
+  /** As it is stored by now. */
+  agora: unknown;
+}
+
+/** Whether the form holds something else than the stored record; empty fields are no change of a missing value. */
+export function mudou(doForm: unknown, guardado: unknown): boolean {
+  const valor = valoresSimples(doForm);
+  return !iguais(valor, valoresSimples(guardado)) && !(isNull(guardado) && vazio(valor));
+}
+
+/**
+ * A group of fields, and a list of pictures or rows, is stored as one: what only somebody else has changed or added goes
+ * with it as it is now.
+ */
+export function juntar(controle: AbstractControl | null, versoes: Versoes): unknown {
+  const campos = camposDoGrupo(controle, versoes);
+  if (!campos) return juntarSeListas(versoes) ?? versoes.meu;
+  const juntos = campos.map(({ campo, interno, ...versoes }) => [
+    campo,
+    versoes.agora === undefined || mudou(versoes.meu, versoes.antes)
+      ? juntar(interno, versoes)
+      : versoes.agora,
+  ]);
+  return Object.fromEntries(juntos);
+}
+
+/** Whether saving would replace a text or a choice of somebody else with another one. */
+export function disputado(controle: AbstractControl | null, versoes: Versoes): boolean {
+  const { antes, meu, agora } = versoes;
+  if (!mudou(meu, antes) || !mudou(agora, antes) || !mudou(meu, agora)) return false;
+  const campos = camposDoGrupo(controle, versoes);
+  if (campos) return campos.some(({ interno, ...um }) => disputado(interno, um));
+  return !juntarSeListas(versoes) && temTexto(agora);
+}
+
+/** Null for what is edited as one value, and for a group that is missing on one side. */
+function camposDoGrupo(controle: AbstractControl | null, { antes, meu, agora }: Versoes) {
+  if (!(controle instanceof FormGroup) || !ehRegistro(meu) || !ehRegistro(agora)) return null;
+  return Object.keys(meu).map((campo) => ({
+    campo,
+    interno: controle.get([campo]),
+    antes: ehRegistro(antes) ? antes[campo] : null,
+    meu: meu[campo],
+    agora: agora[campo],
+  }));
+}
+
+/** Null for what is no list, or one whose entries cannot be told apart. */
+function juntarSeListas({ antes, meu, agora }: Versoes): unknown[] | null {
+  const [minha, anterior, atual] = [meu, antes, agora].map((valor) => (isNull(valor) ? [] : valor));
+  const listas = Array.isArray(minha) && Array.isArray(anterior) && Array.isArray(atual);
+  return listas && mudou(atual, anterior) ? juntarListas(minha, anterior, atual) : null;
+}
+
+/** Something written or chosen from a list, at any depth: more than one press to enter again. */
+function temTexto(valor: unknown): boolean {
+  // Pictures get their address from the server once they have arrived: nobody else's change.
+  if (ehRegistro(valor) && 'caminho' in valor) return false;
+  if (Array.isArray(valor) || ehRegistro(valor)) return Object.values(valor).some(temTexto);
+  return typeof valor === 'string' && valor !== '';
+}
+
+/** Also a group of fields of which none is filled in. */
+function vazio(valor: unknown): boolean {
+  return valor === null || (ehRegistro(valor) && Object.values(valor).every(vazio));
+}
