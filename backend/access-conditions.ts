@@ -14,6 +14,7 @@ import {
   podeGravarProntuario,
 } from '../src/app/scheduling/permissoes-agendamento.rules';
 import { idOf } from './documents/path';
+import { movedTo } from './domain/clients';
 import { HOUR, MINUTE } from './domain/clock';
 import { paidBefore } from './domain/finance/payouts';
 import { expectedOwner, ownerOf } from './domain/pictures';
@@ -100,6 +101,19 @@ export const named =
           ({ [field]: value }) => value === me || (Array.isArray(value) && value.includes(me)),
         );
   };
+
+/**
+ * An assessment that the person wrote. A device without a connection may have changed some fields of one that has moved
+ * on with its client's file since.
+ */
+export const ownAssessment: Who = (question) => {
+  const { keys, change, db } = question;
+  const client = change?.after && !change.before && movedTo(keys['e'], keys['p'], db);
+  const moved =
+    client && db.get(`/estabelecimentos/${keys['e']}/clientes/${client}/avaliacoes/${keys['id']}`);
+  const documents = moved ? [moved, { ...moved, ...change.after }] : question.documents;
+  return named('profissional')({ ...question, documents });
+};
 
 /** Records that belong to an establishment by their field `estabelecimento`. */
 export const ofEstablishment =

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest';
 import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import { access, ROWS } from './access';
+import { idOf, reserved } from './documents/path';
 import { openStores } from './documents/stores';
 import { triggers as pictures } from './domain/pictures';
 import type { Condition, Data, Documents, Session } from './types';
@@ -388,6 +389,23 @@ test.each<[string, Data | null, string]>([
 ])('%s becomes %j by: %s', (path, after, expected) => {
   const change = { path, before: db.get(path), after };
   expect(who((session) => access.write(change, session, db))).toBe(expected);
+});
+
+test('a professional corrects the own assessment also where it was before the client changed the phone', async () => {
+  const former = `${E}/clientes/+5551988880001`;
+  await db.commit([
+    {
+      set: `${reserved('trocasTelefone')}/e/clientes/${idOf(former)}`,
+      value: { novoCliente: 'client' },
+    },
+  ]);
+  const writers = (id: string, after: Data) =>
+    who((session) =>
+      access.write({ path: `${former}/avaliacoes/${id}`, before: null, after }, session, db),
+    );
+  expect(writers('a', { id: 'a', diagnostico: 'x' })).toBe(`staff ${ADMIN}`);
+  expect(writers('a', { id: 'a', profissional: 'limited' })).toBe(ADMIN);
+  expect(writers('new', { id: 'new', profissional: 'limited' })).toBe(`limited ${ADMIN}`);
 });
 
 test('who is not signed in cannot fill the platform with messages', async () => {

@@ -31,6 +31,7 @@ import {
   oneByOne,
   only,
   editsOrders,
+  ownAssessment,
   ownPet,
   PLATFORM_SETTINGS,
   type Question,
@@ -164,8 +165,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [
     `${E}/clientes/{p}/avaliacoes/{id}`,
     either(staff, both(self, whereOn(Funcionalidades.mostrarAvaliacoesCliente))),
-    // A professional's own.
-    either(administrator, both(staff, named('profissional'))),
+    either(administrator, both(staff, ownAssessment)),
   ],
   [`${E}/clientes/{p}/{...}`, either(staff, self), staff],
   // Whom else a pet belongs to, the staff says: it shows the names of its keepers.

@@ -149,7 +149,7 @@ async function atualizarTelefoneCliente(params: Data, call: Call): Promise<Data>
 }
 
 /** Where the file is by now; null when it is still there, or never was. */
-function movedTo(e: string, client: string, db: Documents): string | null {
+export function movedTo(e: string, client: string, db: Documents): string | null {
   const passed = new Set<string>();
   let id = client;
   while (!db.get(`/estabelecimentos/${e}/clientes/${id}`)) {
