@@ -37,7 +37,12 @@ test('roles follow the staff and client records', async () => {
 test('the directory names an establishment with its cities, categories and clients', async () => {
   await set({
     '/cidades/c': { id: 'c', nome: 'Gramado', localizacao: { latitude: 1, longitude: 2 } },
-    '/categorias/k': { id: 'k', nome: 'Barbearias', cor: { clara: '#fff', escura: '#000' } },
+    '/categorias/k': {
+      id: 'k',
+      nome: 'Barbearias',
+      palavrasChaves: 'barba',
+      cor: { clara: '#fff', escura: '#000' },
+    },
     [E]: {
       id: 'e',
       nome: 'Navalha',
@@ -64,7 +69,7 @@ test('the directory names an establishment with its cities, categories and clien
       categorias: ['k'],
       qtdClientes: 1,
       nomeCidade: 'Canela',
-      infoBusca: 'Navalha corte Barbearias Canela',
+      infoBusca: 'Navalha corte Barbearias barba Canela',
       filiais: [
         { valor: 'e', label: 'Navalha' },
         { valor: 'a', label: 'Águas' },

@@ -36,7 +36,7 @@ interface Named {
 const byName = (a: Named, b: Named) => (a.nome ?? '').localeCompare(b.nome ?? '', 'pt-BR');
 const byId = <T extends Named>(records: T[]) => new Map(records.map((one) => [one.id, one]));
 
-const category = read.record({ nome: read.text, cor: read.anything });
+const category = read.record({ nome: read.text, palavrasChaves: read.text, cor: read.anything });
 const city = read.record({ nome: read.text, localizacao: read.anything });
 
 function categories(db: Documents): Write {
@@ -68,15 +68,14 @@ const establishment = read.record({
 function establishments(db: Documents): Write {
   const cityById = byId(read.all(db, '/cidades', city));
   const categoryById = byId(read.all(db, '/categorias', category));
-  const names = (known: Map<string, Named>, ids: string[]) =>
-    ids.map((id) => known.get(id)?.nome).filter(Boolean);
   const options = read
     .all(db, '/estabelecimentos', establishment)
     .filter(({ nome }) => nome)
     .sort(byName)
     .map(({ id, nome = '', admin, icone, palavrasChaves, ...lists }) => {
       const { cidades = [], categorias = [], filiais = [] } = lists;
-      const cityNames = names(cityById, cidades);
+      const cityNames = cidades.map((city) => cityById.get(city)?.nome).filter(Boolean);
+      const kinds = categorias.map((kind) => categoryById.get(kind));
       return {
         valor: id,
         label: nome,
@@ -87,7 +86,12 @@ function establishments(db: Documents): Write {
           categorias,
           qtdClientes: db.count(`/estabelecimentos/${id}/clientes`),
           nomeCidade: cityNames.join(', '),
-          infoBusca: [nome, palavrasChaves, ...names(categoryById, categorias), ...cityNames]
+          infoBusca: [
+            nome,
+            palavrasChaves,
+            ...kinds.flatMap((kind) => [kind?.nome, kind?.palavrasChaves]),
+            ...cityNames,
+          ]
             .filter(Boolean)
             .join(' '),
           ...(filiais.length && { filiais: withItself(filiais, id, nome) }),
