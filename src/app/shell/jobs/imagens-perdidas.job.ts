@@ -8,16 +8,28 @@ const daPagina = (evento: 'error' | 'load') =>
 
 /**
  * Where a picture could not be loaded the browser draws a broken frame, and leaves it there. Its place stays empty
- * instead, and with the network it is asked for again. (`app-imagem` shows an icon meanwhile.)
+ * instead, unless there is a text to be read in it, and with the network it is asked for again. (`app-imagem` shows an
+ * icon meanwhile.)
  */
 export function imagensPerdidas() {
+  const perdidas = new WeakSet<HTMLImageElement>();
   return merge(
-    daPagina('error').pipe(tap((imagem) => (imagem.style.visibility = 'hidden'))),
-    daPagina('load').pipe(tap((imagem) => imagem.style.removeProperty('visibility'))),
+    daPagina('error').pipe(
+      tap((imagem) => {
+        perdidas.add(imagem);
+        if (!imagem.alt) imagem.style.visibility = 'hidden';
+      }),
+    ),
+    daPagina('load').pipe(
+      tap((imagem) => {
+        perdidas.delete(imagem);
+        imagem.style.removeProperty('visibility');
+      }),
+    ),
     fromEvent(window, 'online').pipe(
       tap(() => {
         for (const imagem of document.images) {
-          if (imagem.style.visibility === 'hidden') imagem.setAttribute('src', imagem.src);
+          if (perdidas.has(imagem)) imagem.setAttribute('src', imagem.src);
         }
       }),
     ),

@@ -8,7 +8,8 @@ import { abrirZoom } from './abrir-zoom';
   host: {
     role: 'button',
     tabindex: '0',
-    '[alt]': '"Ampliar a foto"',
+    // Not as its text, which would stand in the place of a picture that is missing.
+    '[attr.aria-label]': 'img.alt ? null : "Ampliar a foto"',
     '[style.cursor]': '"zoom-in"',
     '(click)': 'onClick()',
     '(keydown.enter)': 'onClick()',
@@ -16,7 +17,7 @@ import { abrirZoom } from './abrir-zoom';
   },
 })
 export class ArqZoomDirective {
-  private readonly img = inject<ElementRef<HTMLImageElement>>(ElementRef).nativeElement;
+  protected readonly img = inject<ElementRef<HTMLImageElement>>(ElementRef).nativeElement;
   private readonly modais = inject(ModaisService);
 
   protected onClick(): void {
