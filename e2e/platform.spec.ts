@@ -82,6 +82,8 @@ test('changed terms ask everybody once', async ({ page, browser }) => {
   const aceitar = visita.getByRole('button', { name: 'Aceitar / Salvar' });
   await visita.waitForTimeout(2_000);
   await expect(aceitar).toBeHidden();
+  // The device keeps the terms of before.
+  await visita.goto('about:blank');
 
   await entrarComoAdministradora(page, '51988000312');
   await page.goto('/admin/configuracoes');
@@ -97,7 +99,7 @@ test('changed terms ask everybody once', async ({ page, browser }) => {
       texto: { html: '<p>Os novos termos.</p>' },
     });
 
-  await visita.reload();
+  await visita.goto('/');
   await expect(visita.getByText('Os novos termos.')).toBeVisible();
   const concordo = visita.getByRole('checkbox', { name: /Eu li e concordo/ });
   await concordo.click();

@@ -90,6 +90,11 @@ test('signing up makes profile, mapping and roles at once, and again changes not
   expect(back.db.get('/usuarios/ana')).toMatchObject({
     termosUso: { dataAceitacao: dataAtualizacao },
   });
+  const versao = '2098-01-01T12:00:00.000Z';
+  await back.call('salvarAceitacaoTermosUso', { termosUso: { versao } }, ana.token);
+  expect(back.db.get('/usuarios/ana'), 'newer terms came meanwhile').toMatchObject({
+    termosUso: { dataAceitacao: new Date(versao) },
+  });
 
   const eve = await signIn('+5551900000002');
   const asAna = { usuario: cadastro('ana', 'Eve') };

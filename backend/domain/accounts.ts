@@ -215,11 +215,15 @@ function profileFields(given: Data): Data {
   );
 }
 
-/** Terms dated ahead count as accepted too: nobody is asked for the same ones again. */
+/**
+ * Terms dated ahead count as accepted too: nobody is asked for the same ones again. Those that came while somebody was
+ * reading the ones of before do not.
+ */
 function acceptedTerms(given: unknown, db: Documents): Data {
-  const { device, localizacao } = record(given);
-  const changed = date(db.get('/configuracoes/termosUso')?.['dataAtualizacao']);
-  const dataAceitacao = new Date(Math.max(Date.now(), changed?.getTime() ?? 0));
+  const { device, localizacao, versao } = record(given);
+  const changed = date(db.get('/configuracoes/termosUso')?.['dataAtualizacao'])?.getTime() ?? 0;
+  const shown = Date.parse(text(versao));
+  const dataAceitacao = new Date(shown < changed ? shown : Math.max(Date.now(), changed));
   return { dataAceitacao, device: device ?? null, localizacao: localizacao ?? null };
 }
 

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { Timestamp } from 'firebase/firestore';
 import { defer, type Observable } from 'rxjs';
+import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde, ordenar } from '../core/data/query';
 import { type Editado, RecordService } from '../core/data/record-service';
 import { I18N } from '../core/tokens';
@@ -19,6 +20,7 @@ const HORAS_VERIFICACOES = 6;
 /** Settings of the whole platform. */
 @Injectable({ providedIn: 'root' })
 export class ConfiguracoesService {
+  private readonly bancoDados = inject(BancoDadosService);
   private readonly i18n = inject(I18N);
   private readonly configuracoes = new RecordService<TermosUso>('/configuracoes', {
     aguardar: true,
@@ -27,6 +29,11 @@ export class ConfiguracoesService {
 
   obterConfigTermosUso(): Observable<TermosUso | null> {
     return this.configuracoes.obter('termosUso');
+  }
+
+  /** Those of this moment, whatever the device keeps; rejects without a connection. */
+  lerTermosUsoNoServidor(): Promise<TermosUso | null> {
+    return this.bancoDados.obterDocServer<TermosUso>('/configuracoes/termosUso');
   }
 
   salvarConfigTermosUso(termos: Editado<TermosUso>) {

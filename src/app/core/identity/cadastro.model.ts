@@ -27,6 +27,8 @@ export interface Cadastro extends Aniversario {
 /** Who accepted the platform's terms, from where; the server adds the date. */
 export interface AceitacaoTermos {
   dataAceitacao?: Timestamp;
+  /** The date of the terms that were shown, for the server. */
+  versao?: string;
   device: Partial<Dispositivo> | null;
   localizacao: Localizacao | null;
 }

@@ -12,6 +12,7 @@ import { Store } from '@ngxs/store';
 import type { FecharModal } from '../../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
+import { timestampToDate } from '../../../core/format/timestamps';
 import type { AceitacaoTermos, Cadastro } from '../../../core/identity/cadastro.model';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
@@ -52,6 +53,8 @@ export class ModalAceitacaoTermosComponent {
   private readonly store = inject(Store);
 
   protected async aceitar(): Promise<void> {
-    await this.fechar()({ role: 'salvar', data: await registrarAceitacao(this.store) });
+    const versao = timestampToDate(this.termos().dataAtualizacao)?.toISOString();
+    const aceitacao = await registrarAceitacao(this.store);
+    await this.fechar()({ role: 'salvar', data: { ...aceitacao, versao } });
   }
 }
