@@ -98,7 +98,10 @@ test('a refused card changes nothing, another one pays the marked invoice, and n
     await page.getByRole('button', { name: 'Adicionar Cartão' }).click();
     const novo = page.getByRole('button', { name: `**** ${numero.slice(-4)}` });
     await expect(novo).toHaveAttribute('aria-pressed', 'true');
-    await page.getByRole('textbox', { name: 'Código Segurança' }).fill('739');
+    const codigo = page.getByRole('textbox', { name: 'Código Segurança' });
+    // Not the one of the card before.
+    await expect(codigo).toHaveValue('');
+    await codigo.fill('739');
     await page.getByRole('button', { name: 'Realizar Pagamento' }).last().click();
     await page.getByRole('button', { name: 'Sim' }).click();
   };
@@ -106,7 +109,16 @@ test('a refused card changes nothing, another one pays the marked invoice, and n
   await expect(page.getByText('Cartão recusado pela operadora!')).toBeVisible();
   await page.getByRole('button', { name: 'Fechar' }).click();
   await expect(total).toHaveText('59,90');
+  let responder = () => {};
+  const espera = new Promise<void>((pronto) => (responder = pronto));
+  await page.route('**/financeiro/faturas/pagamento', async (chamada) => {
+    await espera;
+    await chamada.continue();
+  });
   await pagarCom('4111 1111 1111 1111');
+  await expect(page.getByText('Pagamento em andamento...')).toBeVisible();
+  await expect(total).toBeVisible();
+  responder();
   await expect(page.getByText('Transação realizada com sucesso')).toBeVisible();
   await page.getByRole('button', { name: 'Fechar' }).click();
 

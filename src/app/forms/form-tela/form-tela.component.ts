@@ -35,6 +35,8 @@ export class FormTelaComponent {
   /** While the record is on its way its fields are neither seen nor reached. */
   readonly carregando = input(false, { transform: booleanAttribute });
   readonly acao = input('Salvar');
+  /** While what the button began is under way: everything can be read, nothing changed or begun again. */
+  readonly ocupado = input(false, { transform: booleanAttribute });
   /** Where somebody may look but not save. */
   readonly somenteLeitura = input(false, { transform: booleanAttribute });
 

@@ -11,7 +11,16 @@ import {
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { Store } from '@ngxs/store';
-import { delay, first, firstValueFrom, startWith } from 'rxjs';
+import {
+  delay,
+  distinctUntilChanged,
+  filter,
+  first,
+  firstValueFrom,
+  map,
+  skip,
+  startWith,
+} from 'rxjs';
 import { comLoading } from '../../../core/dialogs/com-loading';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
@@ -26,6 +35,7 @@ import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../../core/navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR } from '../../../core/tokens';
 import { mudanca } from '../../../core/utils/mudanca';
+import { converterOptionValor } from '../../../core/utils/opcoes';
 import type { Fatura, PagamentoFaturas } from '../../../finance/faturas.model';
 import { FinanceiroService } from '../../../finance/financeiro.service';
 import { abrirCartoes } from '../../../finance/modals';
@@ -105,7 +115,7 @@ export class FaturasPagamentoComponent {
   protected readonly mesDaFatura = ({ mes }: Fatura) => mes;
 
   constructor() {
-    const { faturas, metodo } = this.formulario.controls;
+    const { faturas, metodo, cartao, cvv } = this.formulario.controls;
     faturas.valueChanges.pipe(startWith(null), takeUntilDestroyed()).subscribe((marcadas) => {
       this.total.set(somarReais((marcadas ?? []).map(({ valor }) => valor)));
       const recorrencia = marcadas?.length === 1 && marcadas[0].fatura.recorrente;
@@ -118,6 +128,16 @@ export class FaturasPagamentoComponent {
     mudanca<MetodoPagamento | null>(metodo, true, true)
       .pipe(takeUntilDestroyed())
       .subscribe((escolhido) => this.exigirCartao(escolhido));
+    // Every card has its own code.
+    cartao.valueChanges
+      .pipe(
+        map((escolhido) => converterOptionValor(escolhido)),
+        filter((id) => !!id),
+        distinctUntilChanged(),
+        skip(1),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => cvv.reset());
     // Who doesn't wait for a slow card finds its payment under way in the list.
     this.destroyRef.onDestroy(() => {
       if (this.comLoading.ocupado()) this.financeiro.atualizarFaturas$.next(null);
