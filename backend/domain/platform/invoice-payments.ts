@@ -68,11 +68,25 @@ export const triggers = [
       }));
     }),
   ),
+  // What the platform has corrected, deleted or booked as paid is no longer what somebody is about to pay.
+  on('/estabelecimentos/{operator}/lancamentos', ({ operator }, changes, db) => {
+    const changed = changes.filter(
+      ({ before, after }) => entry(before).fatura?.estabelecimento && due(before) !== due(after),
+    );
+    if (!changed.length) return [];
+    const { Pendente, Processamento, Cancelamento } = StatusTransacao;
+    const payments = `/estabelecimentos/${operator}/transacoes`;
+    return read
+      .all(db, payments, payment, ['status', 'in', [Pendente, Processamento]])
+      .filter(({ valores = {} }) => changed.some(({ path }) => idOf(path) in valores))
+      .map(({ id }) => ({ update: `${payments}/${id}`, value: { status: Cancelamento } }));
+  }),
 ];
 
 const isOpen = (stored: Data | null) =>
   !!stored &&
   (entry(stored).situacaoPagamento ?? SituacoesPagamento.Pendente) === SituacoesPagamento.Pendente;
+const due = (stored: Data | null) => (isOpen(stored) ? entry(stored).valor : null);
 
 /**
  * Asks the provider again about cards whose answer a stopped server has missed, and gives back what came too late. To

@@ -145,6 +145,29 @@ test.each([
   expect(back.db.get(`${PAYMENTS}/card`)).toMatchObject({ status: card });
 });
 
+test.each<[string, Data | null]>([
+  ['corrected', { valor: 500 }],
+  ['paid in cash', { situacaoPagamento: 'Dinheiro' }],
+  ['deleted', null],
+])('a boleto over an invoice that was %s meanwhile pays nothing', async (_, change) => {
+  const invoice = (id: string) => ({
+    set: `${INVOICES}/${id}`,
+    value: { valor: 10, fatura: { estabelecimento: 'petshop' } },
+  });
+  await back.db.commit([invoice('changed'), invoice('other')]);
+  const faturas = (await open('petshop')).filter(({ id }) => ['changed', 'other'].includes(id));
+  const pagamento = { faturas, valor: 20, metodo: MetodoPagamento.Boleto };
+  const { body } = await call('petshop', 'faturas/pagamento', { pagamento });
+  const path = `${INVOICES}/changed`;
+  await back.db.commit([change ? { update: path, value: change } : { delete: path }]);
+  expect((await open('petshop')).map(({ id }) => id)).toContain('other');
+
+  const boleto = `${PAYMENTS}/${body['id']}`;
+  await back.db.commit([{ update: boleto, value: { status: Autorizado } }]);
+  expect(back.db.get(boleto)).toMatchObject({ status: Devolvido });
+  expect(back.db.get(path)?.['situacaoPagamento']).toBe(change?.['situacaoPagamento']);
+});
+
 test('what a stopped server left is carried on: a card is asked about again, money is given back once', async () => {
   const charge = vi.spyOn(provider, 'charge');
   const giveBack = vi.spyOn(provider, 'giveBack');
