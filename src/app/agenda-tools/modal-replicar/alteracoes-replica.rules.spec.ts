@@ -79,6 +79,6 @@ it('orders by day and start, and knows the same visit in another order', () => {
     { data: '2024-01-03', inicio: '' },
   ];
   expect(ordenarAlteracoes(linhas)).toEqual([linhas[2], linhas[1], linhas[0]]);
-  expect(mesmoAtendimento(base, { ...base, agendas: ['b', 'a'], pacote: '' })).toBe(true);
-  expect(mesmoAtendimento(base, { ...base, pacote: 'p' })).toBe(false);
+  expect(mesmoAtendimento(base, { ...base, agendas: ['b', 'a'] })).toBe(true);
+  expect(mesmoAtendimento(base, { ...base, servicos: [] })).toBe(false);
 });

@@ -61,14 +61,20 @@ export function ordenarAlteracoes<T extends Pick<AlteracaoReplica, 'data' | 'ini
   );
 }
 
-type MesmoHorario = Pick<Agendamento, 'agendas' | 'servicos' | 'pacote'>;
+type MesmoHorario = Pick<Agendamento, 'agendas' | 'servicos'>;
 
-/** A client's bookings count as repetitions of each other when the same is done by the same. */
+/** The same is done by the same. */
 export function mesmoAtendimento(a: MesmoHorario, b: MesmoHorario): boolean {
-  const chave = ({ agendas, servicos, pacote }: MesmoHorario) =>
-    JSON.stringify([[...(agendas ?? [])].sort(), [...(servicos ?? [])].sort(), pacote || null]);
+  const chave = ({ agendas, servicos }: MesmoHorario) =>
+    JSON.stringify([[...(agendas ?? [])].sort(), [...(servicos ?? [])].sort()]);
   return chave(a) === chave(b);
 }
+
+/** A client's bookings count as repetitions of each other when, besides, one package pays for them, or none. */
+export const mesmoPacote = (
+  a: Pick<Agendamento, 'pacote'>,
+  b: Pick<Agendamento, 'pacote'>,
+): boolean => (a.pacote || null) === (b.pacote || null);
 
 export function criarReplica(alteracao: AlteracaoReplica, base: Agendamento) {
   const { frequencia, automatico } = alteracao;

@@ -35,6 +35,7 @@ import {
   type AlteracaoReplica,
   excluirReplica,
   mesmoAtendimento,
+  mesmoPacote,
   novasReplicas,
   ordenarAlteracoes,
   originalDaSerie,
@@ -93,10 +94,13 @@ export class ModalReplicarComponent {
     { initialValue: [] },
   );
   /** Those that no change deletes. */
-  protected readonly replicas = computed(() => {
+  private readonly mantidos = computed(() => {
     const fora = [this.agendamento().id, ...this.alteracoes().map((linha) => valores(linha).id)];
     return this.existentes().filter(({ id }) => !fora.includes(id));
   });
+  protected readonly replicas = computed(() =>
+    this.mantidos().filter((um) => mesmoPacote(um, this.agendamento())),
+  );
 
   constructor() {
     addIcons({ add, copyOutline, flash, removeOutline, trashOutline });
@@ -185,7 +189,8 @@ export class ModalReplicarComponent {
     const novas = this.linhas.controls
       .map(valores)
       .filter(({ operacao }) => operacao === 'adicionar');
-    const ocupados = [this.agendamento(), ...this.replicas(), ...novas].filter(
+    // Also by a repetition that its package could not pay.
+    const ocupados = [this.agendamento(), ...this.mantidos(), ...novas].filter(
       (um) => um.inicio === inicio,
     );
     const dias = new Set([...feriados, ...ocupados].map(({ data }) => data));
