@@ -1,6 +1,6 @@
 import { expect } from '@playwright/test';
 import { id } from '../backend/demo/demo';
-import { criarPessoa, ler, semear } from './dados';
+import { criarPessoa, ler, listar, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
 
@@ -53,8 +53,25 @@ test('an overdue invoice is paid once by Pix, and let go of, though both answers
   await page.getByRole('button', { name: 'Cancelar Chave Pix' }).click();
   await page.getByRole('button', { name: 'Sim' }).click();
   await page.getByRole('button', { name: 'Fechar' }).click();
-  await expect(page.getByRole('link', { name: 'Realizar Pagamento' })).toBeVisible();
-  await expect(page.getByRole('button', { name: 'Cancelar Chave Pix' })).toBeHidden();
+  const pagar = page.getByRole('link', { name: 'Realizar Pagamento' });
+  await expect(pagar).toBeVisible();
+  const cancelar = page.getByRole('button', { name: 'Cancelar Chave Pix' });
+  await expect(cancelar).toBeHidden();
+
+  await pagar.click();
+  await page.getByRole('button', { name: 'Realizar Pagamento' }).last().click();
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await page.getByRole('button', { name: 'Fechar' }).click();
+  await expect(cancelar).toBeVisible();
+  const pagamentos = `/estabelecimentos/${id('operadora')}/transacoes`;
+  const pix = (await listar(page, pagamentos)).find(
+    ({ estabelecimento, status }) => estabelecimento === RESTAURANTE && status === 1,
+  )!;
+  await semear(page, { [`${pagamentos}/${pix.id}`]: { ...pix, status: 3 } });
+  // Back from the bank's app.
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(cancelar).toBeHidden();
+  await expect(page.getByText('Faturas Quitadas')).toBeVisible();
 });
 
 test('a refused card changes nothing, another one pays the marked invoice, and no trace of either stays', async ({

@@ -6,7 +6,16 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { cartOutline, copyOutline, eyeOutline } from 'ionicons/icons';
-import { firstValueFrom, from, startWith, switchMap } from 'rxjs';
+import {
+  filter,
+  first,
+  firstValueFrom,
+  from,
+  fromEvent,
+  startWith,
+  switchMap,
+  takeUntil,
+} from 'rxjs';
 import { comLoading } from '../../../core/dialogs/com-loading';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
@@ -95,6 +104,19 @@ export class FaturasComponent {
         takeUntilDestroyed(),
       )
       .subscribe((faturas) => this.faturas.set(faturas));
+    // Pix and boleto are paid at the bank, most often in another app: who comes back finds them paid.
+    fromEvent(document, 'visibilitychange')
+      .pipe(
+        filter(() => !document.hidden && this.algumaEmAndamento()),
+        switchMap(() =>
+          this.financeiro
+            .consultarFaturas()
+            .pipe(first(), takeUntil(this.financeiro.atualizarFaturas$)),
+        ),
+        filter((faturas) => !!faturas),
+        takeUntilDestroyed(),
+      )
+      .subscribe((faturas) => this.faturas.set(faturas));
   }
 
   protected atualizar(): void {
@@ -132,6 +154,10 @@ export class FaturasComponent {
         this.atualizar();
       }
     });
+  }
+
+  private algumaEmAndamento(): boolean {
+    return !!this.faturas()?.transacoes?.some(({ status }) => transacaoEmAndamento(status));
   }
 
   private async consultarFaturas() {
