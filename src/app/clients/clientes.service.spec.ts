@@ -82,9 +82,8 @@ it('joins the client options of all documents, with phones only for who may see 
   });
   await entrar({ estabelecimentos: { e: { profissional: true } } });
   const lista = seguir(TestBed.inject(ClientesService).obterOpcoesCliente());
-  await vi.waitFor(
-    () => expect(lista.valor?.map(({ valor }) => valor)).toEqual(['Ana', 'Bia', 'Caio', 'Davi']),
-    5_000,
+  await vi.waitFor(() =>
+    expect(lista.valor?.map(({ valor }) => valor)).toEqual(['Ana', 'Bia', 'Caio', 'Davi']),
   );
   expect(lista.valor![0].extras).toEqual({ nomePets: 'Rex' });
 

@@ -69,14 +69,12 @@ it('shows the day in order of time', async () => {
   });
   const dia = seguir<RegistroAgenda[] | null>(agendamentos.obterAgendaData('salao', 'a', amanha));
   expect(dia.valor).toBeNull();
-  await vi.waitFor(
-    () =>
-      expect(dia.valor?.map(({ tipo, horario }) => `${horario} ${tipo}`)).toEqual([
-        '09:00 agendamento',
-        ...['09:30', '09:45'].map((horario) => `${horario} disponivel`),
-        '12:00 excecao',
-      ]),
-    10_000,
+  await vi.waitFor(() =>
+    expect(dia.valor?.map(({ tipo, horario }) => `${horario} ${tipo}`)).toEqual([
+      '09:00 agendamento',
+      ...['09:30', '09:45'].map((horario) => `${horario} disponivel`),
+      '12:00 excecao',
+    ]),
   );
   const entreOutras = seguir(agendamentos.obterAgendaDataEntreOutras('salao', 'a', amanha));
   await vi.waitFor(() => expect(entreOutras.valor).toEqual(dia.valor));

@@ -217,10 +217,7 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
   await vi.waitFor(() => expect(ids(passados.valor)).toEqual(['ontem', 'antes']));
 
   const recentes = seguir(agendamentos.obterAgendaNovasMensagens('salao', true));
-  await vi.waitFor(
-    () => expect(recentes.valor?.[0].registros[0].agendamento.id).toBe('depois'),
-    5_000,
-  );
+  await vi.waitFor(() => expect(recentes.valor?.[0].registros[0].agendamento.id).toBe('depois'));
 
   const dividas = (agendas?: string[]) =>
     seguir(agendamentos.obterAgendaClienteFinanceiro('salao', usuario.id, null, agendas));

@@ -75,10 +75,14 @@ it('reads the day where somebody stops, not those that were tapped through', asy
   const { agenda, dados } = await montar();
   await vi.waitFor(() => expect(dados.valor?.horarios?.linhas).toEqual([]));
   const lida = vi.spyOn(TestBed.inject(AgendamentosService), 'obterAgendaData');
+  // No moment between two taps may count as a stop, however busy the machine is.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date', 'performance'] });
   for (const dia of ['12', '13', '14', '15', '16']) {
     agenda.formulario.patchValue({ data: `2027-01-${dia}` });
-    await new Promise((resolve) => setTimeout(resolve, 90));
+    vi.advanceTimersByTime(90);
   }
+  vi.advanceTimersByTime(1_000);
+  vi.useRealTimers();
   await vi.waitFor(() => expect(lida).toHaveBeenLastCalledWith('salao', 'ana', '2027-01-16'));
   expect(lida.mock.calls.length).toBeLessThan(3);
   await vi.waitFor(() => expect(dados.valor?.horarios?.linhas).toEqual([]));

@@ -27,10 +27,7 @@ it('makes the marked contacts of the phone clients, who are offered no longer', 
   const tela = TestBed.createComponent(ImportarComponent);
   await tela.whenStable();
   const pagina = tela.nativeElement as HTMLElement;
-  await vi.waitFor(
-    () => expect(pagina.textContent).toContain('Listando: 50 de 59 contatos'),
-    9_000,
-  );
+  await vi.waitFor(() => expect(pagina.textContent).toContain('Listando: 50 de 59 contatos'));
   expect(pagina.textContent).toContain('Pág. 2');
 
   const importar = async (...posicoes: number[]) => {
@@ -52,7 +49,7 @@ it('makes the marked contacts of the phone clients, who are offered no longer', 
     nome: 'Contato 11',
     telefone: '+5551988880011',
   });
-  await vi.waitFor(() => expect(pagina.textContent).toContain('de 57 contatos'), 9_000);
+  await vi.waitFor(() => expect(pagina.textContent).toContain('de 57 contatos'));
   expect(modais.erros).toEqual([]);
   // The marks are gone with the contacts: nobody has left a field empty.
   const { contatos: marcados } = tela.componentInstance['formulario'].controls;

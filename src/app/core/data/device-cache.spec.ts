@@ -49,6 +49,6 @@ it('keeps what is unsent, also when somebody else used the device meanwhile', as
   await vi.waitFor(
     async () =>
       expect(await depois.banco.obterDocServer('/cidades/a')).toMatchObject({ nome: 'Assis' }),
-    { timeout: 10_000, interval: 200 },
+    { interval: 200 },
   );
 });

@@ -131,16 +131,17 @@ describe('NavegacaoState', () => {
   it('runs one at a time, however long a question holds the first', async () => {
     await navegar('/', 1);
     await navegar('/a');
-    let responder!: (sim: boolean) => void;
+    let responder: ((sim: boolean) => void) | undefined;
     sair = () => new Promise((resolve) => (responder = resolve));
     const primeira = navegar('/b');
     const segunda = navegar('/c');
     const repetida = navegar('/c');
+    await vi.waitUntil(() => responder);
     await new Promise((resolve) => setTimeout(resolve, 400));
     expect([historico(), endereco()]).toEqual(['/ /a /b', '/a']);
 
     sair = () => true;
-    responder(false);
+    responder!(false);
     await primeira;
     expect([historico(), endereco()]).toEqual(['/ /a', '/a']);
     await Promise.all([segunda, repetida]);
@@ -176,24 +177,28 @@ describe('NavegacaoState', () => {
   });
 
   it('opens a screen anew once the history has dropped it, and as it was on the way back', async () => {
-    const campo = () =>
-      pagina.querySelector<HTMLInputElement>('.ion-page:not(.ion-page-hidden) input')!;
-    const assentar = () => new Promise((resolve) => setTimeout(resolve, 150));
+    let campo: HTMLInputElement | undefined;
+    /** The field of the next screen, once that stands there alone. */
+    const proximo = () =>
+      vi.waitFor(() => {
+        const campos = pagina.querySelectorAll<HTMLInputElement>(
+          '.ion-page:not(.ion-page-hidden) input',
+        );
+        expect(campos).toHaveLength(1);
+        expect(campos[0]).not.toBe(campo);
+        return (campo = campos[0]);
+      });
     await navegar('/', 1);
-    await assentar();
-    campo().value = 'início';
+    (await proximo()).value = 'início';
     await navegar('/a');
-    await assentar();
-    campo().value = 'digitado';
+    (await proximo()).value = 'digitado';
     await navegar('/b', 2);
-    await assentar();
+    await proximo();
     await navegar('/a');
-    await assentar();
-    expect(campo().value).toBe('');
+    expect((await proximo()).value).toBe('');
     await navegar('/');
-    await assentar();
-    expect(campo().value).toBe('início');
-    expect(pagina.querySelectorAll('input').length).toBe(1);
+    expect((await proximo()).value).toBe('início');
+    await vi.waitFor(() => expect(pagina.querySelectorAll('input').length).toBe(1));
   });
 
   it('opens no address that would run in the page', async () => {
@@ -205,25 +210,28 @@ describe('NavegacaoState', () => {
   });
 
   it('goes back with the phone button, not under a dialog, and warns on the first screen', async () => {
-    const tocar = async (espera = 100) => {
+    const tocar = () => {
       type Registrar = (prioridade: number, acao: (proxima: () => void) => void) => void;
       const register: Registrar = (prioridade, acao) => prioridade === 1 && acao(() => undefined);
       TestBed.inject(Platform).backButton.next({ register } as never);
-      await new Promise((resolve) => setTimeout(resolve, espera));
     };
+    const umInstante = () => new Promise((resolve) => setTimeout(resolve, 100));
     await navegar('/', 1);
     await navegar('/a');
 
     store.dispatch(new ModalAdicionado());
-    await tocar();
+    tocar();
+    await umInstante();
     expect(historico()).toBe('/ /a');
     store.dispatch(new ModalRemovido());
     // A bouncing press counts once.
-    await tocar(0);
-    await tocar();
-    expect(historico()).toBe('/');
+    tocar();
+    tocar();
+    await vi.waitFor(() => expect(historico()).toBe('/'));
+    await umInstante();
+    expect(document.querySelector('ion-toast')).toBeNull();
 
-    await tocar();
+    tocar();
     const aviso = await vi.waitUntil(() => document.querySelector('ion-toast'));
     expect(aviso.message).toBe('Pressione novamente para fechar o app');
     aviso.remove();

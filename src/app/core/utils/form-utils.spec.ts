@@ -72,8 +72,7 @@ describe('FormUtils.combineLatestObj', () => {
     const segundaSaida = navegar('/outra');
     await responder(true);
     await segundaSaida;
-    await esperar(800);
-    expect(recebidos).toEqual([{ fonte: 'registro' }, {}]);
+    await vi.waitFor(() => expect(recebidos).toEqual([{ fonte: 'registro' }, {}]));
     inscricao.unsubscribe();
   });
 

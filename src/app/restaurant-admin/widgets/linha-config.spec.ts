@@ -44,6 +44,6 @@ it('a setting that is refused says why', async () => {
       expect(elemento.innerText).toContain('Campo Obrigatório!');
       expect(elemento.innerText).toContain('não deve ser inferior a 1!');
     },
-    { timeout: 5_000, interval: 500 },
+    { interval: 500 },
   );
 });

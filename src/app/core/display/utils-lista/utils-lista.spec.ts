@@ -190,13 +190,14 @@ describe('List', () => {
 
   it('makes the rows ahead also while somebody goes on scrolling', async () => {
     const { area, linhas } = await montar(criar(1000));
-    const fim = Date.now() + 1_000;
-    while (Date.now() < fim) {
+    const visivel = area.getBoundingClientRect().top + innerHeight;
+    const adiante = () => linhas().at(-1)!.getBoundingClientRect().bottom - visivel;
+    // So many frames that a busy machine, too, has had the time for it; the end is far below.
+    for (let quadro = 0; quadro < 60 || (quadro < 1_000 && adiante() <= 300); quadro++) {
       area.scrollTop += 20;
       await new Promise(requestAnimationFrame);
     }
-    const visivel = area.getBoundingClientRect().top + innerHeight;
-    expect(linhas().at(-1)!.getBoundingClientRect().bottom).toBeGreaterThan(visivel + 300);
+    expect(adiante()).toBeGreaterThan(300);
   });
 
   it('goes back to the top for other rows where the screen asks for it, not for the same ones', async () => {

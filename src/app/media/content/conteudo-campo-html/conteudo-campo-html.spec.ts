@@ -52,11 +52,14 @@ describe('Rich-text field', () => {
 
   it('reports once after a pause in typing, and null when only blanks are left', async () => {
     const { editor, campo, mudancas } = await montar('<p>Oi</p>');
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
     for (const letra of 'abc') {
       editor.commands.insertContentAt(editor.state.doc.content.size - 1, letra);
-      await new Promise((resolve) => setTimeout(resolve, 150));
+      await vi.advanceTimersByTimeAsync(300);
     }
     expect(mudancas).toEqual([]);
+    vi.advanceTimersByTime(300);
+    vi.useRealTimers();
     await vi.waitFor(() => expect(mudancas).toHaveLength(1));
     expect(campo.value).toEqual({ tipo: 'texto', html: '<p>Oiabc</p>', texto: null });
     editor.commands.setContent('<p>  </p><p></p>', { emitUpdate: true });
@@ -66,9 +69,12 @@ describe('Rich-text field', () => {
 
   it('gives the form what was typed as soon as the field is left', async () => {
     const { editor, html } = await montar(null);
+    // The pause in typing never comes.
+    const relogio = vi.spyOn(window, 'setInterval').mockReturnValue(0 as never);
     editor.commands.insertContent('Oi');
+    relogio.mockRestore();
     editor.emit('blur', { editor } as never);
-    await vi.waitFor(() => expect(html()).toBe('<p>Oi</p>'), 300);
+    await vi.waitFor(() => expect(html()).toBe('<p>Oi</p>'));
   });
 
   it('keeps the layout that other editors gave a text', async () => {

@@ -97,9 +97,13 @@ it('adds a service as soon as its agenda is known, changes it in its place, and 
 
 it('sends no booking without the service that still needs an agenda', async () => {
   const { clicar, campo, comAgendas } = await montar();
-  // Who presses the only agenda, too, does not take it back.
+  // Who presses the only agenda, too, before the fields close, does not take it back.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] });
   await clicar('Barba');
+  vi.advanceTimersByTime(300);
   await clicar('Ana');
+  vi.advanceTimersByTime(1_000);
+  vi.useRealTimers();
   await expect.poll(() => comAgendas()).toEqual(['Barba com Ana']);
 
   await clicar('Adicionar mais serviços');
