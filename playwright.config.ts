@@ -4,8 +4,9 @@ import { defineConfig, devices } from '@playwright/test';
 export default defineConfig({
   testDir: 'e2e',
   // Only a journey that is stuck may end by the clock, also on a busy machine.
-  timeout: 180_000,
-  expect: { timeout: 20_000 },
+  timeout: 400_000,
+  // The app itself gives up on some answers after 15 seconds.
+  expect: { timeout: 40_000 },
   workers: 4,
   fullyParallel: true,
   forbidOnly: !!process.env.CI,

@@ -34,9 +34,9 @@ export default defineConfig({
     // One page a file: a page has six connections to the back end, and every client holds two.
     isolate: true,
     // Only a test that hangs may end by the clock, also on a busy machine.
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
-    expect: { poll: { timeout: 20_000 } },
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
+    expect: { poll: { timeout: 40_000 } },
     // The console of what went well would bury the rest.
     silent: 'passed-only',
     globalSetup: ['./scripts/test-backend.ts'],

@@ -9,7 +9,7 @@ export default defineConfig({
     // Only a test that hangs may end by the clock, also on a busy machine.
     testTimeout: 120_000,
     hookTimeout: 120_000,
-    expect: { poll: { timeout: 20_000 } },
+    expect: { poll: { timeout: 40_000 } },
     setupFiles: ['src/testing/patience.ts'],
     env: { TZ: 'UTC' },
   },

@@ -24,7 +24,6 @@ const linha = (page: Page, texto: string) =>
   page.locator('app-registro-agendamento').filter({ hasText: texto });
 
 test('a day at the barbershop', async ({ browser, page }) => {
-  test.setTimeout(400_000);
   await test.step('the barbershop is set up', () => montar(page));
   const [dona, ivo, caio, lara, davi] = await Promise.all(
     (['dona', 'ivo', 'caio', 'lara', 'davi'] as const).map((quem) => abrir(browser, quem)),
@@ -104,7 +103,7 @@ test('a day at the barbershop', async ({ browser, page }) => {
     await dona.getByRole('textbox', { name: 'Descrição do Pagamento' }).fill('Comissão');
     await botao(dona, 'Pagar Agora').click();
     await botao(dona, 'Sim').click();
-    await expect(extrato).toContainText(/Total Pago\s*R\$\s25,00/, { timeout: 40_000 });
+    await expect(extrato).toContainText(/Total Pago\s*R\$\s25,00/);
 
     await abrirAgenda(dona);
     await expect(dona.getByRole('row', { name: 'Pagamentos 25,00 25,00 25,00' })).toBeVisible();

@@ -29,7 +29,6 @@ const escolherDia = (page: Page) =>
 const horarios = (nina: Page) => nina.getByText('Serviço(s):');
 
 test('a day at the clinic', async ({ browser }) => {
-  test.setTimeout(400_000);
   const [rita, saulo, nina] = await Promise.all([
     abrir(browser, 1280),
     abrir(browser, 1280),

@@ -41,7 +41,6 @@ const cartao = (page: Page, lista: string, nome: string) =>
     .filter({ hasText: nome });
 
 test('a day at the restaurant', async ({ browser, page }) => {
-  test.setTimeout(400_000);
   // Each time another one: the day's sums are told to the cent.
   const casa = `cantinaDoDia${test.info().repeatEachIndex}`;
   await montar(page, casa);

@@ -19,7 +19,6 @@ const FOTO = {
 };
 
 test('from nothing to the first customer', async ({ browser }) => {
-  test.setTimeout(400_000);
   const plataforma = await outraPessoa(browser);
   // In a category of the demo it would stand in the way of other journeys.
   await semear(plataforma, {

@@ -95,7 +95,7 @@ test('an agenda is paid its part of a visit, once', async ({ page }) => {
   await botao(page, 'Sim').click();
 
   await expect(page.getByText('Registrando Pagamento...')).toBeVisible();
-  await expect(page.getByText('Registrando Pagamento...')).toBeHidden({ timeout: 30_000 });
+  await expect(page.getByText('Registrando Pagamento...')).toBeHidden();
   await expect(servico).toBeVisible();
   await servico.click();
   await expect(botao(page, 'Pagar Agora')).toBeDisabled();

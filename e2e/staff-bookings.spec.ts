@@ -161,7 +161,7 @@ test('a customer and two receptionists want the same time: one has it, the other
       const feito = page === pedro ? /meus-horarios/.test(page.url()) : !(await aberto.count());
       visto = (await ocupado.isVisible()) ? 'told' : feito ? 'booked' : '';
       expect(visto).not.toBe('');
-    }).toPass({ timeout: 20_000 });
+    }).toPass();
     return visto;
   };
   const fins = await Promise.all(paginas.map(fim));

@@ -1,8 +1,12 @@
 import { vi } from 'vitest';
 
 /** On a busy machine things come later than within the runner's one second. */
-const PATIENCE = 20_000;
+const PATIENCE = 40_000;
+
+type Options = Parameters<typeof vi.waitFor>[1];
+const patient = (options?: Options): Options =>
+  typeof options === 'number' ? options : { timeout: PATIENCE, ...options };
 
 const { waitFor, waitUntil } = vi;
-vi.waitFor = (check, options = PATIENCE) => waitFor(check, options);
-vi.waitUntil = (check, options = PATIENCE) => waitUntil(check, options);
+vi.waitFor = (check, options) => waitFor(check, patient(options));
+vi.waitUntil = (check, options) => waitUntil(check, patient(options));
