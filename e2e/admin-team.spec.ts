@@ -11,8 +11,8 @@ const ADMIN = `/admin/e/${LOJA}`;
 test('the platform names an administrator and sets up the team, a holiday and what clients are told', async ({
   page,
 }) => {
-  const geral = await criarPessoa(page, '51988000011', 'Helena');
-  const dona = await criarPessoa(page, '51988000012', 'Dona Clara');
+  const geral = await criarPessoa(page, '51988000401', 'Helena');
+  const dona = await criarPessoa(page, '51988000402', 'Dona Clara');
   await semear(page, {
     [`/permissoes/${geral}`]: { usuario: geral, administradorGeral: true },
     [E]: {
@@ -33,7 +33,7 @@ test('the platform names an administrator and sets up the team, a holiday and wh
     [`${E}/feriados/2031-05-01`]: { data: '2031-05-01', nome: 'Trabalho' },
   });
   await page.goto('/cadastro/login');
-  await entrarComTelefone(page, '51988000011');
+  await entrarComTelefone(page, '51988000401');
   await expect(page).not.toHaveURL(/login/);
 
   await test.step('an administrator is one of the clients', async () => {
@@ -100,6 +100,8 @@ test('the platform names an administrator and sets up the team, a holiday and wh
       },
     });
     await page.goto(`${ADMIN}/configuracaoNotificacoes/aniversario`);
+    // Its clients are marked by now, too.
+    await expect(page.getByRole('textbox', { name: 'Nome' })).toHaveValue('Aniversário');
     await page.locator('ion-segment-button', { hasText: 'Últimos 3 meses' }).click();
     await expect(page.getByText('Nenhum cliente econtrado')).toBeVisible();
     await page.getByRole('button', { name: 'Salvar' }).last().click();

@@ -37,7 +37,7 @@ test('a package is sold, used, and shown with what is left of it', async ({ page
   });
   const pacotes = page.locator('app-pacotes-cliente');
   const abrir = pacotes.getByRole('button', { name: /Caixa . Pacotes/ });
-  await administrar(page, '51988000011', `${URL}/clientes/quirino`, abrir);
+  await administrar(page, '51988000411', `${URL}/clientes/quirino`, abrir);
   await abrir.click();
   await pacotes.getByText('Adicionar').click();
 
@@ -80,7 +80,7 @@ test('a customer proves a payment, the staff accepts it, prints the receipt and 
   browser,
   page,
 }) => {
-  const celular = '51988000012';
+  const celular = '51988000412';
   const cliente = await criarPessoa(page, celular, 'Zilda Recibo');
   const visita = (dia: number, campos: object) => ({
     estabelecimento: BARBEARIA,
@@ -137,7 +137,7 @@ test('a customer proves a payment, the staff accepts it, prints the receipt and 
   await expect(dela.getByText('Aguardando validação!')).toBeVisible();
 
   const comprovante = page.locator('article', { hasText: 'Zilda Recibo' });
-  await administrar(page, '51988000013', `${URL}/financeiro/comprovantes`, comprovante);
+  await administrar(page, '51988000413', `${URL}/financeiro/comprovantes`, comprovante);
   await comprovante.getByRole('button', { name: 'Validar' }).click();
   await botao(page, 'Sim').click();
   await expect(comprovante).toBeHidden();

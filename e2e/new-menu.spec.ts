@@ -16,7 +16,6 @@ import { outraPessoa, test } from './journey';
 const LOJA = 'fornoNovo';
 
 test('a menu from nothing, and the first order from it', async ({ page, browser }) => {
-  test.setTimeout(400_000);
   const dona = await criarPessoa(page, '51988180001', 'Dona Pizza');
   await semear(page, {
     [`/estabelecimentos/${LOJA}`]: {
@@ -136,7 +135,7 @@ async function novo(page: Page, lista: string, nome: string): Promise<void> {
 
 test('an area stays as long as something is prepared there', async ({ page }) => {
   const areas = '/estabelecimentos/areasAntigas/restaurante/areas/todas';
-  const dono = await criarPessoa(page, '51988180002', 'Dono Antigo');
+  const dono = await criarPessoa(page, '51988180003', 'Dono Antigo');
   await semear(page, {
     '/estabelecimentos/areasAntigas': {
       id: 'areasAntigas',
@@ -154,7 +153,7 @@ test('an area stays as long as something is prepared there', async ({ page }) =>
     },
   });
   await page.goto('/cadastro/login');
-  await entrarComTelefone(page, '51988180002');
+  await entrarComTelefone(page, '51988180003');
   await expect(page).not.toHaveURL(/login/);
 
   await page.goto('/admin/e/areasAntigas/r/areas/forno');
