@@ -25,6 +25,21 @@ const adiarSegundoPlano = (page: Page) =>
     performance.getEntriesByType = () => [];
   });
 
+/**
+ * After ten seconds without an answer the database gives up, and takes what the device keeps after all. From the home
+ * page on it never does here: only what the device shows by itself is seen, however slow the machine is.
+ */
+const semDesistir = (page: Page) =>
+  page.addInitScript(() => {
+    if (location.pathname !== '/') return;
+    const { setInterval, setTimeout } = window;
+    const curtos = (relogio: typeof setTimeout | typeof setInterval) =>
+      ((acao: TimerHandler, pausa = 0, ...resto: unknown[]) =>
+        pausa < 10_000 ? relogio(acao, pausa, ...resto) : 0) as typeof setTimeout &
+        typeof setInterval;
+    Object.assign(window, { setInterval: curtos(setInterval), setTimeout: curtos(setTimeout) });
+  });
+
 test('everything until the directory can be used is a small transfer', async ({
   page,
   context,
@@ -158,9 +173,10 @@ test('a later visit shows what the device keeps while the server does not answer
   await abrirAppLogado(page, '51999000100');
   await expect(page.getByRole('button', { name: 'Sou Cliente' })).toBeVisible();
 
+  await semDesistir(page);
   await page.route(SERVIDOR, () => undefined);
   await page.reload();
-  await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible({ timeout: 5_000 });
+  await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
 
   // A card that leads straight to an establishment has read it beforehand.
   await page.getByRole('button', { name: 'Restaurantes' }).click();
@@ -169,7 +185,7 @@ test('a later visit shows what the device keeps while the server does not answer
   // What the device does not keep is waited for under a sign, and not for ever.
   await page.goto(`/e/${id('operadora')}`);
   await expect(page.getByRole('progressbar', { name: 'Carregando' })).toBeVisible();
-  await expect(page.getByText('Sem conexão com o servidor')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('Sem conexão com o servidor')).toBeVisible();
   await page.getByRole('button', { name: 'Fechar' }).click();
   await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
 });
@@ -184,9 +200,10 @@ test("an establishment's own app opens from what the device keeps", async ({
   await expect(page).toHaveURL(/\/a$/);
   await expect(page.getByRole('link', { name: 'Meus Horários' })).toBeVisible();
 
+  await semDesistir(page);
   await page.route(SERVIDOR, () => undefined);
   await page.goto(appProprio);
-  await expect(page).toHaveTitle('Barbearia Navalha', { timeout: 10_000 });
+  await expect(page).toHaveTitle('Barbearia Navalha');
   await expect(page.getByText('Corte, barba e conversa boa')).toBeVisible();
 });
 
@@ -196,7 +213,7 @@ test('a first visit without a server says so, and goes on when it is back', asyn
   await page.goto('/');
   await page.getByRole('button', { name: 'Pular' }).click();
   const tentar = page.getByRole('button', { name: 'Tentar novamente' });
-  await expect(tentar).toBeVisible({ timeout: 20_000 });
+  await expect(tentar).toBeVisible();
   await tentar.click();
   await expect(tentar).toBeHidden();
   await page.unroute(documentos);

@@ -68,9 +68,15 @@ test('the first dish gets into the cart without a connection, and is sent later'
     await page.waitForTimeout(5_000);
     await context.setOffline(true);
     await prato.click();
-    const aberto = await page.waitForURL(/\/adicionar\//, { timeout: 1_000 }).catch(() => false);
-    if (aberto === false) await context.setOffline(false);
-    expect(aberto).not.toBe(false);
+    const aberto = await Promise.race([
+      page.waitForURL(/\/adicionar\//).then(() => true),
+      page
+        .getByText('Não foi possível abrir a tela')
+        .waitFor()
+        .then(() => false),
+    ]);
+    if (!aberto) await context.setOffline(false);
+    expect(aberto).toBe(true);
   }).toPass();
   await escolher(page, /^Calabresa/);
   await escolher(page, 'Adicionar');
