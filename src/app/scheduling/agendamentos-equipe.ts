@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { Gravado, OpcoesGravarTudo } from '../core/data/banco-dados.service';
 import type { Editado } from '../core/data/record-service';
-import type { Escrita } from '../core/data/writes';
+import { SEM_CONEXAO, type Escrita } from '../core/data/writes';
 import type { SituacoesAgendamento } from '../core/enums/agendamento';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
@@ -44,6 +44,8 @@ const ALTERADO =
 @Injectable()
 export abstract class AgendamentosEquipe extends AgendamentosListas {
   private readonly comprovantes = inject(ComprovantesService);
+  /** Ids of bookings that were made many at a time. */
+  private readonly enviados = new Set<string>();
 
   /**
    * Makes a booking, or changes the given fields of one that has an id. Resolves with what was written, or with null
@@ -83,23 +85,28 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
 
   /**
    * Makes many bookings with one press, above 500 writes in several steps. Each has its id from before the first press:
-   * pressing again completes what is missing, and doubles nothing. A situation that is given is kept.
+   * pressing again completes what is missing, doubles nothing, and keeps what has happened to the others since. A situation
+   * that is given is kept.
    */
   async criarAgendamentos(
     grupos: readonly GrupoAgendamentos[],
     aoAvancar?: OpcoesGravarTudo['aoAvancar'],
   ): Promise<true | null> {
     const usuarioCadastro = await this.quemCadastra();
+    const feitos = await this.feitosAntes(grupos.flatMap(({ agendamentos }) => agendamentos));
     const registros = grupos.map(({ agendamentos, junto = [] }) => [
-      ...junto,
-      ...agendamentos.map((agendamento) =>
-        this.agendamentos
-          .em(agendamento.estabelecimento)
-          .paraSubstituir(
-            agendamento.id,
-            this.completarNovo(agendamento, true, usuarioCadastro) as Agendamento,
-          ),
-      ),
+      // What was made along with them is there, too.
+      ...(agendamentos.some(({ id }) => feitos.has(id)) ? junto.filter(mudaExistente) : junto),
+      ...agendamentos.map((agendamento) => {
+        const { id, estabelecimento, situacao: _, ...campos } = agendamento;
+        const registros = this.agendamentos.em(estabelecimento);
+        return feitos.has(id)
+          ? registros.paraAtualizar(id, campos)
+          : registros.paraSubstituir(
+              id,
+              this.completarNovo(agendamento, true, usuarioCadastro) as Agendamento,
+            );
+      }),
     ]);
     const contagem = grupos.map(({ agendamentos }) => agendamentos.length || 1);
     const criados = await this.bancoDados.gravarTudo(registros, { aoAvancar, contagem });
@@ -165,6 +172,24 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     Promise.resolve(usuario)
       .then((id) => this.clientes.atualizarCamposCadastroClienteInformativos(id, respostas))
       .catch((erro) => console.error('atualizarCamposCadastroClienteInformativos', erro));
+  }
+
+  /** Which of them a press before this one has stored, although its answer was lost. */
+  private async feitosAntes(
+    agendamentos: readonly Pick<Agendamento, 'id' | 'estabelecimento'>[],
+  ): Promise<Set<string>> {
+    const incertos = agendamentos.filter(({ id }) => this.enviados.has(id));
+    for (const { id } of agendamentos) this.enviados.add(id);
+    const lidos = await Promise.all(
+      incertos.map(({ estabelecimento, id }) =>
+        this.bancoDados.obterDocServer<Agendamento>(
+          `${colecaoAgendamentos(estabelecimento)}/${id}`,
+        ),
+      ),
+    ).catch(() => {
+      throw new Error(SEM_CONEXAO);
+    });
+    return new Set(lidos.flatMap((lido) => lido?.id ?? []));
   }
 
   private quemCadastra(): Promise<string | null> {
@@ -266,6 +291,9 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     return gravado && registro;
   }
 }
+
+const mudaExistente = ({ operacao }: Escrita): boolean =>
+  operacao === 'atualizar' || operacao === 'excluir';
 
 /** Whether the booking would keep busy what it keeps busy now. */
 const mesmoHorario = (mudancas: Partial<Agendamento>, atual: Partial<Agendamento>): boolean =>

@@ -131,6 +131,33 @@ it('books an offered time for the staff only while it is free, unless they want 
   expect(await ler(feitos[0].id)).toBeNull();
 });
 
+it('keeps what was paid for many new bookings whose answer was lost', async () => {
+  const { agendamentos, ambiente, banco, ler } = await montar();
+  const pacote = `${E}/lancamentos/p`;
+  const criar = (inicio: string) =>
+    agendamentos.criarAgendamentos([
+      {
+        agendamentos: ['1', '2'].map((id) => ({ ...base, id, inicio, data: dia(2) })),
+        junto: [
+          { operacao: 'setarAtualizar', caminho: pacote, valor: { situacaoPagamento: 'Pendente' } },
+        ],
+      },
+    ]);
+  const gravar = banco.gravarTudo.bind(banco);
+  vi.spyOn(banco, 'gravarTudo').mockImplementationOnce((...escritas) =>
+    gravar(...escritas).then(() => null),
+  );
+  expect(await criar('09:00')).toBeNull();
+  const pago = { situacaoPagamento: 'Pix' };
+  await semear(ambiente, { [`${E}/agendamentos/1`]: { ...(await ler('1')), ...pago } });
+  await semear(ambiente, { [`${E}/agendamentos/2`]: null, [pacote]: pago });
+
+  expect(await criar('10:00')).toBe(true);
+  expect(await ler('1')).toMatchObject({ inicio: '10:00', ...pago });
+  expect(await ler('2')).toMatchObject({ inicio: '10:00', situacaoPagamento: 'Pendente' });
+  expect(await banco.obterDocServer(pacote)).toMatchObject(pago);
+});
+
 it('stores no mixture of what two people made of one booking', async () => {
   const { agendamentos, ler, modais } = await montar();
   const { id } = (await agendamentos.salvarAgendamento({ ...base, data: dia(1), valor: 50 }))!;
