@@ -8,7 +8,8 @@ window.shown = (rows) =>
     const look = () => {
       if (performance.now() - pressed > LONGEST) return resolve(Infinity);
       if (!document.querySelector(rows)) return requestAnimationFrame(look);
-      requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - pressed)));
+      // What is there before a picture is drawn stands on it; the timeout comes right after the picture.
+      setTimeout(() => resolve(performance.now() - pressed));
     };
-    look();
+    requestAnimationFrame(look);
   });
