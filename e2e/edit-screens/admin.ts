@@ -87,6 +87,6 @@ export const ADMINISTRACAO: Tela[] = [
     },
     campo: 'Validade',
     texto: '12',
-    grava: { mesesValidade: 12, id: undefined },
+    grava: { mesesValidade: 12 },
   },
 ];

@@ -50,7 +50,7 @@ export const ESTABELECIMENTOS: Tela[] = [
     },
     campo: 'Título',
     texto: 'Quem somos',
-    grava: { titulo: 'Quem somos', id: undefined },
+    grava: { titulo: 'Quem somos' },
   },
   {
     caminho: `${LOJA}/recibos`,
@@ -64,7 +64,7 @@ export const ESTABELECIMENTOS: Tela[] = [
     },
     campo: 'Cabeçalho',
     texto: 'Volte sempre',
-    grava: { cabecalho: 'Volte sempre', id: undefined },
+    grava: { cabecalho: 'Volte sempre' },
   },
   {
     caminho: `${LOJA}/termos-servicos`,
@@ -76,7 +76,7 @@ export const ESTABELECIMENTOS: Tela[] = [
     },
     campo: 'Link',
     texto: 'https://b.example/termos',
-    grava: { link: 'https://b.example/termos', id: undefined },
+    grava: { link: 'https://b.example/termos' },
   },
 ];
 

@@ -68,7 +68,7 @@ export const PLATAFORMA: Tela[] = [
     },
     campo: 'Cidade',
     texto: 'Canela',
-    grava: { cidade: 'Canela', id: undefined },
+    grava: { cidade: 'Canela' },
   },
   {
     caminho: '/admin/site/categorias/estudios',
@@ -137,6 +137,6 @@ export const PLATAFORMA: Tela[] = [
     },
     campo: 'Sobrenome',
     texto: 'Reis Lima',
-    grava: { sobrenome: 'Reis Lima', id: undefined },
+    grava: { sobrenome: 'Reis Lima' },
   },
 ];

@@ -51,9 +51,8 @@ export class FidelizacaoService {
     return this.config.obter('fidelizacao');
   }
 
-  /** Replaces all settings. */
-  salvarConfigFidelizacao(config: ConfigFidelizacao) {
-    return this.config.substituir('fidelizacao', config);
+  salvarConfigFidelizacao(config: Partial<ConfigFidelizacao>) {
+    return this.config.salvarEm('fidelizacao', config);
   }
 
   /** Null while the establishment has no loyalty programme. */

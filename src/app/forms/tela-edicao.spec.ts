@@ -54,6 +54,12 @@ class TesteComponent extends TelaEdicao<Servico> {
       return this.resposta();
     });
   }
+  salvarComoDocumento() {
+    return this.salvarDocumento((campos) => {
+      this.salvos.push(campos);
+      return this.resposta();
+    });
+  }
   override bloquear(...campos: (keyof Servico)[]) {
     super.bloquear(...campos);
   }
@@ -170,6 +176,15 @@ it('asks before a text within a group replaces that of somebody else', async () 
   armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo: '3', tipo: 'a' } });
   expect(await tela.salvar()).toBe(false);
   expect(confirmacao).toHaveBeenCalledOnce();
+});
+
+it('settings are saved by field: who saves them at the same moment loses nothing', async () => {
+  const antigo = { nome: 'Corte', duracao: '01:00', ordem: 1, antigo: true };
+  const { tela, form, tocar } = montar('s1', antigo);
+  tocar();
+  form.patchValue({ nome: 'Barba' });
+  await tela.salvarComoDocumento();
+  expect(tela.salvos).toStrictEqual([{ id: 's1', nome: 'Barba', antigo: undefined }]);
 });
 
 it('a record that is replaced as a whole keeps what somebody else has changed meanwhile', async () => {

@@ -318,6 +318,22 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return true;
   }
 
+  /**
+   * The same for settings that are replaced as a whole: what the form doesn't have ends. Its unchanged fields are not
+   * written all the same, so that somebody who saves at the same moment, or while this device is offline, keeps his.
+   */
+  protected salvarDocumento(salvar: (campos: Partial<T>) => Promise<unknown>): Promise<boolean> {
+    return this.salvarRegistro((alteracoes) => {
+      const outros = Object.keys(this.lido ?? {}).filter(
+        (campo) => campo !== 'id' && !this.formulario.get(campo),
+      );
+      return salvar({
+        ...alteracoes,
+        ...Object.fromEntries(outros.map((campo) => [campo, undefined])),
+      });
+    });
+  }
+
   /** Asks first; for deleting and for taking out of use. */
   protected async excluirRegistro(
     pergunta: string,

@@ -37,7 +37,7 @@ export class ConfiguracoesService {
   }
 
   salvarConfigTermosUso(termos: Editado<TermosUso>) {
-    return this.configuracoes.substituir('termosUso', termos);
+    return this.configuracoes.salvarEm('termosUso', termos);
   }
 
   /** Those of the last hours, the newest first. */

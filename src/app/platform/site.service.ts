@@ -35,8 +35,8 @@ export class SiteService {
     return this.configuracoes.obter('geral');
   }
 
-  salvarConfiguracoes(conteudo: ConteudoSite) {
-    return this.configuracoes.substituir('geral', conteudo);
+  salvarConfiguracoes(conteudo: Partial<ConteudoSite>) {
+    return this.configuracoes.salvarEm('geral', conteudo);
   }
 
   obterCategorias(): Observable<CategoriaSite[]> {

@@ -195,14 +195,14 @@ export class EstabelecimentosService {
     return this.estabelecimentos.atualizar(estabelecimento.id, estabelecimento);
   }
 
-  // Settings, each kept as a whole
+  // Settings: the given fields are written
 
   obterConfigPagamento(estabelecimento: Id) {
     return this.pagamento.em(estabelecimento).obter('pagamento');
   }
 
-  salvarConfigPagamento(estabelecimento: string, config: ConfigPagamentoPlataforma) {
-    return this.pagamento.em(estabelecimento).substituir('pagamento', config);
+  salvarConfigPagamento(estabelecimento: string, config: Partial<ConfigPagamentoPlataforma>) {
+    return this.pagamento.em(estabelecimento).salvarEm('pagamento', config);
   }
 
   obterConfigReciboPagamentoClientes(estabelecimento: Id) {
@@ -213,33 +213,32 @@ export class EstabelecimentosService {
     estabelecimento: string,
     config: Editado<ConfigReciboPagamentoClientes>,
   ) {
-    return this.recibo.em(estabelecimento).substituir('reciboPagamentoClientes', config);
+    return this.recibo.em(estabelecimento).salvarEm('reciboPagamentoClientes', config);
   }
 
   obterTermosServicos(estabelecimento: Id) {
     return this.termos.em(estabelecimento).obter('termosServicos');
   }
 
-  salvarTermosServicos(estabelecimento: string, termos: TermosServicos) {
-    return this.termos.em(estabelecimento).substituir('termosServicos', termos);
+  salvarTermosServicos(estabelecimento: string, termos: Partial<TermosServicos>) {
+    return this.termos.em(estabelecimento).salvarEm('termosServicos', termos);
   }
 
   obterSobre(estabelecimento: Id) {
     return this.sobre.em(estabelecimento).obter('principal');
   }
 
-  async salvarSobre(estabelecimento: string, sobre: SobreEstabelecimento) {
+  async salvarSobre(estabelecimento: string, sobre: Partial<SobreEstabelecimento>) {
+    if (!sobre.conteudo) return this.sobre.em(estabelecimento).salvarEm('principal', sobre);
     const doc = `/estabelecimentos/${estabelecimento}/sobre/principal`;
     const conteudo: Record<string, BlocoConteudo> = {};
-    for (const [chave, bloco] of Object.entries(sobre.conteudo ?? {})) {
+    for (const [chave, bloco] of Object.entries(sobre.conteudo)) {
       conteudo[chave] =
         bloco.tipo === TipoConteudo.IMAGEM
           ? { ...bloco, imagem: await this.imagens.salvarImagem(doc, bloco.imagem) }
           : bloco;
     }
-    return this.sobre
-      .em(estabelecimento)
-      .substituir('principal', { ...sobre, conteudo: sobre.conteudo && conteudo });
+    return this.sobre.em(estabelecimento).salvarEm('principal', { ...sobre, conteudo });
   }
 
   excluirSobre(estabelecimento: string) {

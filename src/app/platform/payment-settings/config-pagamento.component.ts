@@ -96,7 +96,7 @@ export class ConfigPagamentoComponent extends TelaEdicao<ConfigPagamentoPlatafor
   }
 
   protected salvar() {
-    return this.salvarRegistro((_, config) =>
+    return this.salvarDocumento((config) =>
       this.estabelecimentos.salvarConfigPagamento(this.estabelecimento!, config),
     );
   }

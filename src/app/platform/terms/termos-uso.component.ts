@@ -52,6 +52,6 @@ export class TermosUsoComponent extends TelaEdicao<TermosUso> {
   });
 
   protected salvar() {
-    return this.salvarRegistro((_, termos) => this.configuracoes.salvarConfigTermosUso(termos));
+    return this.salvarDocumento((termos) => this.configuracoes.salvarConfigTermosUso(termos));
   }
 }

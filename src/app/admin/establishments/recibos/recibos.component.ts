@@ -39,7 +39,7 @@ export class RecibosComponent extends TelaEdicao<ConfigReciboPagamentoClientes> 
   });
 
   protected salvar() {
-    return this.salvarRegistro((_, config) =>
+    return this.salvarDocumento((config) =>
       this.estabelecimentos.salvarConfigReciboPagamentoClientes(this.estabelecimento!, config),
     );
   }

@@ -29,7 +29,7 @@ export class SobreAdminComponent extends TelaEdicao<SobreEstabelecimento> {
   });
 
   protected salvar() {
-    return this.salvarRegistro((_, sobre) =>
+    return this.salvarDocumento((sobre) =>
       this.estabelecimentos.salvarSobre(this.estabelecimento!, sobre),
     );
   }

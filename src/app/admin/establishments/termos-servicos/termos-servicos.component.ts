@@ -44,7 +44,7 @@ export class TermosServicosComponent extends TelaEdicao<TermosServicos> {
   });
 
   protected salvar() {
-    return this.salvarRegistro((_, termos) =>
+    return this.salvarDocumento((termos) =>
       this.estabelecimentos.salvarTermosServicos(this.estabelecimento!, termos),
     );
   }

@@ -48,6 +48,6 @@ export class ConfiguracoesFidelizacaoComponent extends TelaEdicao<ConfigFideliza
   });
 
   protected salvar() {
-    return this.salvarRegistro((_, config) => this.fidelizacao.salvarConfigFidelizacao(config));
+    return this.salvarDocumento((config) => this.fidelizacao.salvarConfigFidelizacao(config));
   }
 }

@@ -65,6 +65,6 @@ export class SiteConfiguracoesComponent extends TelaEdicao<ConteudoSite> {
   });
 
   protected salvar() {
-    return this.salvarRegistro((_, conteudo) => this.site.salvarConfiguracoes(conteudo));
+    return this.salvarDocumento((conteudo) => this.site.salvarConfiguracoes(conteudo));
   }
 }
