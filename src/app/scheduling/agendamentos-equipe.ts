@@ -44,8 +44,8 @@ const ALTERADO =
 @Injectable()
 export abstract class AgendamentosEquipe extends AgendamentosListas {
   private readonly comprovantes = inject(ComprovantesService);
-  /** Ids of bookings that were made many at a time. */
-  private readonly enviados = new Set<string>();
+  /** Of new records that may be stored although nobody has heard so: what was sent with each press, by their path. */
+  private readonly incertos = new Map<string, object[]>();
 
   /**
    * Makes a booking, or changes the given fields of one that has an id. Resolves with what was written, or with null
@@ -93,24 +93,24 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     aoAvancar?: OpcoesGravarTudo['aoAvancar'],
   ): Promise<true | null> {
     const usuarioCadastro = await this.quemCadastra();
-    const feitos = await this.feitosAntes(grupos.flatMap(({ agendamentos }) => agendamentos));
     const registros = grupos.map(({ agendamentos, junto = [] }) => [
-      // What was made along with them is there, too.
-      ...(agendamentos.some(({ id }) => feitos.has(id)) ? junto.filter(mudaExistente) : junto),
-      ...agendamentos.map((agendamento) => {
-        const { id, estabelecimento, situacao: _, ...campos } = agendamento;
-        const registros = this.agendamentos.em(estabelecimento);
-        return feitos.has(id)
-          ? registros.paraAtualizar(id, campos)
-          : registros.paraSubstituir(
-              id,
-              this.completarNovo(agendamento, true, usuarioCadastro) as Agendamento,
-            );
-      }),
+      ...junto,
+      ...agendamentos.map((agendamento) =>
+        this.agendamentos
+          .em(agendamento.estabelecimento)
+          .paraSubstituir(
+            agendamento.id,
+            this.completarNovo(agendamento, true, usuarioCadastro) as Agendamento,
+          ),
+      ),
     ]);
     const contagem = grupos.map(({ agendamentos }) => agendamentos.length || 1);
-    const criados = await this.bancoDados.gravarTudo(registros, { aoAvancar, contagem });
+    const criados = await this.bancoDados.gravarTudo(await this.semRepetir(registros), {
+      aoAvancar,
+      contagem,
+    });
     if (criados) {
+      for (const { caminho } of registros.flat()) this.incertos.delete(caminho!);
       const respostas = respostasPorCliente(grupos.flatMap(({ agendamentos }) => agendamentos));
       for (const [cliente, dadas] of respostas) this.copiarRespostas(cliente, dadas);
     }
@@ -174,22 +174,31 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
       .catch((erro) => console.error('atualizarCamposCadastroClienteInformativos', erro));
   }
 
-  /** Which of them a press before this one has stored, although its answer was lost. */
-  private async feitosAntes(
-    agendamentos: readonly Pick<Agendamento, 'id' | 'estabelecimento'>[],
-  ): Promise<Set<string>> {
-    const incertos = agendamentos.filter(({ id }) => this.enviados.has(id));
-    for (const { id } of agendamentos) this.enviados.add(id);
+  /**
+   * Of a new record that an earlier press has stored, only what this one sends otherwise: all else may have changed since,
+   * such as its payment.
+   */
+  private async semRepetir(grupos: readonly (readonly Escrita[])[]): Promise<Escrita[][]> {
+    const repetidos = grupos.flat().filter(({ caminho }) => this.incertos.has(caminho!));
     const lidos = await Promise.all(
-      incertos.map(({ estabelecimento, id }) =>
-        this.bancoDados.obterDocServer<Agendamento>(
-          `${colecaoAgendamentos(estabelecimento)}/${id}`,
-        ),
-      ),
+      repetidos.map(({ caminho }) => this.bancoDados.obterDocServer(caminho)),
     ).catch(() => {
       throw new Error(SEM_CONEXAO);
     });
-    return new Set(lidos.flatMap((lido) => lido?.id ?? []));
+    const guardados = new Set(repetidos.filter((_, i) => lidos[i]));
+    return grupos.map((grupo) =>
+      grupo.flatMap((escrita): Escrita | Escrita[] => {
+        if (escrita.operacao === 'atualizar' || escrita.operacao === 'excluir') return escrita;
+        const { caminho, valor } = escrita;
+        const versoes = [...(this.incertos.get(caminho!) ?? []), valor];
+        this.incertos.set(caminho!, versoes);
+        if (!guardados.has(escrita)) return escrita;
+        const mudancas = mudancasEntre(versoes);
+        return Object.keys(mudancas).length
+          ? { operacao: 'atualizar', caminho, valor: mudancas }
+          : [];
+      }),
+    );
   }
 
   private quemCadastra(): Promise<string | null> {
@@ -292,8 +301,16 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
   }
 }
 
-const mudaExistente = ({ operacao }: Escrita): boolean =>
-  operacao === 'atualizar' || operacao === 'excluir';
+/** The fields that are not the same in all versions, as the last one has them; undefined where it has none. */
+function mudancasEntre(versoes: readonly object[]): object {
+  const todas = versoes as readonly Record<string, unknown>[];
+  const ultima = todas.at(-1)!;
+  return Object.fromEntries(
+    Object.keys(Object.assign({}, ...versoes))
+      .filter((campo) => todas.some((versao) => !iguais(versao[campo], ultima[campo])))
+      .map((campo) => [campo, ultima[campo]]),
+  );
+}
 
 /** Whether the booking would keep busy what it keeps busy now. */
 const mesmoHorario = (mudancas: Partial<Agendamento>, atual: Partial<Agendamento>): boolean =>

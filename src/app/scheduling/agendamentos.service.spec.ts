@@ -131,31 +131,45 @@ it('books an offered time for the staff only while it is free, unless they want 
   expect(await ler(feitos[0].id)).toBeNull();
 });
 
-it('keeps what was paid for many new bookings whose answer was lost', async () => {
+it('completes many new bookings whose answer was lost, and keeps what was paid meanwhile', async () => {
   const { agendamentos, ambiente, banco, ler } = await montar();
-  const pacote = `${E}/lancamentos/p`;
-  const criar = (inicio: string) =>
-    agendamentos.criarAgendamentos([
+  const lancamento = (id: string) => `${E}/lancamentos/${id}`;
+  const lerPacote = (id: string) => banco.obterDocServer<object>(lancamento(id));
+  const pendente = { situacaoPagamento: 'Pendente' };
+  const pago = { situacaoPagamento: 'Pix' };
+  const grupo = (pacote: string, valor: number, ids: string[], campos: object) => ({
+    agendamentos: ids.map((id) => ({ ...base, ...campos, id, pacote, data: dia(2) })),
+    junto: [
       {
-        agendamentos: ['1', '2'].map((id) => ({ ...base, id, inicio, data: dia(2) })),
-        junto: [
-          { operacao: 'setarAtualizar', caminho: pacote, valor: { situacaoPagamento: 'Pendente' } },
-        ],
+        operacao: 'setarAtualizar' as const,
+        caminho: lancamento(pacote),
+        valor: { tipo: 'Pacote', valor, ...pendente },
       },
-    ]);
+    ],
+  });
   const gravar = banco.gravarTudo.bind(banco);
   vi.spyOn(banco, 'gravarTudo').mockImplementationOnce((...escritas) =>
     gravar(...escritas).then(() => null),
   );
-  expect(await criar('09:00')).toBeNull();
-  const pago = { situacaoPagamento: 'Pix' };
-  await semear(ambiente, { [`${E}/agendamentos/1`]: { ...(await ler('1')), ...pago } });
-  await semear(ambiente, { [`${E}/agendamentos/2`]: null, [pacote]: pago });
+  const replica = { original: '1', frequencia: 'Semanal', automatico: true };
+  const primeiros = [grupo('p', 80, ['1', '2', '3'], { replica })];
+  expect(await agendamentos.criarAgendamentos(primeiros)).toBeNull();
+  await semear(ambiente, {
+    [`${E}/agendamentos/1`]: { ...(await ler('1')), ...pago },
+    [`${E}/agendamentos/3`]: null,
+    [lancamento('p')]: { ...(await lerPacote('p')), ...pago },
+  });
 
-  expect(await criar('10:00')).toBe(true);
-  expect(await ler('1')).toMatchObject({ inicio: '10:00', ...pago });
-  expect(await ler('2')).toMatchObject({ inicio: '10:00', situacaoPagamento: 'Pendente' });
-  expect(await banco.obterDocServer(pacote)).toMatchObject(pago);
+  // By now they are to be two packages, at another price and time, and no series that goes on.
+  const tarde = { inicio: '10:00' };
+  const outros = [grupo('p', 50, ['1'], tarde), grupo('q', 90, ['2', '3'], tarde)];
+  expect(await agendamentos.criarAgendamentos(outros)).toBe(true);
+  const [um, dois, tres] = await Promise.all(['1', '2', '3'].map(ler));
+  expect(um).toMatchObject({ ...tarde, pacote: 'p', ...pago });
+  expect(um.replica).toBeUndefined();
+  for (const outro of [dois, tres]) expect(outro).toMatchObject({ ...tarde, pacote: 'q' });
+  expect(await lerPacote('p')).toMatchObject({ valor: 50, ...pago });
+  expect(await lerPacote('q')).toMatchObject({ valor: 90, ...pendente });
 });
 
 it('stores no mixture of what two people made of one booking', async () => {
