@@ -49,10 +49,12 @@ export function disputado(controle: AbstractControl | null, versoes: Versoes): b
 /** Null for what is edited as one value, and for a group that is missing on one side. */
 function camposDoGrupo(controle: AbstractControl | null, { antes, meu, agora }: Versoes) {
   if (!(controle instanceof FormGroup) || !ehRegistro(meu) || !ehRegistro(agora)) return null;
-  return Object.keys(meu).map((campo) => ({
+  const anterior = ehRegistro(antes) ? antes : {};
+  const novos = Object.keys(agora).filter((campo) => !(campo in meu) && !(campo in anterior));
+  return [...Object.keys(meu), ...novos].map((campo) => ({
     campo,
     interno: controle.get([campo]),
-    antes: ehRegistro(antes) ? antes[campo] : null,
+    antes: anterior[campo],
     meu: meu[campo],
     agora: agora[campo],
   }));

@@ -21,7 +21,7 @@ interface Servico {
   ordem?: number | null;
   duracao?: string | null;
   avisos?: Opcao<string>[] | null;
-  nota?: { codigo: string | null; tipo: string | null } | null;
+  nota?: { codigo: string | null; tipo: string | null; novo?: string } | null;
 }
 
 let armazenado$: Subject<Servico | null>;
@@ -143,15 +143,15 @@ function comNota(nota: Servico['nota'], outros: Partial<Servico> = {}) {
 }
 
 it.each([{ codigo: '1', tipo: 'a' }, null])(
-  'two people may change different fields of one group: %j',
+  'two people may change different fields of one group, and add some: %j',
   async (antes) => {
     const { tela, nota, tocar } = comNota(antes);
     tocar();
     nota.patchValue({ codigo: '2' });
     const codigo = antes?.codigo ?? null;
-    armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo, tipo: 'b' } });
+    armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo, tipo: 'b', novo: 'c' } });
     await tela.salvar();
-    expect(tela.salvos[0].nota).toEqual({ codigo: '2', tipo: 'b' });
+    expect(tela.salvos[0].nota).toEqual({ codigo: '2', tipo: 'b', novo: 'c' });
   },
 );
 
