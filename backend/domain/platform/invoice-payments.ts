@@ -96,16 +96,16 @@ export async function followPayments(db: Documents): Promise<void> {
   const operator = operatorPath(db);
   if (!operator) return;
   const payments = `${operator}/transacoes`;
-  const { Processamento, Devolvido } = StatusTransacao;
+  const { Processamento, Cancelamento, Devolvido } = StatusTransacao;
   const unfinished = read
-    .all(db, payments, payment, ['status', 'in', [Processamento, Devolvido]])
+    .all(db, payments, payment, ['status', 'in', [Processamento, Cancelamento, Devolvido]])
     .filter(({ cartao, dataDevolucao, status }) =>
       status === Devolvido ? !dataDevolucao : !!cartao,
     );
   await Promise.all(
     unfinished.map(async ({ id, status }) => {
       const path = `${payments}/${id}`;
-      if (status === Processamento) return void (await charge(path, db));
+      if (status !== Devolvido) return void (await charge(path, db));
       await provider.giveBack(id);
       await db.commit([{ update: path, value: { dataDevolucao: new Date() } }]);
     }),
@@ -117,11 +117,9 @@ async function charge(path: string, db: Documents): Promise<string | null> {
   const { usuario, cartao } = payment(db.get(path));
   const id = idOf(path);
   const refusal = await provider.charge(id, db.get(`/usuarios/${usuario}/cartoes/${cartao}`));
-  // A payment that was cancelled meanwhile stays so, unless money has come.
-  if (!refusal || payment(db.get(path)).status === StatusTransacao.Processamento) {
-    const status = refusal ? StatusTransacao.Recusado : StatusTransacao.Autorizado;
-    await db.commit([{ update: path, value: { status } }]);
-  }
+  // Also where it was cancelled meanwhile: a card payment that stays "cancelled" is one whose answer is still missing.
+  const status = refusal ? StatusTransacao.Recusado : StatusTransacao.Autorizado;
+  await db.commit([{ update: path, value: { status } }]);
   return refusal;
 }
 

@@ -112,11 +112,11 @@ test('a refused card pays nothing and can be replaced; its code is kept nowhere'
   expect(JSON.stringify(back.db.list(PAYMENTS))).not.toContain('731');
 });
 
-const { Pendente, Processamento, Autorizado, Devolvido, Recusado } = StatusTransacao;
+const { Pendente, Processamento, Autorizado, Cancelamento, Devolvido, Recusado } = StatusTransacao;
 const REPORTED: Record<string, number> = {
   paid: Autorizado,
   refused: Recusado,
-  cancelled: StatusTransacao.Cancelamento,
+  cancelled: Cancelamento,
   disputed: StatusTransacao.Emdisputa,
 };
 
@@ -183,12 +183,13 @@ test('what a stopped server left is carried on: a card is asked about again, mon
     { set: invoice, value: { valor: 10, situacaoPagamento: 'Pendente' } },
     left('refused', Processamento, '0002'),
     left('charged', Processamento, '1111'),
+    left('cancelled', Cancelamento, '1111'),
     left('late', Devolvido, '1111'),
   ]);
   await followPayments(back.db);
   await followPayments(back.db);
-  expect(charge.mock.calls.map(([id]) => id)).toEqual(['charged', 'refused']);
-  expect(giveBack.mock.calls).toEqual([['late']]);
+  expect(charge.mock.calls.map(([id]) => id)).toEqual(['cancelled', 'charged', 'refused']);
+  expect(giveBack.mock.calls).toEqual([['late'], ['cancelled']]);
   expect(back.db.get(invoice)).toMatchObject({ situacaoPagamento: 'Cartão Crédito' });
   expect(back.db.get(`${PAYMENTS}/refused`)).toMatchObject({ status: Recusado });
 });
