@@ -104,6 +104,7 @@ it('asks anew for what only counted as missing because nobody could be asked', a
   const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   await banco.desconectar(true);
   expect(await ler()).toBeNull();
+  await expect(banco.obterDocServer('/cidades/a')).rejects.toThrow(/^Sem conexão/);
   await semear(ambiente, { '/cidades/a': { nome: 'Assis' } });
 
   rede.mockRestore();

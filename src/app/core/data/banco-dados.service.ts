@@ -28,7 +28,7 @@ import { RenovacaoLogin } from './renovacao-login';
 import { requisitarJson } from './request';
 import { semToken } from './secrets';
 import { WriteLogService, type Operacao } from './write-log.service';
-import { agruparLotes, mensagemGravacao, type Escrita } from './writes';
+import { agruparLotes, mensagemGravacao, SEM_CONEXAO, type Escrita } from './writes';
 
 export interface OpcoesGravacao {
   /** For writes that no user asked for: a failure is reported, and nothing is shown. */
@@ -118,7 +118,13 @@ export class BancoDadosService {
 
   /** One read from the server, which may fail. */
   async obterDocServer<T>(caminho: string | null | undefined): Promise<T | null> {
-    return caminho ? this.firestore.obterDocServer<T>(caminho) : null;
+    try {
+      return caminho ? await this.firestore.obterDocServer<T>(caminho) : null;
+    } catch (erro) {
+      // The database client says it in English.
+      if ((erro as { code?: string }).code === 'unavailable') throw new Error(SEM_CONEXAO);
+      throw erro;
+    }
   }
 
   /** Whether the server keeps the record from who is signed in: live reads of it wait until that changes. */
