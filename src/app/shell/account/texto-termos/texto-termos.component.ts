@@ -14,7 +14,11 @@ import type { TermosUso } from '../../../platform/termos-uso.model';
       display: block;
       overflow: auto;
       padding: 0 14px;
-      background: var(--ion-item-background);
+      /* Phones show no scroll bar: a shadow at the lower edge until the end of the text covers it. */
+      background:
+        linear-gradient(var(--ion-item-background) 0 0) bottom / 100% 32px no-repeat local,
+        linear-gradient(transparent, rgb(0 0 0 / 16%)) bottom / 100% 32px no-repeat,
+        var(--ion-item-background);
       border: 1px solid var(--ion-border-color);
       border-radius: var(--raio);
       font-size: 0.9375rem;
