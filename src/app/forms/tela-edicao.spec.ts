@@ -231,6 +231,19 @@ it('takes stored versions until somebody types, and what controls choose is no c
   expect(tela.mudanca()).toBe(false);
 });
 
+it('takes no stored version over a text that is being typed, and that its field has yet to report', () => {
+  vi.useFakeTimers();
+  const { form, fixture } = montar('s1', { nome: 'Corte' });
+  const campo = fixture.nativeElement.querySelector('input') as HTMLInputElement;
+  campo.dispatchEvent(new Event('input', { bubbles: true }));
+  armazenado$.next({ id: 's1', nome: 'Cabelo' });
+  expect(form.value.nome).toBe('Corte');
+  vi.advanceTimersByTime(2_000);
+  armazenado$.next({ id: 's1', nome: 'Barba' });
+  expect(form.value.nome).toBe('Barba');
+  vi.useRealTimers();
+});
+
 it('saves plain values, and of a stored record only what was changed', async () => {
   const avisos = [{ valor: 'x', label: 'Traga toalha' }];
   const { tela, form, tocar } = montar('s1', { nome: 'Corte', agendas: ['a1'], ordem: 2, avisos });

@@ -21,6 +21,9 @@ type Campos = Record<string, unknown>;
 /** How long after the connection is back a record may take to arrive before it counts as missing. */
 const ESPERA_REGISTRO = 5_000;
 
+/** Fields for longer texts tell the form only once somebody pauses. */
+const DIGITANDO = 1_000;
+
 /** Asked before the text of somebody else is lost. */
 export const SUBSTITUIR =
   'Enquanto você editava, outra pessoa alterou o mesmo campo. Deseja substituir o que ela salvou?';
@@ -76,6 +79,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   /** The same right after the stored version was taken, before any control had looked at it. */
   private tomado: Campos = {};
   private copia = false;
+  private digitou = 0;
 
   constructor() {
     // Ahead of use: who loses the connection here must still be able to leave.
@@ -85,6 +89,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
       // Before the control sees it.
       this.pagina.addEventListener(evento, tocar, { capture: true });
     }
+    this.pagina.addEventListener('input', () => (this.digitou = Date.now()));
     // Who types before a slow list is there has not dropped what it doesn't hold.
     this.pagina.addEventListener(OPCOES_CHEGARAM, (evento) => {
       const { detail: campo } = evento as CustomEvent<string>;
@@ -242,7 +247,8 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
 
   /** Takes a stored version into the form, unless somebody has changed it meanwhile: live data never overwrites typing. */
   protected preencher(registro: object): void {
-    if (this.submit || this.mudanca()) return;
+    const digitando = this.guardado() !== null && Date.now() - this.digitou < DIGITANDO;
+    if (this.submit || digitando || this.mudanca()) return;
     const anterior = this.guardado() ?? {};
     const iniciais = (this.iniciais ??= {});
     const removidos = Object.keys(anterior)
