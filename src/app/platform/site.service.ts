@@ -20,7 +20,6 @@ export class SiteService {
   private readonly categorias = new RecordService<CategoriaSite>('/site/tarvo/categorias', {
     ordem: compararPor('ordem', 'nome'),
     aguardar: true,
-    imagens: ['imagem'],
   });
   private readonly depoimentos = new RecordService<DepoimentoSite>('/site/tarvo/depoimentos', {
     ordem: compararPor('ordem', 'nome'),
@@ -49,25 +48,36 @@ export class SiteService {
 
   /** With `nova` the id, which is the page's address, must not be another page's. */
   async salvarCategoria(categoria: Partial<CategoriaSite> & { id: string }, nova = false) {
-    const caminho = `/site/tarvo/categorias/${categoria.id}`;
-    if (nova && (await this.bancoDados.obterDocServer(caminho))) {
-      throw new Error(`Já existe uma página com o Id (URL) "${categoria.id}"!`);
-    }
-    const { areas } = categoria;
-    if (!areas) return this.categorias.salvar(categoria);
-    const comImagem = async <A extends CategoriaSite['areas']['cabecalho']>(area: A) => ({
-      ...area,
-      imagem: await this.imagens.salvarImagem(caminho, area.imagem),
+    const { id } = categoria;
+    const caminho = `/site/tarvo/categorias/${id}`;
+    const existe = `Já existe uma página com o Id (URL) "${id}"!`;
+    // Before the pictures are sent; and once more with the write, as somebody else may be making the same page.
+    if (nova && (await this.bancoDados.obterDocServer(caminho))) throw new Error(existe);
+    const pagina = await this.comImagens(caminho, categoria);
+    if (!nova) return this.categorias.salvar(pagina);
+    return this.bancoDados.conferirEGravar([caminho], ([outra]) =>
+      outra ? existe : [this.categorias.paraSalvar(id, pagina)],
+    );
+  }
+
+  private async comImagens(caminho: string, pagina: Partial<CategoriaSite>) {
+    const guardar = async <A extends Pick<CategoriaSite, 'imagem'>>(dono: A) => ({
+      ...dono,
+      imagem: await this.imagens.salvarImagem(caminho, dono.imagem),
     });
-    return this.categorias.salvar({
-      ...categoria,
-      areas: {
-        ...areas,
-        cabecalho: await comImagem(areas.cabecalho),
-        app: await comImagem(areas.app),
-        parceiro: await comImagem(areas.parceiro),
-      },
-    });
+    const { imagem, areas } = pagina;
+    return {
+      ...pagina,
+      ...(imagem && (await guardar({ imagem }))),
+      ...(areas && {
+        areas: {
+          ...areas,
+          cabecalho: await guardar(areas.cabecalho),
+          app: await guardar(areas.app),
+          parceiro: await guardar(areas.parceiro),
+        },
+      }),
+    };
   }
 
   excluirCategoria(id: string) {

@@ -68,10 +68,10 @@ export class SiteCategoriaComponent extends TelaEdicao<CategoriaSite> {
   });
 
   protected salvar() {
-    return this.salvarRegistro((alteracoes) => {
-      const registro = this.registro();
-      const nova = registro.id !== this.guardado()?.id;
-      return this.site.salvarCategoria(nova ? registro : { ...alteracoes, id: registro.id }, nova);
+    return this.salvarRegistro((alteracoes, pagina) => {
+      const { id } = this.registro();
+      const nova = id !== this.guardado()?.id;
+      return this.site.salvarCategoria({ ...(nova ? pagina : alteracoes), id }, nova);
     });
   }
 
