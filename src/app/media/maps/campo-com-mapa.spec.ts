@@ -162,6 +162,19 @@ describe('Fields with a map', () => {
     await expect.element(botao('Marcar no Mapa')).toBeDisabled();
   });
 
+  it('takes a typed position without a maps key', async () => {
+    const { mostrarEndereco, localizacao } = montar('');
+    mostrarEndereco.set(false);
+    const campo = texto('Latitude e longitude');
+    await userEvent.fill(campo, '-29.3788, -50');
+    await expect.poll(() => localizacao.value).toEqual({ latitude: -29.3788, longitude: -50 });
+    await userEvent.fill(campo, '-29.3788');
+    await expect.poll(() => localizacao.value).toBeNull();
+    await expect.element(page.getByText('Informe a latitude e a longitude')).toBeVisible();
+    localizacao.setValue(PONTO);
+    await expect.element(campo).toHaveValue('-30, -51');
+  });
+
   it('says when the map did not load, and tries again', async () => {
     Object.assign(window, { google: undefined });
     const inserir = vi.spyOn(document.head, 'append').mockImplementation((script) => {

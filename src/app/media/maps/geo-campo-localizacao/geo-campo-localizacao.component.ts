@@ -1,23 +1,25 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { locateOutline, mapOutline } from 'ionicons/icons';
 import type { Localizacao } from '../../../core/location/endereco.model';
 import { diffObjetos } from '../../../core/utils/diff-objetos';
 import { CampoComMapa } from '../campo-com-mapa';
+import { escreverCoordenadas, lerCoordenadas } from '../coordenadas.rules';
 import { GeoMapaComponent } from '../geo-mapa/geo-mapa.component';
 import { Geolocalizacao } from '../geolocalizacao.service';
 
 const DURACAO_AVISO = 3_000;
 
-/** A point on the map: where the device is, or picked by hand. */
+/** A point on the map: where the device is, or picked by hand. Without a map it can be typed. */
 @Component({
   selector: 'geo-campo-localizacao',
-  imports: [GeoMapaComponent, IonButton, IonIcon],
+  imports: [GeoMapaComponent, IonButton, IonIcon, IonInput],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    @if (ponto(); as ponto) {
+    @if (!semMapas && ponto(); as ponto) {
       <geo-mapa [localizacao]="ponto" [clickFn]="abrirModalMapa" />
     }
     <div class="botoes">
@@ -35,7 +37,20 @@ const DURACAO_AVISO = 3_000;
       </ion-button>
     </div>
     @if (semMapas) {
-      <p class="falta">O mapa não está configurado neste aplicativo.</p>
+      <ion-input
+        aria-label="Latitude e longitude"
+        placeholder="-29.3788, -50.8739"
+        [disabled]="desabilitado()"
+        [value]="coordenadas()"
+        (ionInput)="digitarCoordenadas($event.detail.value ?? '')"
+      />
+      <p class="falta">
+        @if (avisoDigitado(); as aviso) {
+          {{ aviso }}
+        } @else {
+          O mapa não está configurado neste aplicativo: digite a latitude e a longitude.
+        }
+      </p>
     }
   `,
   styleUrl: '../campo-com-mapa.css',
@@ -43,16 +58,34 @@ const DURACAO_AVISO = 3_000;
 export class GeoCampoLocalizacaoComponent extends CampoComMapa<Localizacao> {
   private readonly geo = inject(Geolocalizacao);
   protected readonly buscando = signal(false);
+  /** As typed, where there is no map. */
+  protected readonly coordenadas = signal('');
 
   constructor() {
     super();
     addIcons({ locateOutline, mapOutline });
   }
 
+  override avisoDigitado(): string | null {
+    const incompletas = this.coordenadas().trim() && !lerCoordenadas(this.coordenadas());
+    return incompletas ? 'Informe a latitude e a longitude, como -29.3788, -50.8739!' : null;
+  }
+
   protected override converter(escrito: unknown): Localizacao | null {
     const valor = super.converter(escrito);
     this.ponto.set(valor);
+    this.coordenadas.set(escreverCoordenadas(valor));
     return valor;
+  }
+
+  protected override marcar(ponto: Localizacao | null): void {
+    super.marcar(ponto);
+    this.coordenadas.set(escreverCoordenadas(ponto));
+  }
+
+  protected digitarCoordenadas(texto: string): void {
+    super.marcar(lerCoordenadas(texto));
+    this.coordenadas.set(texto);
   }
 
   protected override salvarAlteracoes(): void {
