@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { AMBIENTE } from '../../../core/tokens';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
@@ -34,6 +35,7 @@ const imagem = () => new FormControl<CategoriaSite['imagem']>(null, Validators.r
 export class SiteCategoriaComponent extends TelaEdicao<CategoriaSite> {
   private readonly site = inject(SiteService);
 
+  protected readonly exemplo = `${inject(AMBIENTE).dominio ?? ''}/fisioterapias`;
   protected readonly areas = [
     { campo: 'cabecalho', titulo: 'Banner Cabecalho', imagem: true, descricao: false },
     { campo: 'app', titulo: 'Área App', imagem: true, descricao: true },
