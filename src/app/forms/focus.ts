@@ -7,7 +7,10 @@ const FOCAVEIS = `${ENTRADAS}, select:not([disabled]), button:not([disabled]), i
 type ComponenteComFoco = HTMLElement & { setFocus?: () => Promise<void> };
 
 /** Gives a field the focus: by the component's own means, or where it is typed into, or on its first button. */
-export async function focar(campo: ComponenteComFoco): Promise<void> {
+export async function focar(
+  campo: ComponenteComFoco,
+  block: ScrollLogicalPosition = 'nearest',
+): Promise<void> {
   if (campo.setFocus) await campo.setFocus();
   else darFoco(campo);
   if (!temFoco(campo)) {
@@ -18,7 +21,7 @@ export async function focar(campo: ComponenteComFoco): Promise<void> {
     else if (interno) darFoco(interno);
   }
   // With its label, and the error that shows again once the field is left.
-  (campo.closest('form-linha') ?? campo).scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  (campo.closest('form-linha') ?? campo).scrollIntoView({ block, behavior: 'smooth' });
 }
 
 /** The next place to type in within the same field, as from day to month; nothing after the last. */

@@ -162,7 +162,8 @@ export class FormFormularioDirective implements OnInit {
     const campo = this.campos.find((candidato) => this.erros.has(candidato));
     if (!campo) return;
     const message = this.erros.get(campo);
-    await focar(campo);
+    // Below it there may be others, which the toast must not cover.
+    await focar(campo, 'center');
     // Who has begun to correct it stays in the field, also who comes back to it.
     timer(TEMPO_FOCO_ERRO)
       .pipe(takeUntil(merge(fromEvent(campo, 'input'), fromEvent(document, 'focusin'))))
