@@ -47,20 +47,27 @@ function derivedFields(
   clock: Clock,
 ) {
   if (!after) return null;
-  const { data, inicio, situacao, pacote, situacaoPagamento } = after as unknown as Agendamento;
+  const { data, inicio, situacao } = after as unknown as Agendamento;
   const charged: string[] =
     listOf(text)(establishment?.situacoesCobranca) ?? configPadraoAgendamentos.situacoesCobranca;
   return {
     dataHoraInicio: clock.moment(data, inicio),
     cobrado: charged.includes(situacao),
-    // The package was paid before.
-    ...(!before &&
-      pacote &&
-      situacaoPagamento === SituacoesPagamento.Pendente && {
-        situacaoPagamento: SituacoesPagamento.Pago,
-        dataSituacaoPagamento: new Date(),
-      }),
+    ...paymentByPackage(before, after as unknown as Agendamento),
   };
+}
+
+/** A visit that comes to a package is paid by it. One that leaves it is owed, unless it was paid by itself. */
+function paymentByPackage(before: Partial<Agendamento> | null, after: Agendamento) {
+  const { Pacote, Pago, Pendente } = SituacoesPagamento;
+  const { pacote, pgto, situacaoPagamento } = after;
+  if ((before?.pacote || null) === (pacote || null)) return null;
+  const byPackage =
+    !pgto &&
+    situacaoPagamento === before?.situacaoPagamento &&
+    (situacaoPagamento === Pago || situacaoPagamento === Pacote);
+  const change = pacote ? situacaoPagamento === Pendente && Pago : byPackage && Pendente;
+  return change && { situacaoPagamento: change, dataSituacaoPagamento: new Date() };
 }
 
 /**

@@ -184,6 +184,12 @@ test('without their package visits are owed again', async () => {
   expect(settled('agendamentos/paid')).toBe(true);
   const registros = expect.arrayContaining([{ tipo: 'agendamento', id: 'owed' }]);
   expect(await ask('cliente/e/cli')).toMatchObject({ itensEmAberto: [{ registros }] });
+
+  const change = async (pacote: string | null) => {
+    await db.commit([{ update: `${E}/agendamentos/owed`, value: { pacote } }]);
+    return settled('agendamentos/owed');
+  };
+  expect([await change('pack2'), await change(null)]).toEqual([true, false]);
 });
 
 test('an agenda gets its part of what was received, less its advances, once', async () => {

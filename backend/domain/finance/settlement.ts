@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
-import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
+import { TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { compararPor } from '../../../src/app/core/utils/comparar';
 import { idOf } from '../../documents/path';
 import type { Change, Condition, Data, Documents, Write } from '../../types';
@@ -23,7 +23,7 @@ export const triggers = [
   ),
 ];
 
-/** The visits of a package that was deleted are owed again, but for those that were paid by themselves. */
+/** The visits of a package that was deleted have none. */
 function withoutPackage(e: string, changes: Change[], db: Documents): Write[] {
   const collection = collectionOf(e, 'agendamento');
   const gone = changes.filter(
@@ -32,18 +32,9 @@ function withoutPackage(e: string, changes: Change[], db: Documents): Write[] {
   return gone.flatMap(({ path }) =>
     db
       .entries(collection, ['pacote', '==', idOf(path)])
-      .map(([id, { situacaoPagamento, pgto }]) => {
-        const byPackage = !pgto && BY_PACKAGE.includes(situacaoPagamento);
-        const owed = {
-          situacaoPagamento: SituacoesPagamento.Pendente,
-          dataSituacaoPagamento: new Date(),
-        };
-        return { update: `${collection}/${id}`, value: { pacote: null, ...(byPackage && owed) } };
-      }),
+      .map(([id]) => ({ update: `${collection}/${id}`, value: { pacote: null } })),
   );
 }
-
-const BY_PACKAGE: unknown[] = [SituacoesPagamento.Pago, SituacoesPagamento.Pacote];
 
 /**
  * The money of a card comes on its day, and settles what it was taken for.
