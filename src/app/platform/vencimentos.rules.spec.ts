@@ -40,3 +40,13 @@ it.each([
   const aviso = avisoBoleto(boleto, momento, podeOcultar, formatar, String);
   expect(aviso?.titulo ?? null).toBe(titulo);
 });
+
+it.each([
+  [10, 'Luz\nVocê pode realizar o pagamento via Pix, valor R$ 10!'],
+  [null, 'Luz\nVocê pode realizar o pagamento via Pix!'],
+])('an overdue boleto of %s says how to pay it', (valor, descricao) => {
+  const boleto = { vencimento: '2027-01-09', descricao: 'Luz', valor };
+  const reais = (um: number | null | undefined) => (um ? String(um) : '');
+  const momento = { hoje, ocultadoEm: null };
+  expect(avisoBoleto(boleto, momento, true, formatar, reais)).toMatchObject({ descricao });
+});

@@ -70,7 +70,8 @@ export function avisoBoleto(
   const vencido = vencimento < hoje;
   if (boleto?.exibirMensagemCobranca === false && podeOcultar && !vencido) return null;
   if (vencido) {
-    const pix = `Você pode realizar o pagamento via Pix, valor R$ ${formatarValor(boleto?.valor)}!`;
+    const valor = formatarValor(boleto?.valor);
+    const pix = `Você pode realizar o pagamento via Pix${valor && `, valor R$ ${valor}`}!`;
     return {
       titulo: 'Seu boleto VENCEU!',
       descricao: [descricao, pix].filter(Boolean).join('\n'),

@@ -40,7 +40,7 @@ const COPIAR = 'Copiar o código de barras';
   styleUrl: './vencimento-boleto.component.css',
 })
 export class VencimentoBoletoComponent implements OnInit {
-  private readonly ambiente = inject(AMBIENTE);
+  protected readonly chavePix = inject(AMBIENTE).chavePixPlataforma;
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly financeiro = inject(FinanceiroService);
   private readonly formatar = inject(FormatarDados);
@@ -109,9 +109,8 @@ export class VencimentoBoletoComponent implements OnInit {
   }
 
   protected async copiarPix(): Promise<void> {
-    const chave = this.ambiente.chavePixPlataforma ?? '';
-    const cnpj = this.formatar.formatarInformacao('cnpj', chave);
-    await this.modais.copiarTexto(chave, `Chave Pix (CNPJ) copiada!\n${cnpj}`);
+    const cnpj = this.formatar.formatarInformacao('cnpj', this.chavePix!);
+    await this.modais.copiarTexto(this.chavePix!, `Chave Pix (CNPJ) copiada!\n${cnpj}`);
   }
 
   private readonly dia = (dia: string, padrao: string) => this.formatar.formatarData(dia, padrao);
