@@ -57,7 +57,11 @@ test('the directory names an establishment with its cities, categories and clien
     [`${E}/clientes/2`]: { usuario: '2' },
   });
   await db.commit([{ delete: `${E}/clientes/1` }]);
-  await db.commit([{ update: '/cidades/c', value: { nome: 'Canela' } }]);
+  await db.commit([
+    { update: '/cidades/c', value: { nome: 'Canela' } },
+    // Deleted before a change that was made offline.
+    { set: '/cidades/deleted', value: { localizacao: null } },
+  ]);
   const [aguas, navalha] = options('/opcoes/estabelecimentos');
   expect(aguas).toMatchObject({ valor: 'a', extras: { ativo: false, qtdClientes: 0 } });
   expect(navalha).toMatchObject({

@@ -33,6 +33,8 @@ interface Named {
   id: string;
   nome?: string;
 }
+/** A change that was made offline may come after somebody has deleted the record: then it is all that is stored. */
+const named = ({ nome }: Named) => !!nome;
 const byName = (a: Named, b: Named) => (a.nome ?? '').localeCompare(b.nome ?? '', 'pt-BR');
 const byId = <T extends Named>(records: T[]) => new Map(records.map((one) => [one.id, one]));
 
@@ -42,6 +44,7 @@ const city = read.record({ nome: read.text, localizacao: read.anything });
 function categories(db: Documents): Write {
   const options = read
     .all(db, '/categorias', category)
+    .filter(named)
     .sort(byName)
     .map(({ id, nome, cor }) => ({ valor: id, label: nome, extras: { cor } }));
   return json('/opcoes/categorias', options);
@@ -50,6 +53,7 @@ function categories(db: Documents): Write {
 function cities(db: Documents): Write {
   const options = read
     .all(db, '/cidades', city)
+    .filter(named)
     .sort(byName)
     .map(({ id, nome, localizacao }) => ({ valor: id, label: nome, extras: { localizacao } }));
   return json('/opcoes/cidades', options);
@@ -70,7 +74,7 @@ function establishments(db: Documents): Write {
   const categoryById = byId(read.all(db, '/categorias', category));
   const options = read
     .all(db, '/estabelecimentos', establishment)
-    .filter(({ nome }) => nome)
+    .filter(named)
     .sort(byName)
     .map(({ id, nome = '', admin, icone, palavrasChaves, ...lists }) => {
       const { cidades = [], categorias = [], filiais = [] } = lists;
