@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { Gravado, OpcoesGravarTudo } from '../core/data/banco-dados.service';
 import type { Editado } from '../core/data/record-service';
-import { SEM_CONEXAO, type Escrita } from '../core/data/writes';
+import type { Escrita } from '../core/data/writes';
 import type { SituacoesAgendamento } from '../core/enums/agendamento';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
@@ -182,9 +182,7 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     const repetidos = grupos.flat().filter(({ caminho }) => this.incertos.has(caminho!));
     const lidos = await Promise.all(
       repetidos.map(({ caminho }) => this.bancoDados.obterDocServer(caminho)),
-    ).catch(() => {
-      throw new Error(SEM_CONEXAO);
-    });
+    );
     const guardados = new Set(repetidos.filter((_, i) => lidos[i]));
     return grupos.map((grupo) =>
       grupo.flatMap((escrita): Escrita | Escrita[] => {
