@@ -8,7 +8,7 @@ import {
   output,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { type AbstractControl, FormArray, FormGroup } from '@angular/forms';
+import { type AbstractControl, FormArray, FormGroup, Validators } from '@angular/forms';
 import {
   BehaviorSubject,
   debounceTime,
@@ -72,6 +72,7 @@ export class FormFormularioDirective implements OnInit {
   readonly onSubmit$ = fromEvent(this.elemento, 'submit').pipe(
     filter(() => this.formGroup().dirty || Date.now() - this.inicio >= ESPERA_INICIO),
     tap(() => this.concluirDigitacao()),
+    tap(() => esvaziarBrancos(this.formGroup())),
     share({ connector: () => new ReplaySubject(1, PREPARO_CAMPO) }),
   );
 
@@ -211,4 +212,14 @@ export class FormFormularioDirective implements OnInit {
     console.warn('formSubmit invalid');
     return false;
   }
+}
+
+/** Blanks alone fill in nothing: a required field that holds only some is empty. */
+function esvaziarBrancos(controle: AbstractControl): void {
+  if (controle instanceof FormGroup || controle instanceof FormArray) {
+    return Object.values<AbstractControl>(controle.controls).forEach(esvaziarBrancos);
+  }
+  const { value } = controle;
+  const soBrancos = typeof value === 'string' && value && !value.trim();
+  if (soBrancos && controle.hasValidator(Validators.required)) controle.setValue('');
 }

@@ -85,6 +85,12 @@ describe('formFormulario', () => {
     expect(document.activeElement).toBe(document.body);
     expect(tela.componentInstance.enviados).toBe(0);
 
+    tela.componentInstance.formulario.setValue({ nome: '   ', hora: '10:15' });
+    enviar();
+    expect(erros()).toEqual(['Campo Obrigatório!', '']);
+    await vi.advanceTimersByTimeAsync(500);
+    expect(tela.componentInstance.enviados).toBe(0);
+
     tela.componentInstance.formulario.setValue({ nome: 'Ana', hora: '10:15' });
     enviar();
     await vi.advanceTimersByTimeAsync(500);
