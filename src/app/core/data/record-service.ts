@@ -135,7 +135,7 @@ export class RecordService<T extends object> {
     );
   }
 
-  /** Replaces the whole record: what is not given is gone. For settings, which are edited as a whole. */
+  /** Replaces the whole record: what is not given is gone, also what somebody else has just written. */
   substituir(
     id: string,
     registro: Editado<T>,
