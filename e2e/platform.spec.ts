@@ -106,6 +106,8 @@ test('changed terms ask everybody once', async ({ page, browser }) => {
   await expect(concordo).toBeChecked();
   await aceitar.click();
   await expect(aceitar).toBeHidden();
+  // It is sent once the dialog has gone.
+  await expect.poll(() => ler(page, `/usuarios/${cliente}`)).toHaveProperty('termosUso.device');
   await abrirApp(visita);
   await visita.waitForTimeout(2_000);
   await expect(aceitar).toBeHidden();
