@@ -10,6 +10,7 @@ import { AGENDAMENTOS, DA_LOJA } from './edit-screens/scheduling';
 import type { Tela } from './edit-screens/tela';
 import { entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
+import { semEsperas } from './relogio';
 
 type Documentos = Record<string, Record<string, unknown>>;
 const AREAS: [area: string, telefone: string, telas: Tela[], antes?: Documentos][] = [
@@ -45,6 +46,8 @@ for (const [area, telefone, telas, antes = {}] of AREAS) {
       );
     await semear(page, antes);
     await administrar(true);
+    // A save without an answer within five seconds counts as kept on the device, and the screen leaves.
+    await semEsperas(page, 'setInterval', 5_000);
     await page.goto('/cadastro/login');
     await entrarComTelefone(page, telefone);
     await expect(page).not.toHaveURL(/login/);

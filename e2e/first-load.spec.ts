@@ -3,6 +3,7 @@ import { id } from '../backend/demo/demo';
 import { abrirApp } from './abrir-app';
 import { abrirAppLogado, entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
+import { semEsperas } from './relogio';
 
 const LIMITE_KB = 450;
 const LUGAR = {
@@ -17,28 +18,12 @@ const SERVIDOR = /google\.firestore|identitytoolkit|securetoken|executarFuncao|\
  * What works behind a screen and what loads ahead begin after a pause. They count as no part of it, and on a busy machine
  * would come before its data: here no such pause ends. What the browser kept shortens it, so the page learns of none.
  */
-const adiarSegundoPlano = (page: Page) =>
-  page.addInitScript(() => {
-    const { setInterval } = window;
-    window.setInterval = ((acao: TimerHandler, pausa = 0, ...resto: unknown[]) =>
-      pausa < 1_000 ? setInterval(acao, pausa, ...resto) : 0) as typeof window.setInterval;
+const adiarSegundoPlano = async (page: Page) => {
+  await semEsperas(page, 'setInterval', 1_000);
+  await page.addInitScript(() => {
     performance.getEntriesByType = () => [];
   });
-
-/**
- * After ten seconds without an answer the database gives up, and takes what the device keeps after all. From the home
- * page on it never does here: only what the device shows by itself is seen, however slow the machine is.
- */
-const semDesistir = (page: Page) =>
-  page.addInitScript(() => {
-    if (location.pathname !== '/') return;
-    const { setInterval, setTimeout } = window;
-    const curtos = (relogio: typeof setTimeout | typeof setInterval) =>
-      ((acao: TimerHandler, pausa = 0, ...resto: unknown[]) =>
-        pausa < 10_000 ? relogio(acao, pausa, ...resto) : 0) as typeof setTimeout &
-        typeof setInterval;
-    Object.assign(window, { setInterval: curtos(setInterval), setTimeout: curtos(setTimeout) });
-  });
+};
 
 test('everything until the directory can be used is a small transfer', async ({
   page,
@@ -173,7 +158,8 @@ test('a later visit shows what the device keeps while the server does not answer
   await abrirAppLogado(page, '51999000100');
   await expect(page.getByRole('button', { name: 'Sou Cliente' })).toBeVisible();
 
-  await semDesistir(page);
+  // What the device shows by itself, not what the database takes from there after ten seconds.
+  await semEsperas(page, 'setTimeout', 10_000, '/');
   await page.route(SERVIDOR, () => undefined);
   await page.reload();
   await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
@@ -200,7 +186,7 @@ test("an establishment's own app opens from what the device keeps", async ({
   await expect(page).toHaveURL(/\/a$/);
   await expect(page.getByRole('link', { name: 'Meus Horários' })).toBeVisible();
 
-  await semDesistir(page);
+  await semEsperas(page, 'setTimeout', 10_000, '/');
   await page.route(SERVIDOR, () => undefined);
   await page.goto(appProprio);
   await expect(page).toHaveTitle('Barbearia Navalha');
