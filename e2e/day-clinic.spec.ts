@@ -161,6 +161,7 @@ async function marcar(
     .click();
   await escolherCliente(dialogo(page));
   await expect(dialogo(page).getByText('Valores (Total R$ 120,00)')).toBeVisible();
+  await expect(dialogo(page).getByRole('group', { name: 'Término' })).toContainText(/[1-9]/);
   await salvarDialogo(page);
 }
 

@@ -116,7 +116,8 @@ async function abrir(agendamento: object, receita = false, papel = 'administrado
       { ...opcao, extras: { ...opcao.extras!, agenda: da } },
     ] as typeof campos.servicos.value);
   };
-  const pronto = async () => expect(await horarios.pronto()).toBe(true);
+  // For a person it gives up after a while.
+  const pronto = () => expect.poll(() => horarios.pronto()).toBe(true);
   const reservar = (id: string, mais: object) =>
     semear(ambiente, { [`${E}/agendamentos/${id}`]: { ...guardado, id, ...mais } });
   const feitos = async (inicio: string) =>
