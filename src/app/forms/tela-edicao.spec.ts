@@ -7,6 +7,7 @@ import { Store } from '@ngxs/store';
 import { BehaviorSubject, Subject } from 'rxjs';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../core/navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { FormUtils } from '../core/utils/form-utils';
 import type { Opcao } from '../core/utils/opcao.model';
@@ -97,6 +98,8 @@ class ComOpcoesComponent extends TesteComponent {
 }
 
 const dispatch = vi.fn();
+let dialogoAberto = false;
+const selectSnapshot = (de: unknown) => (de === NavegacaoState.modal ? dialogoAberto : 'e1');
 const confirmacao = vi.fn<ModaisService['confirmacao']>();
 
 function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteComponent) {
@@ -107,7 +110,7 @@ function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteCompone
   TestBed.configureTestingModule({
     providers: [
       provideZonelessChangeDetection(),
-      { provide: Store, useValue: { dispatch, selectSnapshot: () => 'e1' } },
+      { provide: Store, useValue: { dispatch, selectSnapshot } },
       { provide: ESTABELECIMENTO_SELECTOR, useValue: null },
       { provide: FormUtils, useValue: {} },
       {
@@ -242,6 +245,19 @@ it('takes no stored version over a text that is being typed, and that its field 
   armazenado$.next({ id: 's1', nome: 'Barba' });
   expect(form.value.nome).toBe('Barba');
   vi.useRealTimers();
+});
+
+it('takes no stored version under a dialog, whose result would be lost', async () => {
+  const { tela, form, tocar } = montar('s1', { nome: 'Corte', agendas: ['a1'] });
+  tocar();
+  dialogoAberto = true;
+  armazenado$.next({ id: 's1', nome: 'Cabelo', agendas: ['a1'] });
+  dialogoAberto = false;
+  form.patchValue({ agendas: ['a2'] });
+  tocar();
+  await tela.salvar();
+  expect(tela.salvos).toMatchObject([{ agendas: ['a2'] }]);
+  expect(tela.salvos[0]).not.toHaveProperty('nome');
 });
 
 it('saves plain values, and of a stored record only what was changed', async () => {

@@ -6,6 +6,7 @@ import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile,
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../core/navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { diffObjetos, iguais } from '../core/utils/diff-objetos';
 import { FormUtils } from '../core/utils/form-utils';
@@ -247,8 +248,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
 
   /** Takes a stored version into the form, unless somebody has changed it meanwhile: live data never overwrites typing. */
   protected preencher(registro: object): void {
-    const digitando = this.guardado() !== null && Date.now() - this.digitou < DIGITANDO;
-    if (this.submit || digitando || this.mudanca()) return;
+    if (this.submit || this.editando() || this.mudanca()) return;
     const anterior = this.guardado() ?? {};
     const iniciais = (this.iniciais ??= {});
     const removidos = Object.keys(anterior)
@@ -261,6 +261,13 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     this.guardado.set(registro as T);
     this.valorAtual = null;
     this.tomado = this.valores();
+  }
+
+  /** Some changes reach the form only later: a longer text that is being typed, and what is entered in a dialog. */
+  private editando(): boolean {
+    if (!this.guardado()) return false;
+    const dialogo = this.valorAtual !== null && this.store.selectSnapshot(NavegacaoState.modal);
+    return dialogo || Date.now() - this.digitou < DIGITANDO;
   }
 
   /** A stored record as the form shows it, where that differs: with defaults for what it lacks, or its old forms made new. */
