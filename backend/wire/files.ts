@@ -3,6 +3,7 @@ import { createReadStream, existsSync } from 'node:fs';
 import { mkdir, open, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
+import { pipeline } from 'node:stream/promises';
 import type { Session } from '../types';
 import { bearer, HttpError, readBytes, readJson, sendJson, type Handler } from './http';
 import { parseMultipart } from './multipart';
@@ -190,9 +191,8 @@ export async function createFiles(options: {
       res.end();
       return;
     }
-    const content = createReadStream('', { fd: stored });
-    content.on('error', () => res.destroy()).pipe(res);
-    res.on('close', () => content.destroy());
+    // Closes the file also for who has gone before the first byte.
+    await pipeline(createReadStream('', { fd: stored }), res).catch(() => undefined);
   }
 
   async function put(bucket: string, name: string, contentType: string, content: string) {

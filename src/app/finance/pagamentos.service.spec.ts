@@ -67,7 +67,8 @@ it('stores a payment once, whoever else tries and however often it is sent', asy
 
   const [feito, recusado] = pagos[0] ? [meu, outro] : [outro, meu];
   expect(pagos.filter(Boolean)).toHaveLength(1);
-  expect(modais.erros).toEqual([expect.stringContaining('Entrada: Pomada')]);
+  // Who is refused has read one of the records, or both, after they were paid.
+  expect(modais.erros).toEqual([expect.stringMatching(/já foi pago(.|\n)*(Horário|Pomada)/)]);
   expect(await ler(`lancamentos/${recusado.id}-horarios`)).toBeNull();
 
   expect(await pagamentos.pagarRegistros(feito)).toBe(true);

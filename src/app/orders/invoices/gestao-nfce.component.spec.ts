@@ -9,7 +9,13 @@ const E = '/estabelecimentos/e';
 const CPF = '52998224725';
 const CNPJ = '11222333000181';
 
-const pagamento = (pedido: string) => ({ id: pedido, pedido, data: new Date(), valor: 1 });
+/** The latest stands first in the list, and so among those that are marked. */
+const pagamento = (pedido: string) => ({
+  id: pedido,
+  pedido,
+  data: new Date(pedido === 'ana' ? '2026-01-06' : '2026-01-05'),
+  valor: 1,
+});
 
 it('makes the invoice out to the client, whose document leaves with the payment', async () => {
   const { entrar, ambiente } = montarNucleo({ casca: { estabelecimento: 'e' } });
