@@ -1,4 +1,4 @@
-import { expect } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import { criarPessoa, semear } from './dados';
@@ -69,14 +69,24 @@ for (const [quem, telefone, papel, entra] of PESSOAS) {
     await expect(page).not.toHaveURL(/login/);
     for (const [grupo, enderecos] of Object.entries(TELAS)) {
       for (const endereco of enderecos) {
-        await page.goto(endereco, { waitUntil: 'commit' });
+        await pedir(page, endereco);
         if (entra.includes(grupo as Quem)) {
           await expect(page.getByRole('button', { name: 'Voltar' }).last()).toBeVisible();
           await expect(page).toHaveURL(endereco);
         } else {
+          await expect(page.getByRole('progressbar', { name: 'Carregando' })).toBeHidden();
           await expect(page).not.toHaveURL(/\/admin/);
         }
       }
     }
   });
+}
+
+/** Until the app has opened its home, and begun to ask whether this person may go on from there. */
+async function pedir(page: Page, endereco: string): Promise<void> {
+  const pedido = page.waitForEvent('console', (linha) => linha.text().includes(`: ${endereco},`));
+  // The first visit of its staff binds the app to the establishment, which starts it again at any moment.
+  await expect(() => page.goto(endereco, { waitUntil: 'commit' })).toPass();
+  await pedido;
+  await page.waitForTimeout(100);
 }
