@@ -3,7 +3,7 @@ import { id } from '../backend/demo/demo';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
-import { botao, salvarDialogo } from './formulario';
+import { botao, escolherUma, salvarDialogo } from './formulario';
 import { outraPessoa, test } from './journey';
 import { FUSO, HOJE } from './manha';
 
@@ -79,8 +79,7 @@ test('a day at the barbershop', async ({ browser, page }) => {
     const pacotes = dona.locator('app-pacotes-cliente');
     await pacotes.getByRole('button', { name: /Caixa . Pacotes/ }).click();
     await pacotes.getByText('Adicionar').click();
-    await dona.getByRole('group', { name: 'Serviço' }).getByRole('button').click();
-    await dona.getByRole('button', { name: 'Barba', exact: true }).last().click();
+    await escolherUma(dona, 'Serviço', 'Barba');
     await dona.getByRole('textbox', { name: 'Quantidade de sessões' }).fill('2');
     await dona.getByRole('textbox', { name: 'Valor Total do Pacote' }).fill('70,00');
     await botao(dona, 'Dinheiro').click();

@@ -2,6 +2,7 @@ import { expect, type Locator, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
+import { escolherUma } from './formulario';
 import { outraPessoa, test } from './journey';
 
 const BARBEARIA = id('barbearia');
@@ -42,8 +43,7 @@ test('a package is sold, used, and shown with what is left of it', async ({ page
   await pacotes.getByText('Adicionar').click();
 
   await expect(botao(page, 'Quirino Pacote')).toBeVisible();
-  await page.getByRole('group', { name: 'Serviço' }).getByRole('button').click();
-  await page.getByRole('button', { name: 'Barba', exact: true }).last().click();
+  await escolherUma(page, 'Serviço', 'Barba');
   await page.getByRole('textbox', { name: 'Quantidade de sessões' }).fill('2');
   await page.getByRole('textbox', { name: 'Valor Total do Pacote' }).fill('70,00');
   await botao(page, 'Dinheiro').click();

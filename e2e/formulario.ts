@@ -75,6 +75,14 @@ export async function marcarEmTodas(page: Page, linha: string, opcao: string): P
   await page.locator('ion-modal').getByRole('button', { name: opcao }).click();
 }
 
+/** One choice in a field's dialog, which keeps what is typed until it has closed. */
+export async function escolherUma(page: Page, campo: string, opcao: string): Promise<void> {
+  await page.getByRole('group', { name: campo }).getByRole('button').click();
+  const dialogo = page.locator('ion-modal');
+  await dialogo.getByRole('button', { name: opcao, exact: true }).click();
+  await expect(dialogo).toHaveCount(0);
+}
+
 /** What an item of the menu, or a whole category, is offered in, with the price of each in cents. */
 export async function adicionarVariacoes(
   page: Page,
