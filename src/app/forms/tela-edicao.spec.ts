@@ -14,6 +14,7 @@ import type { Opcao } from '../core/utils/opcao.model';
 import { escolha, opcoes } from './escolha';
 import { FormCampoMarcarComponent } from './form-campo-marcar/form-campo-marcar.component';
 import { TelaEdicao } from './tela-edicao';
+import { RESULTADO_CHEGOU } from './value-control';
 
 interface Servico {
   id: string;
@@ -367,6 +368,17 @@ it('who types before a slow list is there drops no choice that it lacks; who nar
     { id: 's1', agendas: ['a1'] },
     { id: 's1', agendas: null },
   ]);
+});
+
+it('what a control reports long after the press is a change of the user', async () => {
+  const { tela, form, tocar, fixture } = montar('s1', { nome: 'Corte', duracao: '00:30' });
+  fixture.nativeElement
+    .querySelector('input')
+    .dispatchEvent(new CustomEvent(RESULTADO_CHEGOU, { bubbles: true }));
+  form.patchValue({ nome: 'Barba' });
+  tocar();
+  await tela.salvar();
+  expect(tela.salvos).toEqual([{ id: 's1', nome: 'Barba' }]);
 });
 
 it('a copy of a stored record is a new one, which the stored one leaves alone', async () => {

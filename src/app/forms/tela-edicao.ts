@@ -15,7 +15,7 @@ import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
 import { disputado, juntar, mudou, type Versoes } from './edicao-simultanea';
 import { type ControlesDe, valoresGravados } from './escolha';
 import { valoresSimples } from './valores-simples';
-import { OPCOES_CHEGARAM } from './value-control';
+import { OPCOES_CHEGARAM, RESULTADO_CHEGOU } from './value-control';
 
 type Campos = Record<string, unknown>;
 
@@ -86,7 +86,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     // Ahead of use: who loses the connection here must still be able to leave.
     import('./alteracoes-pendentes.guard').catch(() => undefined);
     const tocar = () => (this.valorAtual ??= this.valores());
-    for (const evento of ['pointerdown', 'keydown', 'input']) {
+    for (const evento of ['pointerdown', 'keydown', 'input', RESULTADO_CHEGOU]) {
       // Before the control sees it.
       this.pagina.addEventListener(evento, tocar, { capture: true });
     }

@@ -5,6 +5,9 @@ import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
 /** Bubbles from a control whose options have arrived, with the name of its field. */
 export const OPCOES_CHEGARAM = 'opcoesChegaram';
 
+/** Bubbles from a control that is about to report what the user asked for some time ago. */
+export const RESULTADO_CHEGOU = 'resultadoChegou';
+
 /** Ionic's inputs put functions of their own over these, and leave them there for ever. */
 const ENCOBERTAS = [
   'markAsTouched',
@@ -84,6 +87,11 @@ export abstract class ValueControl<T> implements ControlValueAccessor {
         new CustomEvent(OPCOES_CHEGARAM, { bubbles: true, detail: campo }),
       );
     });
+  }
+
+  /** To be called ahead of `mudar` for what takes a while after the press, such as finding a position. */
+  protected anunciarResultado(): void {
+    this.elementoControle.dispatchEvent(new CustomEvent(RESULTADO_CHEGOU, { bubbles: true }));
   }
 
   /** The user changed the value. */

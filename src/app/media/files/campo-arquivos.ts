@@ -96,6 +96,7 @@ export abstract class CampoArquivos extends ValueControl<ItemArquivo[]> {
   /** In a full field the new file takes the last one's place. */
   protected incluir(novo: Arquivo): void {
     this.escolhidosAqui.add(novo);
+    this.anunciarResultado();
     this.mudar([...this.itens().slice(0, this.numeroMaximoArquivos() - 1), novo]);
   }
 

@@ -38,6 +38,7 @@ export abstract class CampoComMapa<T> extends ValueControl<T> {
   }
 
   protected marcar(ponto: Localizacao | null): void {
+    this.anunciarResultado();
     this.ponto.set(ponto);
     this.alterar();
   }

@@ -91,6 +91,7 @@ export class ArqCampoImagemComponent extends CampoArquivos {
         ROTACOES[escolha],
       );
       const novo = arquivos.guardarConteudo({ ...item, base64 }, conteudo);
+      this.anunciarResultado();
       this.mudar(this.itens().map((outro) => (outro === item ? novo : outro)));
     });
   }
