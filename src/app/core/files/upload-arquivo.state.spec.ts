@@ -389,6 +389,7 @@ it('shows how far a file has come, and closes what it showed', async () => {
   await aba.anexos.salvarAnexo(DOC, foto('exame_final.pdf', 30));
   aba.conectar();
   await vi.waitFor(() => expect(aba.fila()).toEqual([]));
-  await vi.waitFor(() => expect(aba.toasts).toEqual(['100% Enviando arquivo: exame_final.pdf']));
+  // A slow server is shown on the way, too.
+  await vi.waitFor(() => expect(aba.toasts.at(-1)).toBe('100% Enviando arquivo: exame_final.pdf'));
   await vi.waitFor(() => expect(aba.toastsAbertos()).toBe(0));
 });
