@@ -13,3 +13,9 @@ export async function pularLocalizacao(page: Page): Promise<void> {
   await expect(page.getByText('Barbearia Navalha')).toHaveCount(1);
   await expect(page).toHaveURL('/');
 }
+
+/** Once it has started the framework loads small parts of its own, which fails aloud when the network goes meanwhile. */
+export async function ficarSemRede(page: Page): Promise<void> {
+  await page.waitForFunction(() => 'focusVisible' in document.querySelector('ion-app')!);
+  await page.context().setOffline(true);
+}

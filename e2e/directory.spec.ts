@@ -1,5 +1,5 @@
 import { expect } from '@playwright/test';
-import { abrirApp } from './abrir-app';
+import { abrirApp, ficarSemRede } from './abrir-app';
 import { abrirAppLogado } from './entrar-com-telefone';
 import { test } from './journey';
 
@@ -51,7 +51,7 @@ test('finds what was typed without a connection as soon as there is one again', 
 }) => {
   await abrirApp(page);
   await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
-  await context.setOffline(true);
+  await ficarSemRede(page);
   const falha = page.waitForEvent('requestfailed', (pedido) => pedido.url().endsWith('.js'));
   await page.getByRole('searchbox').fill('clinica');
   await falha;

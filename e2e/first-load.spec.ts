@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
-import { abrirApp } from './abrir-app';
+import { abrirApp, ficarSemRede } from './abrir-app';
 import { abrirAppLogado, entrarComTelefone } from './entrar-com-telefone';
 import { test } from './journey';
 import { semEsperas } from './relogio';
@@ -223,7 +223,7 @@ test('what has not been loaded when the network goes says so, and comes once it 
 }) => {
   await adiarSegundoPlano(page);
   await abrirApp(page);
-  await context.setOffline(true);
+  await ficarSemRede(page);
   await page.getByRole('link', { name: 'Faça login' }).click();
   await expect(page.getByText('Não foi possível abrir a tela')).toBeVisible();
   await page.getByRole('button', { name: 'Menu' }).click();
