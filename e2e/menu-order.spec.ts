@@ -1,5 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
+import type { ItemPedido } from '../src/app/restaurant/pedido.model';
+import { ehTaxaEntrega } from '../src/app/restaurant/precos.rules';
 import { criarPessoa, ler } from './dados';
 import { abrirAppLogado } from './entrar-com-telefone';
 import { test } from './journey';
@@ -36,21 +38,24 @@ test('two halves with extras and a combo cost what the menu says, in the item an
 
   await escolher(page, 'Adicionar');
   await expect(page).toHaveURL(/\/r\/pedido$/);
-  const carrinho = `${CANTINA}/restaurante/pedidos/andamento/${pessoa}`;
-  await expect.poll(async () => (await ler(page, carrinho))?.['valor']).toBe(103.4);
-  const { itens } = (await ler(page, carrinho))!;
-  expect(Object.values(itens as object)).toMatchObject([
-    {
-      nome: 'Pizza meio a meio',
-      variacao: 'Grande, 8 fatias',
-      sabores: [
-        { nome: 'Calabresa', ingredientes: [{ nome: 'Cebola', quantidade: 0 }, { quantidade: 2 }] },
-        { nome: 'Camarão', valor: 14.5 },
-      ],
-      upgrades: [{ nome: 'Borda de catupiry', quantidade: 1, valor: 9.9 }],
-    },
-    { nome: 'Refrigerante', variacao: '2 litros', valor: 0 },
-  ]);
+  await expect
+    .poll(() => pratos(page, pessoa))
+    .toMatchObject([
+      {
+        nome: 'Pizza meio a meio',
+        valor: 103.4,
+        variacao: 'Grande, 8 fatias',
+        sabores: [
+          {
+            nome: 'Calabresa',
+            ingredientes: [{ nome: 'Cebola', quantidade: 0 }, { quantidade: 2 }],
+          },
+          { nome: 'Camarão', valor: 14.5 },
+        ],
+        upgrades: [{ nome: 'Borda de catupiry', quantidade: 1, valor: 9.9 }],
+      },
+      { nome: 'Refrigerante', variacao: '2 litros', valor: 0 },
+    ]);
 });
 
 test('the first dish gets into the cart without a connection, and is sent later', async ({
@@ -84,9 +89,15 @@ test('the first dish gets into the cart without a connection, and is sent later'
   await expect(page).toHaveURL(/\/r\/pedido$/);
 
   await context.setOffline(false);
-  const carrinho = `${CANTINA}/restaurante/pedidos/andamento/${pessoa}`;
-  await expect.poll(async () => (await ler(page, carrinho))?.['valor']).toBe(52);
+  await expect.poll(() => pratos(page, pessoa)).toMatchObject([{ valor: 52 }]);
 });
 
 const escolher = (page: Page, nome: string | RegExp) =>
   page.getByRole('button', { name: nome, exact: true }).first().click();
+
+/** What is in the cart, which adds the fee of a delivery at any moment. */
+async function pratos(page: Page, pessoa: string): Promise<ItemPedido[]> {
+  const pedido = await ler(page, `${CANTINA}/restaurante/pedidos/andamento/${pessoa}`);
+  const itens = (pedido?.['itens'] ?? {}) as Record<string, ItemPedido>;
+  return Object.values(itens).filter((item) => !ehTaxaEntrega(item));
+}
