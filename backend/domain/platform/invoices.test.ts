@@ -92,12 +92,16 @@ test('a refused card pays nothing and can be replaced; its code is kept nowhere'
   expect(await open('clinica')).toHaveLength(1);
 
   // Cancelled while the card is still being charged, and paid by somebody else: it must not count as paid twice.
-  provider.slowMs = 200;
+  let charged!: (refusal: null) => void;
+  const answer = new Promise<null>((resolve) => (charged = resolve));
+  vi.spyOn(provider, 'charge').mockReturnValueOnce(answer);
+  onTestFinished(() => void vi.restoreAllMocks());
   const slow = pay('0127');
   await expect.poll(async () => (await ask('clinica')).transacoes).toHaveLength(1);
   const [{ id }] = (await ask('clinica')).transacoes;
   expect((await call('clinica', 'cancelar/transacao', { transacao: id })).status).toBe(200);
   expect((await pay('1111')).status).toBe(200);
+  charged(null);
   expect((await slow).body).toMatchObject({
     error: 'Este pagamento foi cancelado! O valor cobrado será devolvido.',
   });

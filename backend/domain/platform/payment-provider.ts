@@ -8,14 +8,13 @@ import * as read from '../reading';
  */
 const REFUSED = '0002';
 const SLOW = '0127';
+const SLOW_MS = 20_000;
 const card = read.record({ numero: read.text });
 
 const answers = new Map<string, Promise<string | null>>();
 
 /** It knows a payment by its id: who asks twice is charged once, and given back once. */
 export const provider = {
-  slowMs: 20_000,
-
   /** Null, or why the card was not charged. */
   charge(payment: string, stored: Data | null): Promise<string | null> {
     const answer = answers.get(payment) ?? answerOf(card(stored).numero);
@@ -28,6 +27,6 @@ export const provider = {
 };
 
 async function answerOf(numero = ''): Promise<string | null> {
-  if (numero.endsWith(SLOW)) await wait(provider.slowMs);
+  if (numero.endsWith(SLOW)) await wait(SLOW_MS);
   return !numero || numero.endsWith(REFUSED) ? 'Cartão recusado pela operadora!' : null;
 }
