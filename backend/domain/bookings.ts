@@ -57,16 +57,20 @@ function derivedFields(
   };
 }
 
-/** A visit that comes to a package is paid by it. One that leaves it is owed, unless it was paid by itself. */
+/**
+ * A visit that comes to a package is paid by it. One that leaves it is owed, unless it was paid by itself. A payment
+ * needs no block that says how; one from before the package gets an empty one, which no package gives.
+ */
 function paymentByPackage(before: Partial<Agendamento> | null, after: Agendamento) {
   const { Pacote, Pago, Pendente } = SituacoesPagamento;
   const { pacote, pgto, situacaoPagamento } = after;
   if ((before?.pacote || null) === (pacote || null)) return null;
-  const byPackage =
+  const unexplained =
     !pgto &&
     situacaoPagamento === before?.situacaoPagamento &&
     (situacaoPagamento === Pago || situacaoPagamento === Pacote);
-  const change = pacote ? situacaoPagamento === Pendente && Pago : byPackage && Pendente;
+  if (unexplained && !before?.pacote) return { pgto: {} };
+  const change = pacote ? situacaoPagamento === Pendente && Pago : unexplained && Pendente;
   return change && { situacaoPagamento: change, dataSituacaoPagamento: new Date() };
 }
 

@@ -185,11 +185,20 @@ test('without their package visits are owed again', async () => {
   const registros = expect.arrayContaining([{ tipo: 'agendamento', id: 'owed' }]);
   expect(await ask('cliente/e/cli')).toMatchObject({ itensEmAberto: [{ registros }] });
 
-  const change = async (pacote: string | null) => {
-    await db.commit([{ update: `${E}/agendamentos/owed`, value: { pacote } }]);
-    return settled('agendamentos/owed');
+  // Put into a package by mistake, and taken out again: how it was paid before, if at all, is how it is paid after.
+  await db.commit([visit('before', { valor: 25, situacaoPagamento: 'Pago' })]);
+  const change = async (id: string, pacote: string | null) => {
+    await db.commit([{ update: `${E}/agendamentos/${id}`, value: { pacote } }]);
+    return settled(`agendamentos/${id}`);
   };
-  expect([await change('pack2'), await change(null)]).toEqual([true, false]);
+  const slip = async (id: string) => [
+    await change(id, 'pack2'),
+    await change(id, 'pack3'),
+    await change(id, null),
+  ];
+  expect(await slip('owed')).toEqual([true, true, false]);
+  expect(await slip('before')).toEqual([true, true, true]);
+  expect(await slip('paid')).toEqual([true, true, true]);
 });
 
 test('an agenda gets its part of what was received, less its advances, once', async () => {
