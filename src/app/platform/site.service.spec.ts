@@ -15,3 +15,19 @@ it('of two pages made at one address at the same moment, the first stays and the
   expect(await banco.obterDocServer('/site/tarvo/categorias/estetica')).toMatchObject({ nome });
   await expect(criar('Outra')).rejects.toThrow('Já existe uma página com o Id (URL) "estetica"!');
 });
+
+it('goes on with the page that it has made when the answer got lost', async () => {
+  const { banco, entrar } = montarNucleo();
+  await entrar({ administradorGeral: true });
+  const site = TestBed.inject(SiteService);
+  const foto = () => ({ mimeType: 'image/jpeg', base64: 'data:image/jpeg;base64,QUJD' });
+  const imagem = foto();
+  const criar = (nome: string, da = imagem) =>
+    site.salvarCategoria({ id: 'pilates', nome, imagem: da }, true);
+  await criar('Pilates');
+  await criar('Pilates e ioga');
+  await criar('Pilates, ioga');
+  await expect(criar('Outra', foto())).rejects.toThrow('Já existe uma página');
+  const guardada = await banco.obterDocServer('/site/tarvo/categorias/pilates');
+  expect(guardada).toMatchObject({ nome: 'Pilates, ioga' });
+});

@@ -29,6 +29,8 @@ export class SiteService {
   private readonly contatos = new RecordService<ContatoSite>('/site/tarvo/contatos', {
     ordem: compararPor('ordem', 'nome'),
   });
+  /** The picture that a form gives for a new page, with the ids under which it was sent. */
+  private readonly enviadas = new WeakMap<object, unknown[]>();
 
   obterConfiguracoes(): Observable<ConteudoSite | null> {
     return this.configuracoes.obter('geral');
@@ -46,17 +48,24 @@ export class SiteService {
     return this.categorias.obter(id);
   }
 
-  /** With `nova` the id, which is the page's address, must not be another page's. */
+  /**
+   * With `nova` the id, which is the page's address, must not be another page's. One's own, whose answer was lost, is
+   * known by its picture.
+   */
   async salvarCategoria(categoria: Partial<CategoriaSite> & { id: string }, nova = false) {
-    const { id } = categoria;
+    const { id, imagem } = categoria;
     const caminho = `/site/tarvo/categorias/${id}`;
     const existe = `Já existe uma página com o Id (URL) "${id}"!`;
+    const proprias = (imagem && this.enviadas.get(imagem)) || [];
+    const ehAlheia = (pagina: Partial<CategoriaSite> | null) =>
+      !!pagina && !proprias.includes(idImagem(pagina));
     // Before the pictures are sent; and once more with the write, as somebody else may be making the same page.
-    if (nova && (await this.bancoDados.obterDocServer(caminho))) throw new Error(existe);
+    if (nova && ehAlheia(await this.bancoDados.obterDocServer(caminho))) throw new Error(existe);
     const pagina = await this.comImagens(caminho, categoria);
     if (!nova) return this.categorias.salvar(pagina);
+    if (imagem) this.enviadas.set(imagem, [...proprias, idImagem(pagina)]);
     return this.bancoDados.conferirEGravar([caminho], ([outra]) =>
-      outra ? existe : [this.categorias.paraSalvar(id, pagina)],
+      ehAlheia(outra) ? existe : [this.categorias.paraSalvar(id, pagina)],
     );
   }
 
@@ -117,3 +126,5 @@ export class SiteService {
     return this.contatos.excluir(id);
   }
 }
+
+const idImagem = ({ imagem }: Partial<CategoriaSite>) => imagem && 'id' in imagem && imagem.id;
