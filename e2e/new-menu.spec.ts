@@ -157,6 +157,16 @@ test('an area stays as long as something is prepared there', async ({ page }) =>
   await expect(page).not.toHaveURL(/login/);
 
   await page.goto('/admin/e/areasAntigas/r/areas/forno');
+  const documentos = '**/google.firestore.v1.Firestore/**';
+  await expect(botao(page, 'Excluir')).toBeVisible();
+  await page.route(documentos, () => undefined);
+  await botao(page, 'Excluir').click();
+  await expect(page.getByText('Verificando...')).toBeVisible();
+  await expect(page.getByText('Sem conexão com o servidor')).toBeVisible();
+  await botao(page, 'Fechar').click();
+  await page.unroute(documentos);
+
+  await page.reload();
   await botao(page, 'Excluir').click();
   await expect(page.getByText('ainda é utilizada em: Pizzas')).toBeVisible();
 

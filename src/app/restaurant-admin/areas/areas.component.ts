@@ -6,6 +6,7 @@ import { SEM_CONEXAO } from '../../core/data/writes';
 import { SituacoesPedido } from '../../core/enums/pedido';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { HojeService } from '../../core/time/hoje.service';
+import { comLimite } from '../../core/utils/com-limite';
 import { escolha } from '../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
@@ -21,6 +22,8 @@ const EM_ABERTO = [
   SituacoesPedido.Confirmado,
   SituacoesPedido.SaiuEntrega,
 ];
+
+const LIMITE_LEITURA = 5_000;
 
 /** Where orders are prepared, and by whom. */
 @Component({
@@ -88,23 +91,30 @@ export class AreasComponent extends TelaEdicao<Area> {
     return this.salvarRegistro((area) => this.areas.salvarArea(area));
   }
 
-  /** What is still sent to an area that is gone, or waits there, would be seen and prepared by nobody. */
   protected async excluir(): Promise<void> {
-    const usos = navigator.onLine ? await firstValueFrom(this.usos$) : null;
-    if (!usos) return this.modais.alerta(SEM_CONEXAO);
-    if (usos.length) {
-      return this.modais.alerta(
-        `Esta Área ainda é utilizada em: ${usos.join(', ')}. Escolha outra Área antes de excluir!`,
-      );
-    }
-    if (await this.temPedidos()) {
-      return this.modais.alerta(
-        'Esta Área ainda possui pedidos em aberto. Conclua estes pedidos antes de excluir!',
-      );
-    }
+    const impedimento = await this.comLoading('Verificando...', () => this.verificar());
+    if (impedimento === null) return;
+    if (impedimento) return this.modais.alerta(impedimento);
     await this.excluirRegistro('Você tem certeza que deseja excluir esta Área?', (id) =>
       this.areas.excluirArea(id),
     );
+  }
+
+  /**
+   * Why the area has to stay, or "". What is still sent to one that is gone, or waits there, would be seen and prepared by
+   * nobody.
+   */
+  private async verificar(): Promise<string> {
+    const ler = () => Promise.all([firstValueFrom(this.usos$), this.temPedidos()]);
+    const lidas = navigator.onLine && (await comLimite(ler(), LIMITE_LEITURA, null));
+    if (!lidas) throw new Error(SEM_CONEXAO);
+    const [usos, temPedidos] = lidas;
+    if (usos.length) {
+      return `Esta Área ainda é utilizada em: ${usos.join(', ')}. Escolha outra Área antes de excluir!`;
+    }
+    return temPedidos
+      ? 'Esta Área ainda possui pedidos em aberto. Conclua estes pedidos antes de excluir!'
+      : '';
   }
 
   /** Of yesterday at the earliest: what nobody has concluded since then, nobody waits for. */
