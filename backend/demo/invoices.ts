@@ -1,16 +1,15 @@
 import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento, TipoLancamento } from '../../src/app/core/enums/financeiro';
-import { clockOf } from '../domain/clock';
+import { addDays, clockOf } from '../domain/clock';
 import type { Write } from '../types';
-
-const DAY = 24 * 60 * 60 * 1000;
 
 /** What the platform bills the demo's establishments: paid months, and one that is due, or overdue at the restaurant. */
 export function demoInvoices(id: (key: string) => string): Write[] {
   const operator = `/estabelecimentos/${id('operadora')}`;
   const clock = clockOf(null);
   const bill = (shop: string, days: number, paid: boolean): Write => {
-    const due = new Date(Date.now() + days * DAY);
+    const data = addDays(clock.today, days);
+    const due = clock.moment(data, '23:59');
     const key = id(`fatura ${shop} ${days}`);
     return {
       set: `${operator}/lancamentos/${key}`,
@@ -21,9 +20,9 @@ export function demoInvoices(id: (key: string) => string): Write[] {
         valor: 89.9,
         dataLancamento: due,
         mes: clock.read(due, 'yyyy-MM'),
-        data: clock.read(due),
+        data,
         situacaoPagamento: paid ? SituacoesPagamento.Pix : SituacoesPagamento.Pendente,
-        ...(paid && { dataSituacaoPagamento: due }),
+        ...(paid && { dataSituacaoPagamento: clock.moment(data, '09:30') }),
         fatura: { estabelecimento: id(shop), recorrente: true },
       },
     };

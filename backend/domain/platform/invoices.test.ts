@@ -53,6 +53,10 @@ test('tells an establishment what is open, overdue and paid, and nobody else', a
   expect(await ask('clinica')).toMatchObject({ emAberto: { vencidas: 0 }, ocultar: true });
   expect(await ask('petshop')).toMatchObject({ emAberto: { abertas: 2, vencidas: 0 } });
   expect((await call('barbearia', 'faturas')).status).toBe(400);
+  // The demo's fall due at midnight in São Paulo, whenever the data was made.
+  expect(await open('clinica')).toEqual([
+    expect.objectContaining({ dataLancamento: expect.stringMatching('T02:59') }),
+  ]);
 });
 
 test('an invoice is paid once, also by two people at the same moment', async () => {
