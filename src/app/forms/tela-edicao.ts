@@ -3,6 +3,7 @@ import { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile, tap } from 'rxjs';
+import { ESPERA_GRAVACAO } from '../core/data/banco-dados.service';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
@@ -316,10 +317,14 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   ): Promise<boolean> {
     if (!(await this.podeSubstituir())) return false;
     let alteracoes: Partial<T> = {};
-    const salvo = await this.comLoading(mensagem, async () => {
-      alteracoes = this.alteracoes();
-      return salvar(alteracoes, this.inteiro(alteracoes));
-    });
+    const salvo = await this.comLoading(
+      mensagem,
+      async () => {
+        alteracoes = this.alteracoes();
+        return salvar(alteracoes, this.inteiro(alteracoes));
+      },
+      { limite: ESPERA_GRAVACAO / 1_000 },
+    );
     if (salvo === null) return false;
     // A screen that stays open goes on with the record that it has made.
     this.id ??= (salvo as { id?: string } | undefined)?.id ?? null;

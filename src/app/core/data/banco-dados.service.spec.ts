@@ -315,6 +315,41 @@ it('keeps a write of an offline device, sends it after a restart, and shows a la
   await vi.waitFor(() => expect(segundo.modais.erros).toHaveLength(1));
 });
 
+it('waits for a slow server, which may refuse what is still on the screen, but not for one out of reach', async () => {
+  const { banco, entrar, modais } = montarNucleo();
+  await entrar();
+  let soltar!: () => void;
+  const solto = new Promise<void>((resolve) => (soltar = resolve));
+  const buscar = window.fetch;
+  vi.spyOn(window, 'fetch').mockImplementation(async (pedido, opcoes) => {
+    if ((pedido as Request).url?.includes('/Write/')) await solto;
+    return buscar(pedido, opcoes);
+  });
+  // The database client's own clocks go on.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  let salvo: unknown = 'waiting';
+  const salvar = () => banco.setarValor('/cidades/a', { nome: 'x' }).then((r) => (salvo = r));
+
+  const lento = salvar();
+  for (const ms of [3_000, 5_000, 5_000, 5_000]) {
+    vi.advanceTimersByTime(ms);
+    // The server answers what was asked before it.
+    await banco.obterDocServer('/cidades/a');
+  }
+  expect(salvo).toBe('waiting');
+  soltar();
+  expect(await lento).toBeNull();
+  expect(modais.erros).toEqual(['Você não tem permissão para salvar estas informações!']);
+  expect(modais.toasts).toEqual([]);
+
+  await banco.desconectar(true);
+  const fora = salvar();
+  vi.advanceTimersByTime(6_000);
+  expect(await fora).toMatchObject({ id: 'a' });
+  expect(modais.toasts).toEqual(['Salvo neste aparelho, será enviado!']);
+});
+
 it('lets denied reads share one refresh, and goes on once somebody else signs in', async () => {
   const { ambiente, banco, entrar } = montarNucleo();
   await semear(ambiente, {

@@ -3,19 +3,28 @@ import { Store } from '@ngxs/store';
 import {
   Observable,
   catchError,
+  concat,
   concatMap,
   defer,
   distinctUntilChanged,
+  filter,
   finalize,
   firstValueFrom,
   from,
+  fromEvent,
+  interval,
   map,
+  merge,
   of,
   race,
   retry,
+  startWith,
+  switchMap,
+  take,
   tap,
   throwError,
   timer,
+  withLatestFrom,
 } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
@@ -45,7 +54,10 @@ export interface OpcoesGravarTudo extends OpcoesGravacao {
 export type Gravado<T> = T & { id: string };
 
 const ESPERA_REPETIR_LEITURA = 30_000;
-const ESPERA_RESPOSTA_GRAVACAO = 5_000;
+/** How long a save waits for a server that answers nothing else either, and how long for one that does. */
+const ESPERA_SEM_SERVIDOR = 5_000;
+export const ESPERA_GRAVACAO = 30_000;
+const ESPERA_PERGUNTA = 2_000;
 const INTERVALO_AVISOS = 3_000;
 
 /**
@@ -400,8 +412,8 @@ export class BancoDadosService {
   }
 
   /**
-   * Without an answer in time, the write counts as kept on the device, from where the database client sends it. It may
-   * still be refused later, which is then shown.
+   * Where the server can't be reached, the write counts as kept on the device, from where the database client sends it. It
+   * may still be refused later, which is then shown.
    */
   private gravar<R>(
     nome: string,
@@ -420,12 +432,32 @@ export class BancoDadosService {
         return null;
       },
     );
-    const guardado$ = timer(navigator.onLine ? ESPERA_RESPOSTA_GRAVACAO : 0).pipe(
+    const guardado$ = this.semResposta(caminho).pipe(
       concatMap(() => this.firestore.aguardarGuardado(caminho)),
       tap(() => !silencioso && this.avisarGuardado()),
       map(() => resultado),
     );
     return firstValueFrom(race(from(enviado), guardado$));
+  }
+
+  /**
+   * Emits once nobody should wait for the answer to a write any longer. As long as the server answers questions, it is
+   * worth waiting for: what it refuses is then still on the screen.
+   */
+  private semResposta(caminho: string): Observable<unknown> {
+    if (!navigator.onLine) return timer(0);
+    const responde$ = timer(ESPERA_SEM_SERVIDOR - ESPERA_PERGUNTA, ESPERA_SEM_SERVIDOR).pipe(
+      switchMap(() => concat(of(false), this.firestore.alcancaServidor(caminho))),
+      startWith(false),
+    );
+    return merge(
+      interval(ESPERA_SEM_SERVIDOR).pipe(
+        withLatestFrom(responde$),
+        filter(([, responde]) => !responde),
+      ),
+      timer(ESPERA_GRAVACAO),
+      fromEvent(window, 'offline'),
+    ).pipe(take(1));
   }
 
   /** One toast for all records of a save. */

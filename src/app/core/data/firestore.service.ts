@@ -131,6 +131,14 @@ export class FirestoreService {
     return lerRegistro<T>(await getDocFromServer(doc(this.db, caminho)));
   }
 
+  /** Whether the server answers a question about the document; a refusal is an answer too. */
+  alcancaServidor(caminho: string): Promise<boolean> {
+    return getDocFromServer(doc(this.db, caminho)).then(
+      () => true,
+      ({ code }: { code?: string }) => code !== 'unavailable',
+    );
+  }
+
   async setarValor(caminho: string, valor: object): Promise<void> {
     await setDoc(doc(this.db, caminho), valor);
   }
