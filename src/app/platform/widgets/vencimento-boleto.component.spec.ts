@@ -1,27 +1,56 @@
 import { TestBed } from '@angular/core/testing';
+import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
+import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { VencimentoBoletoComponent } from './vencimento-boleto.component';
 
-it('a notice hidden on one screen is gone on the others too, until it is seen where it always shows', async () => {
-  const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'salao' } });
+async function montar() {
+  const { ambiente, entrar, store } = montarNucleo({ casca: { estabelecimento: 'salao' } });
   await entrar({ estabelecimentos: { salao: { administrador: true } } });
-  await semear(ambiente, {
-    '/estabelecimentos/salao/config/pagamento': { boleto: { vencimento: '2099-01-10' } },
-  });
-  const abrir = (podeOcultar: boolean) => {
-    const tela = TestBed.createComponent(VencimentoBoletoComponent);
-    tela.componentRef.setInput('podeOcultar', podeOcultar);
-    tela.autoDetectChanges();
-    return tela.nativeElement as HTMLElement;
+  return {
+    cobrar: () =>
+      semear(ambiente, {
+        '/estabelecimentos/salao/config/pagamento': { boleto: { vencimento: '2099-01-10' } },
+      }),
+    abrir: (podeOcultar: boolean) => {
+      const tela = TestBed.createComponent(VencimentoBoletoComponent);
+      tela.componentRef.setInput('podeOcultar', podeOcultar);
+      tela.autoDetectChanges();
+      return tela.nativeElement as HTMLElement;
+    },
+    /** What it says to who comes back from another screen. */
+    aoVoltar: (tela: HTMLElement) => () => {
+      for (const caminho of ['/outra', '/']) {
+        store.reset({ ...store.snapshot(), NavegacaoState: { historico: [caminho], modais: 0 } });
+      }
+      return tela.innerText;
+    },
   };
+}
+
+it('a notice hidden on one screen is gone on the others too, until it is seen where it always shows', async () => {
+  const { abrir, aoVoltar, cobrar } = await montar();
+  await cobrar();
   const [inicio, agenda] = [abrir(true), abrir(true)];
-  await expect.poll(() => inicio.innerText).toContain('Seu boleto vence no dia');
+  await expect.poll(aoVoltar(inicio)).toContain('Seu boleto vence no dia');
   await expect.poll(() => agenda.querySelector('[nome="Ocultar por hoje"]')).not.toBeNull();
   agenda.querySelector<HTMLElement>('[nome="Ocultar por hoje"]')!.click();
   await expect.poll(() => inicio.innerText + agenda.innerText).toBe('');
 
   const administracao = abrir(false);
-  await expect.poll(() => administracao.innerText).toContain('Seu boleto');
-  await expect.poll(() => inicio.innerText).toContain('Seu boleto');
+  await expect.poll(aoVoltar(administracao)).toContain('Seu boleto');
+  await expect.poll(aoVoltar(inicio)).toContain('Seu boleto');
+});
+
+it('a notice that comes late pushes nothing away: it is there when somebody comes back', async () => {
+  const { abrir, aoVoltar, cobrar } = await montar();
+  const agenda = abrir(true);
+  await new Promise((resolve) => setTimeout(resolve, 1_000));
+  await cobrar();
+  const config$ = TestBed.inject(EstabelecimentosService).obterConfigPagamento('salao');
+  await firstValueFrom(config$.pipe(filter((config) => !!config?.boleto)));
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(agenda.innerText).toBe('');
+  await expect.poll(aoVoltar(agenda)).toContain('Seu boleto');
 });

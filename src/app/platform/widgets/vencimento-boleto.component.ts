@@ -5,7 +5,9 @@ import {
   computed,
   inject,
   input,
+  linkedSignal,
   type OnInit,
+  type Signal,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -13,7 +15,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { closeCircleOutline, copyOutline, eyeOutline } from 'ionicons/icons';
-import { combineLatest, of, switchMap } from 'rxjs';
+import { combineLatest, concat, distinctUntilChanged, map, of, switchMap, timer } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
@@ -22,6 +24,7 @@ import { formatarValor } from '../../core/format/numbers';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { AbrirEnderecoUrl } from '../../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import { HojeService } from '../../core/time/hoje.service';
 import { AMBIENTE } from '../../core/tokens';
 import { FinanceiroService } from '../../finance/financeiro.service';
@@ -30,6 +33,9 @@ import { type Aviso, AvisosOcultados } from './avisos-ocultados';
 
 const VISUALIZAR = 'Visualizar o boleto';
 const COPIAR = 'Copiar o código de barras';
+
+/** As long as somebody needs to look at a screen that has just opened. */
+const CHEGADA = 600;
 
 /** Reminds an establishment's administrators of what it owes the platform. */
 @Component({
@@ -72,12 +78,22 @@ export class VencimentoBoletoComponent implements OnInit {
     ),
   );
 
-  protected readonly avisoFaturas = computed(() => {
+  private readonly tela = this.store.selectSnapshot(NavegacaoState.telaAtual);
+  private readonly chegando = toSignal(
+    this.store.select(NavegacaoState.telaAtual).pipe(
+      map((atual) => atual === this.tela),
+      distinctUntilChanged(),
+      switchMap((aqui) => concat(of(aqui), timer(CHEGADA).pipe(map(() => false)))),
+    ),
+    { requireSync: true },
+  );
+
+  protected readonly avisoFaturas = this.semEmpurrar(() => {
     const momento = this.momento('faturas');
     return momento && avisoFaturas(this.faturas() ?? null, momento, this.dia);
   });
   protected readonly boleto = computed(() => this.config()?.boleto);
-  protected readonly avisoBoleto = computed(() => {
+  protected readonly avisoBoleto = this.semEmpurrar(() => {
     const momento = this.momento('boleto');
     const valor = (reais: number | null | undefined) => formatarValor(reais, 'valor');
     return momento && avisoBoleto(this.boleto(), momento, this.podeOcultar(), this.dia, valor);
@@ -111,6 +127,17 @@ export class VencimentoBoletoComponent implements OnInit {
   protected async copiarPix(): Promise<void> {
     const cnpj = this.formatar.formatarInformacao('cnpj', this.chavePix!);
     await this.modais.copiarTexto(this.chavePix!, `Chave Pix (CNPJ) copiada!\n${cnpj}`);
+  }
+
+  /**
+   * A notice stands above everything else. One that comes late would push away what somebody is about to press: it waits
+   * until he comes to the screen again.
+   */
+  private semEmpurrar<A>(aviso: () => A | null): Signal<A | null> {
+    return linkedSignal<A | null, A | null>({
+      source: aviso,
+      computation: (atual, anterior) => (this.chegando() || anterior?.value ? atual : null),
+    });
   }
 
   private readonly dia = (dia: string, padrao: string) => this.formatar.formatarData(dia, padrao);
