@@ -243,7 +243,7 @@ export class CarrinhoService {
   ): Promise<unknown> {
     return noServidor
       ? this.bancoDados.gravarTudo([this.andamento.paraSalvar(mudancas.id, mudancas)])
-      : this.andamento.salvar(mudancas, { silencioso });
+      : this.andamento.salvar(mudancas, { silencioso, recriar: true });
   }
 
   private doVisitante(e: string | null): Observable<Pedido | null> {

@@ -315,6 +315,33 @@ it('keeps a write of an offline device, sends it after a restart, and shows a la
   await vi.waitFor(() => expect(segundo.modais.erros).toHaveLength(1));
 });
 
+it('does not bring back as a few fields what somebody deleted while this device was offline', async () => {
+  const { ambiente, banco, entrar, modais } = montarNucleo();
+  await entrar({ administradorGeral: true });
+  await semear(ambiente, { '/cidades/a': { nome: 'Assis', uf: 'SP', 'a.b': 1 } });
+  const lidas: unknown[] = [];
+  const leitura = banco.obterDoc('/cidades/a').subscribe((lida) => lidas.push(lida));
+  await vi.waitFor(() => expect(lidas).toHaveLength(1));
+  await banco.setarAtualizarValor('/cidades/a', { nome: 'Avaré', uf: undefined, 'a.b': 2 });
+  expect(await banco.obterDocServer('/cidades/a')).toEqual({ id: 'a', nome: 'Avaré', 'a.b': 2 });
+
+  await banco.desconectar(true);
+  const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  expect(await banco.setarAtualizarValor('/cidades/a', { uf: 'PR' })).toMatchObject({ id: 'a' });
+  await semear(ambiente, { '/cidades/a': null });
+  rede.mockRestore();
+  await banco.desconectar(false);
+  await vi.waitFor(() =>
+    expect(modais.erros).toEqual(['Não foi possível salvar: o registro não existe mais!']),
+  );
+  await vi.waitFor(() => expect(lidas.at(-1)).toBeNull());
+
+  // Who sees that it is gone may make it anew.
+  await banco.setarAtualizarValor('/cidades/a', { nome: 'Apiaí' });
+  expect(await banco.obterDocServer('/cidades/a')).toEqual({ id: 'a', nome: 'Apiaí' });
+  leitura.unsubscribe();
+});
+
 it('waits for a slow server, which may refuse what is still on the screen, but not for one out of reach', async () => {
   const { banco, entrar, modais } = montarNucleo();
   await entrar();

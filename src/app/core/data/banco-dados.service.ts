@@ -42,6 +42,8 @@ import { agruparLotes, mensagemGravacao, SEM_CONEXAO, type Escrita } from './wri
 export interface OpcoesGravacao {
   /** For writes that no user asked for: a failure is reported, and nothing is shown. */
   silencioso?: boolean;
+  /** For a document that comes and goes, such as a cart: what is changed in one that is gone begins the next. */
+  recriar?: boolean;
 }
 
 export interface OpcoesGravarTudo extends OpcoesGravacao {
@@ -166,7 +168,8 @@ export class BancoDadosService {
 
   /**
    * Writes the given top-level fields, and makes the document when there is none. A map replaces the stored map whole,
-   * null is stored, undefined deletes the field, and a field that is not given stays as it is.
+   * null is stored, undefined deletes the field, and a field that is not given stays as it is. What somebody sees on this
+   * device is only changed: deleted meanwhile, it does not come back as a few fields, and the write is refused.
    */
   setarAtualizarValor<T extends object>(
     caminho: string,
@@ -176,7 +179,7 @@ export class BancoDadosService {
     const gravado = this.removerObservables(valor);
     this.gravarLog('setar', caminho, gravado);
     return this.gravar('setarAtualizarValor', caminho, comId(gravado, caminho), opcoes, () =>
-      this.firestore.setarCampos(caminho, gravado),
+      this.firestore.setarCampos(caminho, gravado, opcoes?.recriar),
     );
   }
 

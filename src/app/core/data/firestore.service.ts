@@ -80,6 +80,8 @@ export class FirestoreService {
   private readonly firebase = inject(Firebase);
   private readonly db = this.firebase.db;
   private readonly abertas = new Map<string, Observable<unknown>>();
+  /** Documents that are read live, and exist as far as this device knows. */
+  private readonly existentes = new Set<string>();
   /** How often this device had something changed. */
   private readonly mudancas$ = new BehaviorSubject(0);
 
@@ -116,6 +118,8 @@ export class FirestoreService {
     const respostas$ = new Observable<DocumentSnapshot>((leitor) =>
       onSnapshot(ref, { includeMetadataChanges: true }, leitor),
     ).pipe(
+      tap((documento) => cache && this.existentes[documento.exists() ? 'add' : 'delete'](ref.path)),
+      finalize(() => cache && this.existentes.delete(ref.path)),
       aPartirDe(
         cache,
         (documento) => !documento.exists(),
@@ -146,9 +150,23 @@ export class FirestoreService {
   /**
    * Writes the given top-level fields and leaves the others, in one step; makes the document when there is none.
    * A map replaces the stored map whole, a field given as undefined is deleted.
+   *
+   * What somebody sees on this device must still exist when the write arrives, or it would come back as these few fields.
+   *
+   * @param recriar for a document that comes and goes, and may begin anew with them
    */
-  async setarCampos(caminho: string, valor: object): Promise<void> {
-    await setDoc(doc(this.db, caminho), apagarIndefinidos(valor), { mergeFields: camposDe(valor) });
+  async setarCampos(caminho: string, valor: object, recriar = false): Promise<void> {
+    const ref = doc(this.db, caminho);
+    const campos = apagarIndefinidos(valor);
+    if (recriar || !this.existentes.has(ref.path)) {
+      await setDoc(ref, campos, { mergeFields: camposDe(valor) });
+      return;
+    }
+    const [campo, conteudo, ...outros] = Object.entries(campos).flatMap(([campo, conteudo]) => [
+      new FieldPath(campo),
+      conteudo,
+    ]);
+    if (campo) await updateDoc(ref, campo as FieldPath, conteudo, ...outros);
   }
 
   /** As `setarCampos`, but fails when there is no document. A field name may be a path into maps: "admin.ativo". */
