@@ -1,4 +1,5 @@
 import { type AbstractControl, FormGroup } from '@angular/forms';
+import { comMudancas } from '../core/data/writes';
 import { ehRegistro } from '../core/utils/copiar';
 import { iguais } from '../core/utils/diff-objetos';
 import { juntarListas } from '../core/utils/juntar-listas';
@@ -22,8 +23,8 @@ export function mudou(doForm: unknown, guardado: unknown): boolean {
 }
 
 /**
- * A group of fields, and a list of pictures or rows, is stored as one: what only somebody else has changed or added goes
- * with it as it is now.
+ * A group of fields, and a list of pictures or rows, is one value: what only somebody else has changed or added goes with
+ * it as it is now. Of a group only the own changes are written, as those of somebody else may not be known here yet.
  */
 export function juntar(controle: AbstractControl | null, versoes: Versoes): unknown {
   const campos = camposDoGrupo(controle, versoes);
@@ -34,7 +35,10 @@ export function juntar(controle: AbstractControl | null, versoes: Versoes): unkn
       ? juntar(interno, versoes)
       : versoes.agora,
   ]);
-  return Object.fromEntries(juntos);
+  const grupo = Object.fromEntries(juntos);
+  const mudados = campos.filter(({ meu, antes }) => mudou(meu, antes)).map(({ campo }) => campo);
+  const retirados = Object.keys(versoes.agora as object).filter((campo) => !(campo in grupo));
+  return comMudancas(grupo, [...mudados, ...retirados]);
 }
 
 /** Whether saving would replace a text or a choice of somebody else with another one. */

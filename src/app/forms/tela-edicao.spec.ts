@@ -5,6 +5,7 @@ import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { BehaviorSubject, Subject } from 'rxjs';
+import { camposMudados } from '../core/data/writes';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../core/navigation/navegacao.state';
@@ -156,6 +157,9 @@ it.each([{ codigo: '1', tipo: 'a' }, null])(
     armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo, tipo: 'b', novo: 'c' } });
     await tela.salvar();
     expect(tela.salvos[0].nota).toEqual({ codigo: '2', tipo: 'b', novo: 'c' });
+    // What this device has yet to hear of stays too.
+    const gravados = camposMudados([['nota'], tela.salvos[0].nota]);
+    expect(gravados).toEqual([[['nota', 'codigo'], '2']]);
   },
 );
 

@@ -4,6 +4,7 @@ import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile, tap } from 'rxjs';
 import { ESPERA_GRAVACAO } from '../core/data/banco-dados.service';
+import { comMudancas } from '../core/data/writes';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
@@ -189,11 +190,18 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return { ...Object.fromEntries(campos), ...(this.id && { id: this.id }) } as Partial<T>;
   }
 
-  /** For what is replaced as a whole: the changes over the record as it is stored by now. */
+  /**
+   * For what is replaced as a whole: the changes over the record as it is stored by now. Where it is a map within another
+   * record, only the changes are written.
+   */
   private inteiro(alteracoes: Partial<T>): T {
     const registro = this.registro();
     const atual: Campos = { ...registro, ...this.lido, ...alteracoes };
-    return Object.fromEntries(Object.keys(registro).map((campo) => [campo, atual[campo]])) as T;
+    const campos = Object.keys(registro);
+    return comMudancas(
+      Object.fromEntries(campos.map((campo) => [campo, atual[campo]])),
+      campos.filter((campo) => campo in alteracoes),
+    ) as T;
   }
 
   private alterou(campo: string, valor: unknown): boolean {

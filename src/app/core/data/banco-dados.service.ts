@@ -167,9 +167,12 @@ export class BancoDadosService {
   }
 
   /**
-   * Writes the given top-level fields, and makes the document when there is none. A map replaces the stored map whole,
-   * null is stored, undefined deletes the field, and a field that is not given stays as it is. What somebody sees on this
-   * device is only changed: deleted meanwhile, it does not come back as a few fields, and the write is refused.
+   * Writes the given top-level fields, and makes the document when there is none. Null is stored, undefined deletes the
+   * field, and a field that is not given stays as it is. A map replaces the stored map whole, unless `comMudancas` says
+   * what was changed in it.
+   *
+   * What somebody sees on this device is only changed: deleted meanwhile, it does not come back as a few fields, and the
+   * write is refused.
    */
   setarAtualizarValor<T extends object>(
     caminho: string,

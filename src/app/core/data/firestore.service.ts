@@ -22,6 +22,7 @@ import {
   updateDoc,
   waitForPendingWrites,
   writeBatch,
+  type DocumentReference,
   type DocumentSnapshot,
   type Query,
   type QuerySnapshot,
@@ -56,7 +57,14 @@ import { iguais } from '../utils/diff-objetos';
 import { cacheDispensavel, foiRespondida } from './device-cache';
 import { Firebase } from './firebase';
 import type { PassoConsulta } from './query';
-import { ESCRITAS_POR_LOTE, SEM_CONEXAO, SEM_RESPOSTA, type Escrita } from './writes';
+import {
+  ESCRITAS_POR_LOTE,
+  SEM_CONEXAO,
+  SEM_RESPOSTA,
+  camposMudados,
+  type Campo,
+  type Escrita,
+} from './writes';
 
 const TENTATIVAS = 4;
 /** As long as somebody sees that it is being saved; a full commit takes its time. */
@@ -149,7 +157,7 @@ export class FirestoreService {
 
   /**
    * Writes the given top-level fields and leaves the others, in one step; makes the document when there is none.
-   * A map replaces the stored map whole, a field given as undefined is deleted.
+   * A map replaces the stored map whole, unless it comes with its changes; a field given as undefined is deleted.
    *
    * What somebody sees on this device must still exist when the write arrives, or it would come back as these few fields.
    *
@@ -157,21 +165,22 @@ export class FirestoreService {
    */
   async setarCampos(caminho: string, valor: object, recriar = false): Promise<void> {
     const ref = doc(this.db, caminho);
-    const campos = apagarIndefinidos(valor);
     if (recriar || !this.existentes.has(ref.path)) {
-      await setDoc(ref, campos, { mergeFields: camposDe(valor) });
-      return;
+      await setDoc(ref, apagarIndefinidos(valor), { mergeFields: camposDe(valor) });
+    } else {
+      await mudarCampos(
+        ref,
+        Object.entries(valor).map(([campo, conteudo]) => [[campo], conteudo]),
+      );
     }
-    const [campo, conteudo, ...outros] = Object.entries(campos).flatMap(([campo, conteudo]) => [
-      new FieldPath(campo),
-      conteudo,
-    ]);
-    if (campo) await updateDoc(ref, campo as FieldPath, conteudo, ...outros);
   }
 
   /** As `setarCampos`, but fails when there is no document. A field name may be a path into maps: "admin.ativo". */
   async atualizarValor(caminho: string, valor: object): Promise<void> {
-    await updateDoc(doc(this.db, caminho), apagarIndefinidos(valor));
+    await mudarCampos(
+      doc(this.db, caminho),
+      Object.entries(valor).map(([campo, conteudo]) => [campo.split('.'), conteudo]),
+    );
   }
 
   async removerValor(caminho: string): Promise<void> {
@@ -408,6 +417,16 @@ const apagarIndefinidos = (valor: object): Record<string, unknown> =>
       conteudo === undefined ? deleteField() : conteudo,
     ]),
   );
+
+async function mudarCampos(ref: DocumentReference, campos: readonly Campo[]): Promise<void> {
+  const [campo, conteudo, ...outros] = campos
+    .flatMap(camposMudados)
+    .flatMap(([caminho, conteudo]) => [
+      new FieldPath(...caminho),
+      conteudo === undefined ? deleteField() : conteudo,
+    ]);
+  if (campo) await updateDoc(ref, campo as FieldPath, conteudo, ...outros);
+}
 
 const camposDe = (valor: object) => Object.keys(valor).map((campo) => new FieldPath(campo));
 

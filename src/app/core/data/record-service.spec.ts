@@ -7,6 +7,7 @@ import { compararPor } from '../utils/comparar';
 import { FirestoreService } from './firestore.service';
 import { onde } from './query';
 import { RecordService, type RecordConfig } from './record-service';
+import { comMudancas } from './writes';
 
 interface Sala {
   id: string;
@@ -51,6 +52,29 @@ it('keeps what a save does not mention, pictures too', async () => {
   expect(await lerDoc(caminho)).not.toHaveProperty('ativa');
   expect(await salas.excluir(nova!.id)).toBe(true);
   expect(await lerDoc(caminho)).toBeNull();
+});
+
+it('writes only what was changed in a map, and all of one that nobody says it of', async () => {
+  const { banco, ambiente, lerDoc } = await montar();
+  const caminho = '/estabelecimentos/clinica/salas/a';
+  const cor = { clara: '#fff', escura: '#000', 'a.b': { c: 1, d: 1 }, velha: 1 };
+  await semear(ambiente, { [caminho]: { cor, mapa: { latitude: 1, longitude: 1 } } });
+  const leitura = banco.obterDoc(caminho).subscribe();
+  await banco.obterDocPromise(caminho);
+
+  // As a screen has them that does not know of the changes of somebody else.
+  const dentro = comMudancas({ c: 2, d: 0 }, ['c']);
+  const minha = comMudancas({ clara: '#eee', escura: '#111', 'a.b': dentro }, [
+    'clara',
+    'a.b',
+    'velha',
+  ]);
+  await banco.setarAtualizarValor(caminho, { cor: minha, mapa: { latitude: 2 } });
+  const esperada = { clara: '#eee', escura: '#000', 'a.b': { c: 2, d: 1 } };
+  expect(await lerDoc(caminho)).toEqual({ id: 'a', cor: esperada, mapa: { latitude: 2 } });
+  await banco.atualizarValor(caminho, { cor: comMudancas({ escura: '#222' }, ['escura']) });
+  expect(await lerDoc(caminho)).toMatchObject({ cor: { ...esperada, escura: '#222' } });
+  leitura.unsubscribe();
 });
 
 it('follows the current establishment, or stays with a given one', async () => {

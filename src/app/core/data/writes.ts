@@ -3,6 +3,29 @@ export type Escrita =
   | { operacao: 'setar' | 'setarAtualizar' | 'atualizar'; caminho: string | null; valor: object }
   | { operacao: 'excluir'; caminho: string | null };
 
+const mudados = new WeakMap<object, readonly string[]>();
+
+/**
+ * Says which fields of a map were changed. As a field of a record that exists, only these are written: others may be
+ * changed by somebody else at the same moment. A copy of the map is written whole.
+ */
+export function comMudancas<T extends object>(mapa: T, campos: readonly string[]): T {
+  mudados.set(mapa, campos);
+  return mapa;
+}
+
+/** A field with the path to it. */
+export type Campo = [caminho: readonly string[], conteudo: unknown];
+
+/** The fields to write for one: the map itself, or what was changed in it. */
+export function camposMudados([caminho, conteudo]: Campo): Campo[] {
+  const mapa = conteudo as Record<string, unknown>;
+  const campos = mudados.get(mapa);
+  return campos
+    ? campos.flatMap((campo) => camposMudados([[...caminho, campo], mapa[campo]]))
+    : [[caminho, conteudo]];
+}
+
 /** What the database takes in one go. */
 export const ESCRITAS_POR_LOTE = 500;
 

@@ -190,7 +190,7 @@ export class EstabelecimentosService {
     return this.estabelecimentos.salvar(comConfigPadrao(estabelecimento));
   }
 
-  /** A map such as `admin` is replaced whole. */
+  /** A map such as `admin` is replaced whole, unless an edit screen gives it. */
   atualizarEstabelecimento(estabelecimento: Partial<Estabelecimento> & { id: string }) {
     return this.estabelecimentos.atualizar(estabelecimento.id, estabelecimento);
   }
