@@ -1,4 +1,6 @@
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, takeWhile, toArray } from 'rxjs';
+import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { PetshopService } from './petshop.service';
 
@@ -25,4 +27,26 @@ it('keeps who looks after a pet, and who wrote into its care record', async () =
     nome: 'V8',
     usuario: diego.id,
   });
+});
+
+it('lists the first pets before it has read all of them', async () => {
+  const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await entrar({ estabelecimentos: { e: { profissional: true } } });
+  const nomes = Array.from({ length: 60 }, (_, i) => `Rex ${String(i).padStart(2, '0')}`);
+  await semear(
+    ambiente,
+    Object.fromEntries(
+      nomes.map((nome) => [`/estabelecimentos/e/pets/${nome}`, { nome, responsaveis: [] }]),
+    ),
+  );
+  const listagem$ = TestBed.inject(PetshopService).obterListagemPets();
+  const vistas = await firstValueFrom(
+    listagem$.pipe(
+      takeWhile(({ completa }) => !completa, true),
+      toArray(),
+    ),
+  );
+  const [primeira, ultima] = [vistas[0], vistas.at(-1)!].map(({ pets }) => pets.map((p) => p.nome));
+  expect(primeira).toEqual(nomes.slice(0, 50));
+  expect(ultima).toEqual(nomes);
 });

@@ -1,7 +1,18 @@
 import { inject, Injectable } from '@angular/core';
-import { filter, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
+import {
+  combineLatest,
+  concat,
+  filter,
+  map,
+  of,
+  shareReplay,
+  startWith,
+  switchMap,
+  take,
+  type Observable,
+} from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
-import { onde, ordenar } from '../core/data/query';
+import { limitar, onde, ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
@@ -10,6 +21,15 @@ import type { Opcao } from '../core/utils/opcao.model';
 import type { ControleAnimal, Pet } from './pet.model';
 
 type Id = string | null | undefined;
+
+/** More than a screen shows. */
+const PRIMEIROS = 50;
+
+interface ListagemPets {
+  pets: Pet[];
+  /** False while some may still be missing. */
+  completa: boolean;
+}
 
 /** The pets of the current establishment's clients, and what was done for their health. */
 @Injectable({ providedIn: 'root' })
@@ -33,6 +53,26 @@ export class PetshopService {
     return responsavel
       ? this.pets.obterTodos(onde('responsaveis', 'array-contains', responsavel))
       : this.pets.obterTodos();
+  }
+
+  /** All of them, the first ones ahead: thousands take many seconds to arrive, and nobody waits for the last. */
+  obterListagemPets(): Observable<ListagemPets> {
+    const primeiros$ = this.pets.obterTodos(ordenar('nome'), limitar(PRIMEIROS)).pipe(take(1));
+    return concat(
+      primeiros$.pipe(map((pets) => ({ pets, completa: false }))),
+      combineLatest({ pets: this.obterPets(), completa: this.todosChegaram() }),
+    ).pipe(map(({ pets, completa }) => ({ pets, completa: completa || pets.length < PRIMEIROS })));
+  }
+
+  /** Until the server has answered, the device may know only some of them. Without a connection these have to do. */
+  private todosChegaram(): Observable<boolean> {
+    if (!navigator.onLine) return of(true);
+    return this.estabelecimento$.pipe(
+      switchMap((e) => this.bancoDados.obterDocs(`/estabelecimentos/${e}/pets`, [], false)),
+      take(1),
+      map(() => true),
+      startWith(false),
+    );
   }
 
   @Memoizar()

@@ -50,8 +50,14 @@ import { LinhaPetComponent } from '../widgets/linha-pet.component';
       @if (dados$ | async; as dados) {
         @let url = '/e/' + dados.e + '/pets/';
         <div class="coluna">
-          @if (dados.pets?.length; as total) {
-            <div><strong>Total de Pets:</strong> {{ total | utilsMascara: 'inteiro' }}</div>
+          @let listagem = dados.listagem;
+          @let pets = listagem?.pets;
+          @let completa = !!listagem?.completa;
+          @if (pets?.length; as total) {
+            <div>
+              <strong>Total de Pets:</strong>
+              {{ completa ? (total | utilsMascara: 'inteiro') : '...' }}
+            </div>
           }
           <ion-button expand="block" [navLink]="url + 'adicionar'">
             <ion-icon slot="start" name="add-outline" aria-hidden="true" />
@@ -60,14 +66,17 @@ import { LinhaPetComponent } from '../widgets/linha-pet.component';
           <h2 class="titulo-lista">Pets cadastrados</h2>
           <utils-lista
             vazio="Nenhum pet cadastrado até o momento!"
-            voltarAoTopo
             [busca]="buscar()"
             [camposBusca]="['nome', 'raca', 'nomeResponsaveis']"
+            [semResultado]="completa ? undefined : 'Procurando...'"
           >
-            <ion-item *utilsLinha="let pet of dados.pets" button [navLink]="url + pet.id">
+            <ion-item *utilsLinha="let pet of pets" button [navLink]="url + pet.id">
               <app-linha-pet comRaca [pet]="pet">{{ pet.nomeResponsaveis }}</app-linha-pet>
             </ion-item>
           </utils-lista>
+          @if (pets && !completa) {
+            <utils-lista />
+          }
         </div>
       }
     </ion-content>
@@ -78,7 +87,7 @@ export class ListagemPetsComponent {
 
   protected readonly buscar = signal('');
   protected readonly dados$ = inject(FormUtils).combineLatestObj({
-    pets: this.petshop.obterPets(),
+    listagem: this.petshop.obterListagemPets(),
     e: this.petshop.estabelecimento$,
   });
 
