@@ -48,10 +48,22 @@ export class AvaliacoesService {
     return this.avaliacoes.de(cliente).obter(avaliacao);
   }
 
-  /** Rejects when a picture could not be taken; nothing is written then. */
-  async salvarAvaliacaoCliente(cliente: string, { imagens, ...avaliacao }: ComImagens<Avaliacao>) {
+  /**
+   * Rejects when a picture could not be taken; nothing is written then.
+   *
+   * @param guardada as it is stored by now
+   */
+  async salvarAvaliacaoCliente(
+    cliente: string,
+    { imagens, ...avaliacao }: ComImagens<Avaliacao>,
+    guardada?: Avaliacao | null,
+  ) {
     const id = avaliacao.id || this.bancoDados.gerarNovoId();
-    const guardadas = await this.imagens.guardar(`clientes/${cliente}/avaliacoes/${id}`, imagens);
+    const guardadas = await this.imagens.guardar(
+      `clientes/${cliente}/avaliacoes/${id}`,
+      imagens,
+      guardada,
+    );
     this.atualizarResumo();
     return this.avaliacoes
       .de(cliente)

@@ -1,25 +1,29 @@
 import { TestBed } from '@angular/core/testing';
+import { filter, firstValueFrom, type Observable } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { ImagensService } from '../core/files/imagens.service';
 import { ClientesService } from './clientes.service';
+import type { Prontuario } from './prontuario.model';
 import { ProntuariosService } from './prontuarios.service';
+
+const CLINICA = {
+  id: 'e',
+  bucketAmazonS3: 'fotos',
+  funcionalidades: ['Integração - Amazon S3'],
+};
+const nova = { mimeType: 'image/jpeg', base64: 'x' };
 
 it('keeps clinical pictures in the bucket of the establishment, and writes nothing without them', async () => {
   const { ambiente, banco, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
   await semear(ambiente, {
-    '/estabelecimentos/e': {
-      id: 'e',
-      bucketAmazonS3: 'fotos',
-      funcionalidades: ['Integração - Amazon S3'],
-    },
+    '/estabelecimentos/e': CLINICA,
     '/estabelecimentos/e/prontuariosAtendimento/a': { id: 'a', antigo: true },
   });
   const diego = await entrar({ estabelecimentos: { e: { administrador: true } } });
   const enviar = vi
     .spyOn(TestBed.inject(ImagensService), 'salvarImagem')
     .mockImplementation(async (doc) => ({ id: 'i', doc, caminho: 'i.jpeg' }));
-  const nova = { mimeType: 'image/jpeg', base64: 'x' };
   const ler = (caminho: string) => banco.obterDocServer(`/estabelecimentos/e/${caminho}`);
 
   const prontuarios = TestBed.inject(ProntuariosService);
@@ -37,6 +41,9 @@ it('keeps clinical pictures in the bucket of the establishment, and writes nothi
     expect.objectContaining({ extras: { bucketAmazonS3: 'fotos' } }),
   );
 
+  // So the next press knows its own picture again when an answer got lost.
+  expect(prontuarios.idsEnviados([nova, { id: 'outra' }])).toContain('i');
+
   const clientes = TestBed.inject(ClientesService);
   const avaliacao = { id: 'b', diagnostico: 'Bom', imagens: [] };
   await clientes.salvarAvaliacaoCliente('ana', avaliacao);
@@ -47,3 +54,41 @@ it('keeps clinical pictures in the bucket of the establishment, and writes nothi
   ).rejects.toThrow('Sem espaço');
   expect(await ler('clientes/ana/avaliacoes/b')).toMatchObject({ diagnostico: 'Bom' });
 });
+
+it('keeps the pictures that two people add to one record at the same moment', async () => {
+  const { ambiente, banco, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await semear(ambiente, {
+    '/estabelecimentos/e': CLINICA,
+    '/estabelecimentos/e/prontuariosAtendimento/a': { id: 'a', descricao: 'Texto', imagens: null },
+    '/estabelecimentos/e/clientes/ana/avaliacoes/b': { id: 'b', diagnostico: 'Bom' },
+  });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const prontuarios = TestBed.inject(ProntuariosService);
+  const clientes = TestBed.inject(ClientesService);
+  const prontuario = await lerAoVivo(prontuarios.obterProntuario('a'));
+  const avaliacao = await lerAoVivo(clientes.obterAvaliacaoCliente('ana', 'b'));
+
+  await Promise.all([
+    prontuarios.salvarProntuario({ ...prontuario, imagens: [nova] }, prontuario),
+    prontuarios.salvarProntuario(
+      { ...prontuario, descricao: 'Outro', imagens: [nova] },
+      prontuario,
+    ),
+    clientes.salvarAvaliacaoCliente('ana', { id: 'b', imagens: [nova] }, avaliacao),
+    clientes.salvarAvaliacaoCliente('ana', { id: 'b', imagens: [nova] }, avaliacao),
+  ]);
+  for (const caminho of ['prontuariosAtendimento/a', 'clientes/ana/avaliacoes/b']) {
+    const guardado = await banco.obterDocServer<Prontuario>(`/estabelecimentos/e/${caminho}`);
+    expect(Object.values(guardado!.imagens!)).toHaveLength(2);
+  }
+  expect(await banco.obterDocServer('/estabelecimentos/e/prontuariosAtendimento/a')).toMatchObject({
+    descricao: 'Outro',
+  });
+});
+
+/** As a screen does, which is open meanwhile. */
+async function lerAoVivo<T>(registro$: Observable<T | null>): Promise<T> {
+  const leitura = registro$.subscribe();
+  onTestFinished(() => leitura.unsubscribe());
+  return (await firstValueFrom(registro$.pipe(filter((registro) => !!registro))))!;
+}

@@ -7,6 +7,7 @@ import { RecordService, type Editado } from '../core/data/record-service';
 import type { Escrita } from '../core/data/writes';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
+import { iguais } from '../core/utils/diff-objetos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import { ImagensClinicasService, type ComImagens } from './imagens-clinicas.service';
@@ -53,11 +54,20 @@ export class ProntuariosService {
   /**
    * Replaces the whole record of a booking, whose id it has. Rejects when a picture could not be taken; nothing is
    * written then.
+   *
+   * @param guardado as it is stored by now: then only what differs is written, and what somebody else writes into another
+   *   field at the same moment, or adds as a picture, stays
    */
-  async salvarProntuario(prontuario: ComImagens<Prontuario>) {
-    const registro = await this.preparar(prontuario);
+  async salvarProntuario(prontuario: ComImagens<Prontuario>, guardado?: Prontuario | null) {
+    const registro = await this.preparar(prontuario, guardado);
     this.atualizarResumo();
-    return this.prontuarios.substituir(registro.id, registro);
+    if (!guardado) return this.prontuarios.substituir(registro.id, registro);
+    const campos = Object.keys({ ...guardado, ...registro }) as (keyof Prontuario)[];
+    const mudados = campos.filter((campo) => !iguais(registro[campo], guardado[campo]));
+    return this.prontuarios.atualizar(
+      registro.id,
+      Object.fromEntries(mudados.map((campo) => [campo, registro[campo]])),
+    );
   }
 
   /**
@@ -89,6 +99,11 @@ export class ProntuariosService {
     return copias.map((copia) =>
       this.prontuarios.paraSalvar(copia.id, { ...prontuario, ...copia, imagens: null }),
     );
+  }
+
+  /** Of new pictures, under which they may be stored already. */
+  idsEnviados(imagens: readonly object[]): string[] {
+    return this.imagens.idsEnviados(imagens);
   }
 
   excluirProntuarios(ids: readonly string[]): Promise<true | null> {
@@ -129,10 +144,13 @@ export class ProntuariosService {
     return this.modelos.excluir(id);
   }
 
-  private async preparar({ imagens, ...prontuario }: ComImagens<Prontuario>): Promise<Prontuario> {
+  private async preparar(
+    { imagens, ...prontuario }: ComImagens<Prontuario>,
+    guardado?: Prontuario | null,
+  ): Promise<Prontuario> {
     const id = prontuario.id || this.bancoDados.gerarNovoId();
     const usuario = prontuario.usuario || (await this.permissoes.obterIdUsuarioLogin());
-    const guardadas = await this.imagens.guardar(`prontuariosAtendimento/${id}`, imagens);
+    const guardadas = await this.imagens.guardar(`prontuariosAtendimento/${id}`, imagens, guardado);
     return {
       ...prontuario,
       id,

@@ -4,6 +4,7 @@ import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde, ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import type { Arquivo } from '../core/files/arquivo.model';
+import { galeriaDoRegistro } from '../core/files/galeria.rules';
 import type { Imagem } from '../core/files/imagem.model';
 import { ImagensService } from '../core/files/imagens.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
@@ -43,7 +44,7 @@ export type CategoriaComFilhas = CategoriaCardapio & {
 
 /** Pictures may be new ones, which are stored along with the item. */
 export type ItemEditado = Omit<Editado<ItemCardapio>, 'imagens'> & {
-  imagens?: Record<string, Arquivo | Imagem | null> | null;
+  imagens?: readonly (Arquivo | Imagem)[] | null;
 };
 
 const COM_FOTO = {
@@ -226,20 +227,16 @@ export class CardapioService {
     return this.obterItem(id).pipe(map(opcaoComFoto));
   }
 
-  /** Further pictures stand under the keys "0", "1", ...; an empty map is stored as null. */
-  async salvarItem(item: ItemEditado) {
+  /** @param guardado as it is stored by now */
+  async salvarItem(item: ItemEditado, guardado?: ItemCardapio | null) {
     const id = item.id || this.bancoDados.gerarNovoId();
     if (!('imagens' in item)) return this.itens.salvar({ ...(item as Editado<ItemCardapio>), id });
-    const imagens: Record<string, Imagem> = {};
-    for (const [chave, imagem] of Object.entries(item.imagens ?? {})) {
+    const imagens: Imagem[] = [];
+    for (const imagem of item.imagens ?? []) {
       const guardada = await this.imagens.salvarImagem(this.itens.caminhoAtual(id)!, imagem);
-      if (guardada) imagens[chave] = guardada;
+      if (guardada) imagens.push(guardada);
     }
-    return this.itens.salvar({
-      ...item,
-      id,
-      imagens: Object.keys(imagens).length ? imagens : null,
-    });
+    return this.itens.salvar({ ...item, id, imagens: galeriaDoRegistro(imagens, guardado) });
   }
 
   inativarItem(id: string) {

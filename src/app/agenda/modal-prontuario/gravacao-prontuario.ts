@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import type { Prontuario } from '../../clients/prontuario.model';
 import { ProntuariosService } from '../../clients/prontuarios.service';
 import { SituacoesAgendamento } from '../../core/enums/agendamento';
 import { FormatarDados } from '../../core/format/formatar-dados';
@@ -15,9 +16,13 @@ export class GravacaoProntuario {
   private readonly i18n = inject(I18N);
   private readonly prontuarios = inject(ProntuariosService);
 
-  /** @param agendamento what is written about has taken place: it is done by that */
+  /**
+   * @param guardado the first one, as it is stored by now
+   * @param agendamento what is written about has taken place: it is done by that
+   */
   async salvar(
     prontuarios: ProntuarioEditado[],
+    guardado: Prontuario | null | undefined,
     agendamento: Agendamento | null | undefined,
     aoAvancar: (feitos: number, total: number) => void,
   ): Promise<unknown> {
@@ -26,7 +31,7 @@ export class GravacaoProntuario {
       const outras = realizado ? [this.agendamentos.paraSalvarSituacao(realizado)] : [];
       return this.prontuarios.salvarProntuarios(prontuarios, outras, aoAvancar);
     }
-    const salvo = await this.prontuarios.salvarProntuario(prontuarios[0]);
+    const salvo = await this.prontuarios.salvarProntuario(prontuarios[0], guardado);
     return salvo && realizado ? this.agendamentos.salvarAgendamento(realizado) : salvo;
   }
 

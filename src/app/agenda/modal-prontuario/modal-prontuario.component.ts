@@ -157,23 +157,20 @@ export class ModalProntuarioComponent {
 
   protected async salvar(): Promise<void> {
     const simultaneos = this.campos.horariosSimultaneos.value ?? [];
+    const guardado = this.guardado();
     const prontuarios = prontuariosDoGrupo(this.prontuario(), simultaneos);
     const vazio = estaVazio(prontuarios[0]);
     const pergunta = perguntaGrupo(prontuarios[0], simultaneos);
     if (pergunta && !(await this.modais.confirmacao(pergunta))) return;
     const { descricao } = this.campos;
-    const apagaria = apagariaTexto(
-      this.guardado()?.descricao,
-      this.lido?.descricao,
-      descricao.value,
-    );
+    const apagaria = apagariaTexto(guardado?.descricao, this.lido?.descricao, descricao.value);
     if (apagaria && !(await this.modais.confirmacao(SUBSTITUIR))) return;
     const salvo = await this.comLoading(
       'Salvando...',
       (mudarMensagem) =>
         vazio
           ? this.gravacao.excluir(prontuarios)
-          : this.gravacao.salvar(prontuarios, this.agendamento(), (feitos, total) => {
+          : this.gravacao.salvar(prontuarios, guardado, this.agendamento(), (feitos, total) => {
               if (feitos > 1) mudarMensagem(`Salvando (${feitos} / ${total})...`);
             }),
       { limite: 120 },
@@ -202,7 +199,12 @@ export class ModalProntuarioComponent {
       data: guardado?.data ?? agendamento?.dataHoraInicio,
       usuario: guardado?.usuario,
       descricao,
-      imagens: comOutrasFotos(imagens, this.lido, guardado),
+      imagens: comOutrasFotos(
+        imagens,
+        this.lido,
+        guardado,
+        this.prontuarios.idsEnviados(imagens ?? []),
+      ),
     };
   }
 }

@@ -25,6 +25,8 @@ it('keeps the pictures that two people add to one record', () => {
   expect(comOutrasFotos([a, nova], lido, guardado)).toEqual([a, nova, b]);
   expect(comOutrasFotos(null, null, guardado)).toEqual([a, b]);
   expect(comOutrasFotos([a, nova], lido, null)).toEqual([a, nova]);
+  // The new one is stored already as "b", its answer got lost.
+  expect(comOutrasFotos([a, nova], lido, guardado, ['b'])).toEqual([a, nova]);
 });
 
 it('writes the same for each client of a group', () => {

@@ -38,16 +38,22 @@ export const apagariaTexto = (
   escrito: string | null,
 ): boolean => !!guardado && guardado !== lido && guardado !== escrito;
 
-/** The pictures of the form, with those that somebody else has added since, and without those that he has removed. */
+/**
+ * The pictures of the form, with those that somebody else has added since, and without those that he has removed.
+ *
+ * @param enviadas ids under which new ones of the form may be stored already
+ */
 export function comOutrasFotos(
   imagens: ProntuarioEditado['imagens'],
   lido: Prontuario | null,
   guardado: Prontuario | null | undefined,
+  enviadas: readonly string[] = [],
 ): ProntuarioEditado['imagens'] {
   // Of a record that was deleted meanwhile, the form has all that is left.
   if (!guardado) return imagens;
   const [antes, agora] = [lido, guardado].map((um) => Object.values(um?.imagens ?? {}));
-  return juntarListas<Imagem | Arquivo>(imagens ?? [], antes, agora) ?? imagens;
+  const alheias = agora.filter(({ id }) => !enviadas.includes(id));
+  return juntarListas<Imagem | Arquivo>(imagens ?? [], antes, alheias) ?? imagens;
 }
 
 /** What has to be asked before the record takes the place of others of its group, which would be lost. */

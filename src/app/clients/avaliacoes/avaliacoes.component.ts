@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { map } from 'rxjs';
+import { map, tap } from 'rxjs';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import type { Imagem } from '../../core/files/imagem.model';
@@ -45,6 +45,8 @@ export class AvaliacoesComponent extends TelaEdicao<AvaliacaoEditada> {
   private readonly clientes = inject(ClientesService);
   private readonly permissoes = inject(PermissoesService);
   private readonly cliente = inject(ActivatedRoute).snapshot.params['cliente'] as string;
+  /** As it is stored by now, with the numbers of its pictures. */
+  private atual: Avaliacao | null = null;
 
   readonly formulario = new FormGroup({
     profissional: escolha<string>(null, Validators.required),
@@ -61,14 +63,13 @@ export class AvaliacoesComponent extends TelaEdicao<AvaliacaoEditada> {
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
     avaliacao: this.lerRegistro('id', (id) =>
-      this.clientes
-        .obterAvaliacaoCliente(this.cliente, id)
-        .pipe(
-          map(
-            (avaliacao) =>
-              avaliacao && { ...avaliacao, imagens: Object.values(avaliacao.imagens ?? {}) },
-          ),
+      this.clientes.obterAvaliacaoCliente(this.cliente, id).pipe(
+        tap((avaliacao) => (this.atual = avaliacao)),
+        map(
+          (avaliacao) =>
+            avaliacao && { ...avaliacao, imagens: Object.values(avaliacao.imagens ?? {}) },
         ),
+      ),
     ),
     imagens: this.permissoes.funcionalidadeHabilitada(Funcionalidades.amazonS3),
     modelos: inject(ProntuariosService).obterOpcoesModelos(),
@@ -115,7 +116,7 @@ export class AvaliacoesComponent extends TelaEdicao<AvaliacaoEditada> {
 
   protected salvar() {
     return this.salvarRegistro((avaliacao) =>
-      this.clientes.salvarAvaliacaoCliente(this.cliente, avaliacao),
+      this.clientes.salvarAvaliacaoCliente(this.cliente, avaliacao, this.atual),
     );
   }
 

@@ -60,6 +60,8 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
   private readonly duplicar = this.endereco.get('duplicar');
   /** One for every attempt to save a new item: its stock may be refused after it. */
   private readonly idNovo = inject(BancoDadosService).gerarNovoId();
+  /** As it is stored by now, with the numbers of its pictures. */
+  private atual: ItemCardapio | null = null;
 
   readonly formulario = new FormGroup({
     categoria: escolha<string>(this.endereco.get('categoria'), Validators.required),
@@ -102,7 +104,10 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
     item: this.lerRegistro('item', (id) =>
-      this.cardapio.obterItem(id).pipe(map((item) => item && emEdicao(item))),
+      this.cardapio.obterItem(id).pipe(
+        tap((item) => (this.atual = item)),
+        map((item) => item && emEdicao(item)),
+      ),
     ),
     copia: this.duplicar
       ? this.cardapio.obterItem(this.duplicar).pipe(tap((item) => this.duplicarItem(item)))
@@ -179,12 +184,8 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
   }
 
   protected salvar() {
-    return this.salvarRegistro(async ({ imagens, ...item }) => {
-      const salvo = await this.cardapio.salvarItem({
-        id: this.idNovo,
-        ...item,
-        ...(imagens !== undefined && { imagens: Object.fromEntries((imagens ?? []).entries()) }),
-      });
+    return this.salvarRegistro(async (item) => {
+      const salvo = await this.cardapio.salvarItem({ id: this.idNovo, ...item }, this.atual);
       return salvo && (await this.salvarEstoque(salvo.id)) !== null ? salvo : null;
     });
   }
