@@ -53,7 +53,8 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
    *
    * @param manterSituacao of a new one; otherwise its time decides
    * @param conferencia rejects with `HorarioOcupado`, and writes nothing, when somebody has taken the offered time since.
-   *   Without a connection nobody can tell, and the booking is kept as it is.
+   *   Without a connection nobody can tell, and the booking is kept as it is; but not one that a press before may have
+   *   stored: it would undo what happened to it since, such as its payment.
    */
   async salvarAgendamento(
     agendamento: AgendamentoParaSalvar,
@@ -73,7 +74,8 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
       repetido ||
       agendamento.pacote ||
       (visto && camposConferidos(agendamento).length > 0);
-    if (disputado && !this.permissoes.cache) {
+    const incerto = novo && this.incertos.has(caminhoAgendamento(estabelecimento, id));
+    if (incerto || (disputado && !this.permissoes.cache)) {
       return this.conferirEGravar({ ...registro, id }, novo ? agendamento : null, conferencia);
     }
     const registros = this.agendamentos.em(estabelecimento);
@@ -257,7 +259,7 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     const fatores = await Promise.all(
       agendas.map((agenda) => firstValueFrom(this.agendas.obterFatorHorariosAgenda(agenda))),
     );
-    const caminho = `${colecaoAgendamentos(estabelecimento)}/${id}`;
+    const caminho = caminhoAgendamento(estabelecimento, id);
     const dias = agendas.map(
       (agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/dias/${oferta!.data}`,
     );
@@ -288,6 +290,7 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
         const noLugar = existente && mesmoHorario(registro, existente);
         livre = !oferta || noLugar || aindaLivre(oferta, lidos);
         if (!livre) return [];
+        if (novo) this.incertos.set(caminho, [novo]);
         return existente
           ? // What happened to a new one since that press stays.
             [{ operacao: 'atualizar', caminho, valor: novo ?? registro }]
@@ -295,9 +298,13 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
       },
     );
     if (gravado && !livre) throw new HorarioOcupado();
+    if (gravado) this.incertos.delete(caminho);
     return gravado && registro;
   }
 }
+
+const caminhoAgendamento = (estabelecimento: Id, id: string): string =>
+  `${colecaoAgendamentos(estabelecimento)}/${id}`;
 
 /** The fields that are not the same in all versions, as the last one has them; undefined where it has none. */
 function mudancasEntre(versoes: readonly object[]): object {

@@ -131,6 +131,34 @@ it('books an offered time for the staff only while it is free, unless they want 
   expect(await ler(feitos[0].id)).toBeNull();
 });
 
+it('keeps no second copy offline of a new booking that may be stored, and be paid by now', async () => {
+  const { agendamentos, ambiente, banco, ler, modais } = await montar();
+  const salvar = (novoId: string, valor: number) =>
+    agendamentos.salvarAgendamento({ ...base, data: dia(2), valor }, false, {
+      novoId,
+      repetido: true,
+    });
+  const gravar = banco.conferirEGravar.bind(banco);
+  vi.spyOn(banco, 'conferirEGravar').mockImplementationOnce((...escritas) =>
+    gravar(...escritas).then(() => null),
+  );
+  expect(await salvar('1', 50), 'the answer is lost').toBeNull();
+  await semear(ambiente, {
+    [`${E}/agendamentos/1`]: { ...(await ler('1')), situacaoPagamento: 'Pix' },
+  });
+
+  const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  window.dispatchEvent(new Event('offline'));
+  expect(await salvar('1', 40)).toBeNull();
+  expect(modais.erros).toEqual([expect.stringContaining('Sem conexão')]);
+  expect(await salvar('2', 40), 'never sent before').toMatchObject({ id: '2' });
+
+  rede.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  expect(await salvar('1', 40)).toMatchObject({ valor: 40 });
+  expect(await ler('1')).toMatchObject({ valor: 40, situacaoPagamento: 'Pix' });
+});
+
 it('completes many new bookings whose answer was lost, and keeps what was paid meanwhile', async () => {
   const { agendamentos, ambiente, banco, ler } = await montar();
   const lancamento = (id: string) => `${E}/lancamentos/${id}`;
