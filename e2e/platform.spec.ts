@@ -66,6 +66,38 @@ test('a new city and a new category appear in the directory', async ({
   await visita.close();
 });
 
+test('what was changed without a connection comes back when somebody deleted the record meanwhile', async ({
+  page,
+  context,
+}) => {
+  await entrarComoAdministradora(page, '51988000315');
+  const cor = { clara: '#fef3c7', escura: '#92400e' };
+  const documento = '/categorias/padarias';
+  await semear(page, { [documento]: { id: 'padarias', nome: 'Padarias', cor } });
+  await page.goto('/admin/categorias');
+  await page.locator('a[href$="/padarias"]').click();
+  const clara = page.getByRole('textbox', { name: 'Cor Clara' });
+  await clara.fill('#fde68a');
+  // The question brings all that leaving needs.
+  await page.getByRole('button', { name: 'Voltar' }).last().click();
+  await expect(page.getByRole('alertdialog')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('alertdialog')).toBeHidden();
+  await context.setOffline(true);
+  await salvar(page);
+
+  await semear(page, { [documento]: null });
+  await context.setOffline(false);
+  const aviso = page.getByRole('alertdialog', { name: 'Categoria' });
+  await expect(aviso).toContainText('o registro não existe mais');
+  expect(await ler(page, documento)).toBeNull();
+  await aviso.getByRole('button', { name: 'Sim' }).click();
+  await expect(clara).toHaveValue('#fde68a');
+  await expect(page.getByRole('textbox', { name: 'Nome' })).toHaveValue('Padarias');
+  await salvar(page);
+  await expect(page.getByRole('link', { name: 'Padarias' }).first()).toBeVisible();
+});
+
 test('changed terms ask everybody once', async ({ page, browser }) => {
   const cliente = await criarPessoa(page, '51988000313', 'Cliente');
   const perfil = await ler(page, `/usuarios/${cliente}`);

@@ -4,7 +4,8 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { Store } from '@ngxs/store';
-import { BehaviorSubject, Subject } from 'rxjs';
+import { BehaviorSubject, of, Subject } from 'rxjs';
+import { type Edicao, EdicoesRecusadas } from '../core/data/edicoes-recusadas';
 import { camposMudados } from '../core/data/writes';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { VoltarParaTelaAnterior } from '../core/navigation/navegacao.actions';
@@ -449,6 +450,38 @@ it('waits for a stored record, and late defaults fill only what it lacks and nob
   form.patchValue({ nome: 'Corte' });
   expect(tela.mudanca()).toBe(false);
 });
+
+it.each([
+  [
+    { nome: 'Corte', ordem: 3 },
+    { nome: 'Barba', ordem: 3 },
+  ],
+  [null, { nome: 'Barba', ordem: 2 }],
+])(
+  'what the server refuses after the screen has left comes back, over %j as it is by now',
+  async (agora, esperado) => {
+    const { tela, form, tocar, fixture } = montar('s1', { nome: 'Corte', ordem: 2 });
+    const edicoes = TestBed.inject(EdicoesRecusadas);
+    let enviada!: Edicao;
+    tela.resposta = async () => (enviada = edicoes.enviando!);
+    tocar();
+    form.patchValue({ nome: 'Barba' });
+    await tela.salvar();
+    expect(edicoes.enviando).toBeNull();
+    fixture.destroy();
+
+    armazenado$ = new BehaviorSubject<Servico | null>(agora && { id: 's1', ...agora });
+    let outra!: TesteComponent;
+    dispatch.mockImplementationOnce(() => {
+      outra = TestBed.createComponent(TesteComponent).componentInstance;
+      return of(undefined);
+    });
+    confirmacao.mockResolvedValueOnce(true);
+    await edicoes.devolver(enviada, 'Recusado!');
+    expect(outra.formulario.value).toMatchObject(esperado);
+    expect(outra.mudanca()).toBe(true);
+  },
+);
 
 it('leaves only once the record was saved', async () => {
   const { tela } = montar();

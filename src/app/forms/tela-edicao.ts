@@ -1,9 +1,11 @@
 import { Directive, ElementRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile, tap } from 'rxjs';
 import { ESPERA_GRAVACAO } from '../core/data/banco-dados.service';
+import { type Edicao, EdicoesRecusadas } from '../core/data/edicoes-recusadas';
 import { comMudancas } from '../core/data/writes';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
@@ -66,6 +68,10 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   protected readonly estabelecimento = this.store.selectSnapshot(inject(ESTABELECIMENTO_SELECTOR));
   private readonly rota = inject(ActivatedRoute, { optional: true });
   private readonly pagina = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly edicoes = inject(EdicoesRecusadas);
+  private readonly enderecoTela = this.store.selectSnapshot(NavegacaoState.telaAtual);
+  /** What was entered here before, and refused after the screen had left. */
+  private devolvida: Edicao | null = null;
 
   private readonly bloqueados = new Set<string>();
   /** Of the stored record, or of the one that this screen has saved. */
@@ -85,6 +91,13 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   private digitou = 0;
 
   constructor() {
+    this.edicoes
+      .obterDevolvida(this.enderecoTela)
+      .pipe(takeUntilDestroyed())
+      .subscribe((edicao) => {
+        this.devolvida = edicao;
+        if (this.iniciais && !this.carregando()) this.retomar();
+      });
     // Ahead of use: who loses the connection here must still be able to leave.
     import('./alteracoes-pendentes.guard').catch(() => undefined);
     const tocar = () => (this.valorAtual ??= this.valores());
@@ -135,7 +148,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     obter: (id: string) => Observable<T | null>,
   ): Observable<T | null> {
     this.iniciais = this.formulario.getRawValue();
-    if (!id) return of(null);
+    if (!id) return of(null).pipe(tap(() => this.retomar()));
     this.carregando.set(true);
     return obter(id).pipe(
       // Without a connection, what this device never read is not missing: a new one in its place would replace it.
@@ -158,9 +171,20 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
           // Somebody deleted it: a save then writes all that the form has.
           this.guardado.set(null);
         }
+        this.retomar();
         this.carregando.set(false);
       }),
     );
+  }
+
+  /** Into a record that is gone by now, everything comes back: saved again, it is a new one. */
+  private retomar(): void {
+    if (!this.devolvida) return;
+    const { valores, alterados } = this.devolvida;
+    const campos = this.guardado() ? alterados : Object.keys(valores);
+    this.devolvida = null;
+    this.valorAtual = this.valores();
+    this.formulario.patchValue(Object.fromEntries(campos.map((campo) => [campo, valores[campo]])));
   }
 
   /** Fields that this person may see but not change: of a stored record they are never written. */
@@ -329,7 +353,12 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
       mensagem,
       async () => {
         alteracoes = this.alteracoes();
-        return salvar(alteracoes, this.inteiro(alteracoes));
+        this.edicoes.enviando = this.edicao(alteracoes);
+        try {
+          return await salvar(alteracoes, this.inteiro(alteracoes));
+        } finally {
+          this.edicoes.enviando = null;
+        }
       },
       { limite: ESPERA_GRAVACAO / 1_000 },
     );
@@ -342,6 +371,15 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     this.submit = true;
     this.sair();
     return true;
+  }
+
+  private edicao(alteracoes: Partial<T>): Edicao {
+    return {
+      tela: this.enderecoTela,
+      titulo: this.pagina.querySelector('h1')?.textContent ?? '',
+      valores: this.formulario.getRawValue(),
+      alterados: Object.keys(alteracoes).filter((campo) => this.formulario.get([campo])),
+    };
   }
 
   /**

@@ -4,6 +4,7 @@ import { filter, firstValueFrom, merge, take, toArray } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { AtualizarAutenticacao } from '../identity/auth.actions';
+import { EdicoesRecusadas } from './edicoes-recusadas';
 import { FirestoreService } from './firestore.service';
 import { onde, ordenar } from './query';
 import type { Escrita } from './writes';
@@ -310,9 +311,16 @@ it('keeps a write of an offline device, sends it after a restart, and shows a la
   await TestBed.inject(FirestoreService).desconectar(true);
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   expect(await segundo.banco.setarValor('/opcoes/x', { nome: 'x' })).toMatchObject({ id: 'x' });
+  const edicoes = TestBed.inject(EdicoesRecusadas);
+  edicoes.enviando = { tela: '/x', titulo: 'X', valores: {}, alterados: [] };
+  for (const nome of ['y', 'z']) await segundo.banco.setarValor(`/opcoes/${nome}`, { nome });
+  edicoes.enviando = null;
   expect(segundo.modais.erros).toEqual([]);
   await TestBed.inject(FirestoreService).desconectar(false);
   await vi.waitFor(() => expect(segundo.modais.erros).toHaveLength(1));
+  // Those of an edit screen give it back, once.
+  await segundo.banco.obterDocServer('/cidades/b');
+  expect(segundo.modais.alertas).toEqual([expect.stringContaining('permissão')]);
 });
 
 it('does not bring back as a few fields what somebody deleted while this device was offline', async () => {

@@ -30,6 +30,7 @@ import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import { AMBIENTE, BLOQUEAR_BD_SELECTOR } from '../tokens';
 import { iguais } from '../utils/diff-objetos';
+import { EdicoesRecusadas } from './edicoes-recusadas';
 import { FirestoreService } from './firestore.service';
 import { FunctionsService } from './functions.service';
 import type { PassoConsulta } from './query';
@@ -83,6 +84,7 @@ export class BancoDadosService {
   private readonly renovacao = inject(RenovacaoLogin);
   private readonly log = inject(WriteLogService);
   private readonly modais = inject(ModaisService);
+  private readonly edicoes = inject(EdicoesRecusadas);
   private readonly seletorBloqueio = inject(BLOQUEAR_BD_SELECTOR);
 
   private desconectado = false;
@@ -419,7 +421,7 @@ export class BancoDadosService {
 
   /**
    * Where the server can't be reached, the write counts as kept on the device, from where the database client sends it. It
-   * may still be refused later, which is then shown.
+   * may still be refused later: then what was entered in an edit screen comes back.
    */
   private gravar<R>(
     nome: string,
@@ -428,19 +430,24 @@ export class BancoDadosService {
     { silencioso = false }: OpcoesGravacao = {},
     operacao: () => Promise<void>,
   ): Promise<R | null> {
+    const edicao = silencioso ? null : this.edicoes.enviando;
+    let seguiu = false;
     const enviado = firstValueFrom(this.executarOperacao(operacao)).then(
       () => resultado,
       (erro) => {
         this.reportarErro(`${nome} ${caminho}`, erro);
-        if (!silencioso) {
-          this.modais.mostrarErro(new Error(mensagemGravacao(erro)));
-        }
+        const mostrar = () => this.modais.mostrarErro(new Error(mensagemGravacao(erro)));
+        if (seguiu && edicao) this.edicoes.devolver(edicao, mensagemGravacao(erro)).catch(mostrar);
+        else if (!silencioso) mostrar();
         return null;
       },
     );
     const guardado$ = this.semResposta(caminho).pipe(
       concatMap(() => this.firestore.aguardarGuardado(caminho)),
-      tap(() => !silencioso && this.avisarGuardado()),
+      tap(() => {
+        seguiu = true;
+        if (!silencioso) this.avisarGuardado();
+      }),
       map(() => resultado),
     );
     return firstValueFrom(race(from(enviado), guardado$));
