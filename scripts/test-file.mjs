@@ -4,6 +4,13 @@ import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { chromium, installPackages, root, run } from './setup.mjs';
 
+/** What each test starts with, as in angular.json. */
+const SETUP = [
+  'src/app/core/display/ion-icon.ts',
+  'src/testing/patience.ts',
+  'src/testing/new-device.ts',
+];
+
 const files = process.argv.slice(2);
 if (!files.length) {
   console.error('Name one or more files: npm run test:file -- src/app/core/format/money.spec.ts');
@@ -18,9 +25,7 @@ writeFileSync(
   join(root, tsConfig),
   JSON.stringify({
     extends: '../tsconfig.spec.json',
-    include: ['src/testing/patience.ts', 'src/testing/new-device.ts', ...files].map(
-      (file) => `../${file}`,
-    ),
+    include: [...SETUP, ...files].map((file) => `../${file}`),
   }),
 );
 process.on('exit', () => rmSync(join(root, tsConfig)));
