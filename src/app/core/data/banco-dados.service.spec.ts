@@ -353,10 +353,14 @@ it('does not bring back as a few fields what somebody deleted while this device 
 it('waits for a slow server, which may refuse what is still on the screen, but not for one out of reach', async () => {
   const { banco, entrar, modais } = montarNucleo();
   await entrar();
+  // As the screen does that edits it.
+  const leitura = banco.obterDoc('/cidades/a').subscribe();
+  onTestFinished(() => leitura.unsubscribe());
+  await banco.obterDocPromise('/cidades/a');
   let soltar!: () => void;
   const solto = new Promise<void>((resolve) => (soltar = resolve));
   const buscar = window.fetch;
-  vi.spyOn(window, 'fetch').mockImplementation(async (pedido, opcoes) => {
+  const rede = vi.spyOn(window, 'fetch').mockImplementation(async (pedido, opcoes) => {
     if ((pedido as Request).url?.includes('/Write/')) await solto;
     return buscar(pedido, opcoes);
   });
@@ -370,7 +374,7 @@ it('waits for a slow server, which may refuse what is still on the screen, but n
   for (const ms of [3_000, 5_000, 5_000, 5_000]) {
     vi.advanceTimersByTime(ms);
     // The server answers what was asked before it.
-    await banco.obterDocServer('/cidades/a');
+    await banco.obterDocServer('/cidades/outra');
   }
   expect(salvo).toBe('waiting');
   soltar();
@@ -378,10 +382,15 @@ it('waits for a slow server, which may refuse what is still on the screen, but n
   expect(modais.erros).toEqual(['Você não tem permissão para salvar estas informações!']);
   expect(modais.toasts).toEqual([]);
 
-  await banco.desconectar(true);
+  // The device believes to be online, and hears nothing.
+  rede.mockReturnValue(new Promise(() => undefined));
   const fora = salvar();
-  vi.advanceTimersByTime(6_000);
-  expect(await fora).toMatchObject({ id: 'a' });
+  for (const ms of [3_000, 3_000]) {
+    vi.advanceTimersByTime(ms);
+    await new Promise((resolve) => setTimeout(resolve, 200));
+  }
+  expect(salvo).toMatchObject({ id: 'a' });
+  await fora;
   expect(modais.toasts).toEqual(['Salvo neste aparelho, será enviado!']);
 });
 

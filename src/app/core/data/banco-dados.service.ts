@@ -442,7 +442,7 @@ export class BancoDadosService {
         return null;
       },
     );
-    const guardado$ = this.semResposta(caminho).pipe(
+    const guardado$ = this.semResposta().pipe(
       concatMap(() => this.firestore.aguardarGuardado(caminho)),
       tap(() => {
         seguiu = true;
@@ -457,10 +457,10 @@ export class BancoDadosService {
    * Emits once nobody should wait for the answer to a write any longer. As long as the server answers questions, it is
    * worth waiting for: what it refuses is then still on the screen.
    */
-  private semResposta(caminho: string): Observable<unknown> {
+  private semResposta(): Observable<unknown> {
     if (!navigator.onLine) return timer(0);
     const responde$ = timer(ESPERA_SEM_SERVIDOR - ESPERA_PERGUNTA, ESPERA_SEM_SERVIDOR).pipe(
-      switchMap(() => concat(of(false), this.firestore.alcancaServidor(caminho))),
+      switchMap(() => concat(of(false), this.firestore.alcancaServidor())),
       startWith(false),
     );
     return merge(

@@ -143,9 +143,12 @@ export class FirestoreService {
     return lerRegistro<T>(await getDocFromServer(doc(this.db, caminho)));
   }
 
-  /** Whether the server answers a question about the document; a refusal is an answer too. */
-  alcancaServidor(caminho: string): Promise<boolean> {
-    return getDocFromServer(doc(this.db, caminho)).then(
+  /**
+   * Whether the server answers at all; a refusal is an answer too. It is asked for a document that nobody reads: of others
+   * the device knows the answer as long as it believes to be connected.
+   */
+  alcancaServidor(): Promise<boolean> {
+    return getDocFromServer(doc(collection(this.db, 'id'))).then(
       () => true,
       ({ code }: { code?: string }) => code !== 'unavailable',
     );
