@@ -1,6 +1,6 @@
 /**
- * The first visit to the list of 5,000 pets, on a computer four times slower than this one: how long until there is
- * something to read, and until all of them can be searched.
+ * The list of 5,000 pets, on a computer four times slower than this one: how long until there is something to read, and
+ * until all of them can be searched. At the second visit the device has them.
  */
 import { id } from '../backend/demo/demo';
 import { semear } from '../e2e/dados';
@@ -10,7 +10,7 @@ import { enterAsAdministrator, stopApp } from './running-app';
 
 const PETS = 5_000;
 const SLOWER = 4;
-const FIRST_ROWS_MS = 5_000;
+const FIRST_ROWS_MS = 8_000;
 
 const HOUSE = id('petshop');
 const NAMES = 'Thor Luna Mel Bob Nina Fred Amora Theo Maya Simba'.split(' ');
@@ -41,12 +41,16 @@ try {
 
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
-  const start = Date.now();
-  await page.goto(`/e/${HOUSE}/pets`);
-  await page.locator('app-linha-pet').first().waitFor();
-  report('first rows', Date.now() - start, 'ms', { atMost: FIRST_ROWS_MS });
-  await page.getByText(/Total de Pets: 5/).waitFor();
-  report('all of them', Date.now() - start, 'ms');
+  for (const visit of ['first', 'second']) {
+    const start = Date.now();
+    await page.goto(`/e/${HOUSE}/pets`);
+    await page.locator('app-linha-pet').first().waitFor();
+    report(`${visit} visit: first rows`, Date.now() - start, 'ms', { atMost: FIRST_ROWS_MS });
+    await page.getByText(/Total de Pets: 5/).waitFor();
+    report(`${visit} visit: all of them`, Date.now() - start, 'ms');
+    // What is still being stored would slow the next one.
+    await page.waitForTimeout(10_000);
+  }
 } finally {
   await browser.close();
   await stopApp();

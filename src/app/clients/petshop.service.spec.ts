@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom, takeWhile, toArray } from 'rxjs';
+import { firstValueFrom, map, takeWhile, toArray } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { PetshopService } from './petshop.service';
@@ -40,13 +40,15 @@ it('lists the first pets before it has read all of them', async () => {
     ),
   );
   const listagem$ = TestBed.inject(PetshopService).obterListagemPets();
-  const vistas = await firstValueFrom(
-    listagem$.pipe(
-      takeWhile(({ completa }) => !completa, true),
-      toArray(),
-    ),
-  );
-  const [primeira, ultima] = [vistas[0], vistas.at(-1)!].map(({ pets }) => pets.map((p) => p.nome));
-  expect(primeira).toEqual(nomes.slice(0, 50));
-  expect(ultima).toEqual(nomes);
+  const ler = () =>
+    firstValueFrom(
+      listagem$.pipe(
+        takeWhile(({ completa }) => !completa, true),
+        map(({ pets }) => pets.map(({ nome }) => nome)),
+        toArray(),
+      ),
+    );
+  expect(await ler()).toEqual([nomes.slice(0, 50), nomes]);
+  // By now the device has them all.
+  expect(await ler()).toEqual([nomes]);
 });

@@ -1,16 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  combineLatest,
-  concat,
-  filter,
-  map,
-  of,
-  shareReplay,
-  startWith,
-  switchMap,
-  take,
-  type Observable,
-} from 'rxjs';
+import { concat, filter, map, of, shareReplay, switchMap, take, type Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
@@ -25,6 +14,8 @@ type Id = string | null | undefined;
 /** More than a screen shows. */
 const PRIMEIROS = 50;
 
+const ORDEM = compararPor<Pet>('nome', 'raca');
+
 interface ListagemPets {
   pets: Pet[];
   /** False while some may still be missing. */
@@ -38,7 +29,7 @@ export class PetshopService {
   private readonly permissoes = inject(PermissoesService);
 
   private readonly pets = new RecordService<Pet>('pets', {
-    ordem: compararPor('nome', 'raca'),
+    ordem: ORDEM,
     imagens: ['foto'],
   });
   private readonly controles = new RecordService<ControleAnimal>('pets/:pet/controleAnimal');
@@ -55,23 +46,33 @@ export class PetshopService {
       : this.pets.obterTodos();
   }
 
-  /** All of them, the first ones ahead: thousands take many seconds to arrive, and nobody waits for the last. */
+  /**
+   * All of them. The first time thousands take many seconds to arrive: until then the first ones. Later the device has
+   * them all.
+   */
   obterListagemPets(): Observable<ListagemPets> {
-    const primeiros$ = this.pets.obterTodos(ordenar('nome'), limitar(PRIMEIROS)).pipe(take(1));
-    return concat(
-      primeiros$.pipe(map((pets) => ({ pets, completa: false }))),
-      combineLatest({ pets: this.obterPets(), completa: this.todosChegaram() }),
-    ).pipe(map(({ pets, completa }) => ({ pets, completa: completa || pets.length < PRIMEIROS })));
-  }
-
-  /** Until the server has answered, the device may know only some of them. Without a connection these have to do. */
-  private todosChegaram(): Observable<boolean> {
-    if (!navigator.onLine) return of(true);
-    return this.estabelecimento$.pipe(
-      switchMap((e) => this.bancoDados.obterDocs(`/estabelecimentos/${e}/pets`, [], false)),
+    const primeiros$ = this.pets.obterTodos(ordenar('nome'), limitar(PRIMEIROS)).pipe(
       take(1),
-      map(() => true),
-      startWith(false),
+      filter((pets) => pets.length > 0),
+      map((pets) => ({ pets, completa: false })),
+    );
+    const ler = (caminho: string, cache: boolean) =>
+      this.bancoDados
+        .obterDocs<Pet>(caminho, [], cache)
+        .pipe(map((pets) => ({ pets: [...pets!].sort(ORDEM), completa: true })));
+    return this.estabelecimento$.pipe(
+      map((e) => `/estabelecimentos/${e}/pets`),
+      switchMap((caminho) =>
+        this.bancoDados
+          .foiLida(caminho)
+          .pipe(
+            switchMap((lida) =>
+              lida || !navigator.onLine
+                ? ler(caminho, true)
+                : concat(primeiros$, ler(caminho, false)),
+            ),
+          ),
+      ),
     );
   }
 

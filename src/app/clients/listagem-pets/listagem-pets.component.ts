@@ -86,10 +86,12 @@ export class ListagemPetsComponent {
   private readonly petshop = inject(PetshopService);
 
   protected readonly buscar = signal('');
-  protected readonly dados$ = inject(FormUtils).combineLatestObj({
-    listagem: this.petshop.obterListagemPets(),
-    e: this.petshop.estabelecimento$,
-  });
+  /** Without a pause: what the device has is drawn before the server's answer keeps it busy. */
+  protected readonly dados$ = inject(FormUtils).combineLatestObj(
+    { listagem: this.petshop.obterListagemPets(), e: this.petshop.estabelecimento$ },
+    true,
+    0,
+  );
 
   constructor() {
     addIcons({ addOutline });

@@ -107,6 +107,11 @@ export class BancoDadosService {
       .pipe(retry({ delay: (erro) => this.retryWhenAtualizarToken(`obterDocs ${caminho}`, erro) }));
   }
 
+  /** Whether this device has read the whole list before, so that it need not wait for the server. */
+  foiLida(caminho: string): Observable<boolean> {
+    return this.firestore.foiLida(caminho);
+  }
+
   /**
    * The live record, null while it does not exist; what is equal to the value before is not passed on.
    *

@@ -115,6 +115,16 @@ export class FirestoreService {
       : respostas$.pipe(map(ler));
   }
 
+  /** Whether this device has read the list before. Who begins to read it meanwhile has it at once. */
+  foiLida(caminho: string): Observable<boolean> {
+    return new Observable<QuerySnapshot>((leitor) =>
+      onSnapshot(this.consulta(caminho, []), { source: 'cache' }, leitor),
+    ).pipe(
+      filter((_, i) => i === 0),
+      map((lista) => !lista.metadata.fromCache || foiRespondida(lista)),
+    );
+  }
+
   /** @param aguardar what this device has never read is waited for, instead of counting as missing */
   obterDoc<T>(caminho: string, cache = true, aguardar = false): Observable<T | null> {
     const ref = doc(this.db, caminho);
