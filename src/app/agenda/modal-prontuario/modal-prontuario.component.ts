@@ -40,6 +40,7 @@ import {
   apagariaTexto,
   comModelo,
   comOutrasFotos,
+  comOutroTexto,
   estaVazio,
   perguntaGrupo,
   type ProntuarioEditado,
@@ -162,8 +163,11 @@ export class ModalProntuarioComponent {
     const vazio = estaVazio(prontuarios[0]);
     const pergunta = perguntaGrupo(prontuarios[0], simultaneos);
     if (pergunta && !(await this.modais.confirmacao(pergunta))) return;
-    const { descricao } = this.campos;
-    const apagaria = apagariaTexto(guardado?.descricao, this.lido?.descricao, descricao.value);
+    const apagaria = apagariaTexto(
+      this.guardado()?.descricao,
+      this.lido?.descricao,
+      prontuarios[0].descricao,
+    );
     if (apagaria && !(await this.modais.confirmacao(SUBSTITUIR))) return;
     const salvo = await this.comLoading(
       'Salvando...',
@@ -198,7 +202,7 @@ export class ModalProntuarioComponent {
       cliente: agendamento?.usuario ?? guardado?.cliente ?? null,
       data: guardado?.data ?? agendamento?.dataHoraInicio,
       usuario: guardado?.usuario,
-      descricao,
+      descricao: comOutroTexto(descricao, this.lido, guardado),
       imagens: comOutrasFotos(
         imagens,
         this.lido,

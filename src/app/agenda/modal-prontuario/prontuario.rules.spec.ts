@@ -3,6 +3,7 @@ import {
   apagariaTexto,
   comModelo,
   comOutrasFotos,
+  comOutroTexto,
   foiRealizado,
   perguntaGrupo,
   prontuariosDoGrupo,
@@ -27,6 +28,14 @@ it('keeps the pictures that two people add to one record', () => {
   expect(comOutrasFotos([a, nova], lido, null)).toEqual([a, nova]);
   // The new one is stored already as "b", its answer got lost.
   expect(comOutrasFotos([a, nova], lido, guardado, ['b'])).toEqual([a, nova]);
+});
+
+it('keeps the text that somebody else has written where only pictures were added', () => {
+  const [lido, guardado] = ['Dor', 'Dor no ombro'].map((descricao) => ({ id: 'p', descricao }));
+  expect(comOutroTexto('Dor', lido, guardado)).toBe('Dor no ombro');
+  expect(comOutroTexto(null, null, guardado)).toBe('Dor no ombro');
+  expect(comOutroTexto('', lido, guardado)).toBe('');
+  expect(comOutroTexto('Dor', lido, null)).toBe('Dor');
 });
 
 it('writes the same for each client of a group', () => {

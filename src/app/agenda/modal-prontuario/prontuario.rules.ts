@@ -35,8 +35,16 @@ export const estaVazio = ({ descricao, imagens }: ProntuarioEditado): boolean =>
 export const apagariaTexto = (
   guardado: string | null | undefined,
   lido: string | null | undefined,
-  escrito: string | null,
+  escrito: string | null | undefined,
 ): boolean => !!guardado && guardado !== lido && guardado !== escrito;
+
+/** The text of the form, or what somebody else has written since into a record where the form left it alone. */
+export const comOutroTexto = (
+  escrito: string | null,
+  lido: Prontuario | null,
+  guardado: Prontuario | null | undefined,
+): string | null =>
+  guardado && (escrito ?? '') === (lido?.descricao ?? '') ? (guardado.descricao ?? null) : escrito;
 
 /**
  * The pictures of the form, with those that somebody else has added since, and without those that he has removed.
