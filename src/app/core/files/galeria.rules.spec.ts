@@ -15,6 +15,9 @@ it('writes only the pictures that were added or removed, in their order', () => 
   const mudados = camposMudados([['imagens'], galeria]);
   expect(mudados.map(([, imagem]) => imagem)).toEqual([undefined, c, d]);
   expect(mudados[0]).toEqual([['imagens', '0'], undefined]);
+  expect(galeriaDoRegistro([], { imagens: { 0: a } })).toBeNull();
+  // What was not there before is not taken from somebody who is just adding it.
+  expect(camposMudados([['imagens'], galeriaDoRegistro([], { imagens: null })])).toEqual([]);
 });
 
 it('gives pictures that two people add at the same moment numbers of their own', () => {

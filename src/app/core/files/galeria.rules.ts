@@ -9,8 +9,9 @@ export type Galeria = Record<string, Imagem>;
 const PASSO = 1_000_000;
 
 /**
- * The pictures as the record is to keep them; null when a new one has none. In a stored record each keeps its number, and
- * only what was added or removed is written: what somebody else adds at the same moment, or without a connection, stays.
+ * The pictures as the record is to keep them; null when the last one is gone, or a new record has none. In a stored record
+ * each keeps its number, and only what was added or removed is written: what somebody else adds at the same moment, or
+ * without a connection, stays.
  *
  * @param registro as it is stored by now; none for a new one, and where the pictures take the place of all others
  */
@@ -19,8 +20,9 @@ export function galeriaDoRegistro(
   registro?: { imagens?: Galeria | null } | null,
 ): Galeria | null {
   const guardada = registro?.imagens ?? {};
+  const esvaziada = !imagens.length && !!registro?.imagens;
   // Without a bucket of its own, an establishment's records once kept lists.
-  if (!registro || Array.isArray(guardada)) {
+  if (!registro || esvaziada || Array.isArray(guardada)) {
     return imagens.length ? Object.fromEntries(imagens.entries()) : null;
   }
   const numeros = new Map(Object.entries(guardada).map(([numero, { id }]) => [id, numero]));
