@@ -58,8 +58,8 @@ function derivedFields(
 }
 
 /**
- * A visit that comes to a package is paid by it. One that leaves it is owed, unless it was paid by itself. A payment
- * needs no block that says how; one from before the package gets an empty one, which no package gives.
+ * A visit that comes to a package is paid by it. One that leaves it is owed, unless it was paid by itself: "pgto" says how,
+ * and is empty where all that is known is that it was paid before it came to the package.
  */
 function paymentByPackage(before: Partial<Agendamento> | null, after: Agendamento) {
   const { Pacote, Pago, Pendente } = SituacoesPagamento;

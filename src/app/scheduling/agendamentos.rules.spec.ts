@@ -4,6 +4,7 @@ import type { Agendamento } from './agendamento.model';
 import {
   historicoComAtual,
   juntarRegistrosFinanceiros,
+  mudouDesde,
   realizadoAoPagar,
   situacaoInicial,
 } from './agendamentos.rules';
@@ -35,6 +36,15 @@ it('puts the former situation at the head of the history', () => {
     { situacao: 'Confirmado', data: null },
     antiga,
   ]);
+});
+
+it('puts a paid visit into a package by a second press too, when the answer to the first was lost', () => {
+  const visto = { situacaoPagamento: 'Pago' as const };
+  const gravado = { ...visto, pacote: 'p', pgto: {} };
+  expect(mudouDesde(visto, gravado, { pacote: 'p' })).toBe(false);
+  expect(mudouDesde(visto, { ...gravado, pgto: { formaPagamento: 'f' } }, { pacote: 'p' })).toBe(
+    true,
+  );
 });
 
 it('joins bookings and entries by date, bookings first at the same moment', () => {

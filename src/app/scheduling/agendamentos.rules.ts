@@ -55,6 +55,12 @@ const JUNTOS: readonly (readonly (keyof Agendamento)[])[] = [
   ['pacote', 'situacaoPagamento', 'pgto'],
 ];
 
+/** What says the same as no value. */
+const SEM_VALOR: Partial<Agendamento> = {
+  situacaoPagamento: SituacoesPagamento.Pendente,
+  pgto: {},
+};
+
 /** What has to be as it was seen when these changes are stored. */
 export const camposConferidos = (mudancas: Partial<Agendamento>): (keyof Agendamento)[] =>
   JUNTOS.filter((campos) => campos.some((campo) => campo in mudancas)).flat();
@@ -71,7 +77,7 @@ export function mudouDesde(
   mudancas: Partial<Agendamento>,
 ): boolean {
   const valor = (um: Partial<Agendamento>, campo: keyof Agendamento) =>
-    um[campo] ?? (campo === 'situacaoPagamento' ? SituacoesPagamento.Pendente : null);
+    um[campo] ?? SEM_VALOR[campo] ?? null;
   return camposConferidos(mudancas).some(
     (campo) =>
       !iguais(valor(atual, campo), valor(visto, campo)) &&
