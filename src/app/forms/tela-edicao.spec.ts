@@ -113,7 +113,7 @@ function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteCompone
   TestBed.configureTestingModule({
     providers: [
       provideZonelessChangeDetection(),
-      { provide: Store, useValue: { dispatch, selectSnapshot } },
+      { provide: Store, useValue: { dispatch, selectSnapshot, select: () => of('e1', 'lista') } },
       { provide: ESTABELECIMENTO_SELECTOR, useValue: null },
       { provide: FormUtils, useValue: {} },
       {

@@ -3,6 +3,7 @@ import { Store } from '@ngxs/store';
 import { BehaviorSubject, filter, firstValueFrom, type Observable } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
 import { NavegarPara } from '../navigation/navegacao.actions';
+import { NavegacaoState } from '../navigation/navegacao.state';
 
 /** What somebody has entered in an edit screen. */
 export interface Edicao {
@@ -25,16 +26,33 @@ export class EdicoesRecusadas {
 
   private readonly perguntadas = new WeakSet<Edicao>();
   private readonly reabrindo$ = new BehaviorSubject<Edicao | null>(null);
+  /** The questions before: each waits until the screen that the last one opened is done. */
+  private antes: Promise<unknown> = Promise.resolve();
 
   /** Asks once for all writes of an edit. */
   async devolver(edicao: Edicao, motivo: string): Promise<void> {
     if (this.perguntadas.has(edicao)) return;
     this.perguntadas.add(edicao);
+    const vez = this.antes.then(() => this.perguntar(edicao, motivo));
+    this.antes = vez.catch(() => undefined);
+    await vez;
+  }
+
+  private async perguntar(edicao: Edicao, motivo: string): Promise<void> {
     const pergunta = `${motivo} Deseja abrir a tela com o que você tinha escrito?`;
-    if (!(await this.modais.confirmacao(pergunta, edicao.titulo))) return;
-    this.reabrindo$.next(edicao);
-    await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho: edicao.tela })));
-    this.reabrindo$.next(null);
+    const telaAtual$ = this.store.select(NavegacaoState.telaAtual);
+    let aberta = '';
+    // Somebody who first saves what is open now is asked again afterwards.
+    while (aberta !== edicao.tela) {
+      // A tap beside the question, which comes by surprise, is no answer.
+      const opcoes = { backdropDismiss: false };
+      if (!(await this.modais.confirmacao(pergunta, edicao.titulo, undefined, opcoes))) return;
+      this.reabrindo$.next(edicao);
+      await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho: edicao.tela })));
+      this.reabrindo$.next(null);
+      aberta = await firstValueFrom(telaAtual$);
+      await firstValueFrom(telaAtual$.pipe(filter((tela) => tela !== aberta)));
+    }
   }
 
   /** What comes back into the screen at this address, which may be open again already. */
