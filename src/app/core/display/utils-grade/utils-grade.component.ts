@@ -20,6 +20,7 @@ import {
   RowApiModule,
   RowSelectionModule,
   RowStyleModule,
+  createGrid,
 } from 'ag-grid-community';
 import { formatarRetornoCsv } from '../../format/csv';
 import { FormatarDados } from '../../format/formatar-dados';
@@ -31,6 +32,14 @@ const DIREITA = {
   headerClass: 'ag-right-aligned-header',
 };
 const CENTRO = { cellStyle: { textAlign: 'center' }, headerClass: 'titulo-centro' };
+
+// The grid library takes its styles out of the page with the last table, and the next one has to have the whole page
+// styled anew: an empty table that is never shown keeps them.
+createGrid(
+  document.createElement('div'),
+  { theme: TEMA, themeStyleContainer: document.head },
+  { modules: [ClientSideRowModelModule] },
+);
 
 /** A column as the grid library describes it. `type` is one of ours: see `tipos` below. */
 export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
