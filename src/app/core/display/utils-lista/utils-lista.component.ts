@@ -15,7 +15,6 @@ import {
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonSkeletonText } from '@ionic/angular/ion-skeleton-text';
 import {
   catchError,
   defer,
@@ -57,7 +56,7 @@ const PAUSA_TECLA = 50;
  */
 @Component({
   selector: 'utils-lista',
-  imports: [IonButton, IonSkeletonText, UtilsLinhasComponent],
+  imports: [IonButton, UtilsLinhasComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './utils-lista.component.html',
   styleUrl: './utils-lista.component.css',
