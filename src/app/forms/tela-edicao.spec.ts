@@ -103,6 +103,7 @@ class ComOpcoesComponent extends TesteComponent {
 const dispatch = vi.fn();
 let dialogoAberto = false;
 const selectSnapshot = (de: unknown) => (de === NavegacaoState.modal ? dialogoAberto : 'e1');
+const select = (de: unknown) => (de === NavegacaoState.modal ? of(false) : of('e1', 'lista'));
 const confirmacao = vi.fn<ModaisService['confirmacao']>();
 
 function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteComponent) {
@@ -113,7 +114,7 @@ function montar(id?: string, registro?: Omit<Servico, 'id'>, tipo = TesteCompone
   TestBed.configureTestingModule({
     providers: [
       provideZonelessChangeDetection(),
-      { provide: Store, useValue: { dispatch, selectSnapshot, select: () => of('e1', 'lista') } },
+      { provide: Store, useValue: { dispatch, selectSnapshot, select } },
       { provide: ESTABELECIMENTO_SELECTOR, useValue: null },
       { provide: FormUtils, useValue: {} },
       {

@@ -374,10 +374,13 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   }
 
   private edicao(alteracoes: Partial<T>): Edicao {
+    const valores = this.formulario.getRawValue();
+    const { nome } = valores;
+    const titulo = this.pagina.querySelector('h1')?.textContent ?? '';
     return {
       tela: this.enderecoTela,
-      titulo: this.pagina.querySelector('h1')?.textContent ?? '',
-      valores: this.formulario.getRawValue(),
+      titulo: nome && typeof nome === 'string' ? `${titulo}: ${nome}` : titulo,
+      valores,
       alterados: Object.keys(alteracoes).filter((campo) => this.formulario.get([campo])),
     };
   }

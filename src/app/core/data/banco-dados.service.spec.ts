@@ -385,12 +385,11 @@ it('waits for a slow server, which may refuse what is still on the screen, but n
   // The device believes to be online, and hears nothing.
   rede.mockReturnValue(new Promise(() => undefined));
   const fora = salvar();
-  for (const ms of [3_000, 3_000]) {
-    vi.advanceTimersByTime(ms);
-    await new Promise((resolve) => setTimeout(resolve, 200));
-  }
-  expect(salvo).toMatchObject({ id: 'a' });
-  await fora;
+  vi.advanceTimersByTime(3_000);
+  // What the device answered by itself would be there by now.
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  vi.advanceTimersByTime(3_000);
+  expect(await fora).toMatchObject({ id: 'a' });
   expect(modais.toasts).toEqual(['Salvo neste aparelho, será enviado!']);
 });
 

@@ -7,7 +7,7 @@ import { NavegacaoState } from '../navigation/navegacao.state';
 
 /** What somebody has entered in an edit screen. */
 export interface Edicao {
-  /** The screen's address, and the title that it shows. */
+  /** The screen's address, and the title that it shows, with the record's name. */
   tela: string;
   titulo: string;
   /** All that the form held, and which of its fields were changed. */
@@ -40,10 +40,13 @@ export class EdicoesRecusadas {
 
   private async perguntar(edicao: Edicao, motivo: string): Promise<void> {
     const pergunta = `${motivo} Deseja abrir a tela com o que você tinha escrito?`;
+    const dialogo$ = this.store.select(NavegacaoState.modal);
     const telaAtual$ = this.store.select(NavegacaoState.telaAtual);
     let aberta = '';
     // Somebody who first saves what is open now is asked again afterwards.
     while (aberta !== edicao.tela) {
+      // A dialog closes with the screen below it, and what is being entered in it would be gone.
+      await firstValueFrom(dialogo$.pipe(filter((aberto) => !aberto)));
       // A tap beside the question, which comes by surprise, is no answer.
       const opcoes = { backdropDismiss: false };
       if (!(await this.modais.confirmacao(pergunta, edicao.titulo, undefined, opcoes))) return;
