@@ -1,5 +1,9 @@
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
+import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
+import { comMudancas } from '../core/data/writes';
+import type { CategoriaSite } from './site.model';
 import { SiteService } from './site.service';
 
 it('of two pages made at one address at the same moment, the first stays and the other is refused', async () => {
@@ -30,4 +34,21 @@ it('goes on with the page that it has made when the answer got lost', async () =
   await expect(criar('Outra', foto())).rejects.toThrow('Já existe uma página');
   const guardada = await banco.obterDocServer('/site/tarvo/categorias/pilates');
   expect(guardada).toMatchObject({ nome: 'Pilates, ioga' });
+});
+
+it('writes only what was changed in the areas of a page', async () => {
+  const { ambiente, banco, entrar } = montarNucleo();
+  await entrar({ administradorGeral: true });
+  const caminho = '/site/tarvo/categorias/spa';
+  const areas = { cabecalho: { titulo: 'Spa', imagem: null }, app: { titulo: 'Dela' } };
+  await semear(ambiente, { [caminho]: { id: 'spa', areas } });
+  const site = TestBed.inject(SiteService);
+  await firstValueFrom(site.obterCategoria('spa'));
+
+  // As the form has them that does not know yet what somebody else has written.
+  const cabecalho = comMudancas({ titulo: 'Meu', imagem: null }, ['titulo']);
+  const minhas = comMudancas({ cabecalho, app: { titulo: '' }, parceiro: {} }, ['cabecalho']);
+  await site.salvarCategoria({ id: 'spa', areas: minhas as unknown as CategoriaSite['areas'] });
+  const esperadas = { ...areas, cabecalho: { titulo: 'Meu', imagem: null } };
+  expect(await banco.obterDocServer(caminho)).toEqual({ id: 'spa', areas: esperadas });
 });

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { RecordService } from '../core/data/record-service';
+import { copiarCom } from '../core/data/writes';
 import { ImagensService } from '../core/files/imagens.service';
 import { compararPor } from '../core/utils/comparar';
 import type { CategoriaSite, ConteudoSite, ContatoSite, DepoimentoSite } from './site.model';
@@ -70,21 +71,18 @@ export class SiteService {
   }
 
   private async comImagens(caminho: string, pagina: Partial<CategoriaSite>) {
-    const guardar = async <A extends Pick<CategoriaSite, 'imagem'>>(dono: A) => ({
-      ...dono,
-      imagem: await this.imagens.salvarImagem(caminho, dono.imagem),
-    });
+    const guardar = async <A extends Pick<CategoriaSite, 'imagem'>>(dono: A) =>
+      copiarCom(dono, { imagem: await this.imagens.salvarImagem(caminho, dono.imagem) });
     const { imagem, areas } = pagina;
     return {
       ...pagina,
       ...(imagem && (await guardar({ imagem }))),
       ...(areas && {
-        areas: {
-          ...areas,
+        areas: copiarCom(areas, {
           cabecalho: await guardar(areas.cabecalho),
           app: await guardar(areas.app),
           parceiro: await guardar(areas.parceiro),
-        },
+        }),
       }),
     };
   }

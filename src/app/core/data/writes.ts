@@ -7,11 +7,18 @@ const mudados = new WeakMap<object, readonly string[]>();
 
 /**
  * Says which fields of a map were changed. As a field of a record that exists, only these are written: others may be
- * changed by somebody else at the same moment. A copy of the map is written whole.
+ * changed by somebody else at the same moment. A copy of the map is written whole, but for one that `copiarCom` makes.
  */
 export function comMudancas<T extends object>(mapa: T, campos: readonly string[]): T {
   mudados.set(mapa, campos);
   return mapa;
+}
+
+/** A copy with other contents for some fields. What was changed in the map stays known. */
+export function copiarCom<T extends object, C extends object>(mapa: T, campos: C): T & C {
+  const copia = { ...mapa, ...campos };
+  const alterados = mudados.get(mapa);
+  return alterados ? comMudancas(copia, alterados) : copia;
 }
 
 /** A field with the path to it. */
