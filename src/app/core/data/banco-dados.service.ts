@@ -3,7 +3,6 @@ import { Store } from '@ngxs/store';
 import {
   Observable,
   catchError,
-  concat,
   concatMap,
   defer,
   distinctUntilChanged,
@@ -12,19 +11,17 @@ import {
   firstValueFrom,
   from,
   fromEvent,
-  interval,
   map,
   merge,
   of,
   race,
   retry,
-  startWith,
   switchMap,
   take,
   tap,
   throwError,
+  timeout,
   timer,
-  withLatestFrom,
 } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
@@ -464,18 +461,14 @@ export class BancoDadosService {
    */
   private semResposta(): Observable<unknown> {
     if (!navigator.onLine) return timer(0);
-    const responde$ = timer(ESPERA_SEM_SERVIDOR - ESPERA_PERGUNTA, ESPERA_SEM_SERVIDOR).pipe(
-      switchMap(() => concat(of(false), this.firestore.alcancaServidor())),
-      startWith(false),
+    const pergunta$ = defer(() => this.firestore.alcancaServidor()).pipe(
+      timeout({ first: ESPERA_PERGUNTA, with: () => of(false) }),
     );
-    return merge(
-      interval(ESPERA_SEM_SERVIDOR).pipe(
-        withLatestFrom(responde$),
-        filter(([, responde]) => !responde),
-      ),
-      timer(ESPERA_GRAVACAO),
-      fromEvent(window, 'offline'),
-    ).pipe(take(1));
+    const semServidor$ = timer(ESPERA_SEM_SERVIDOR - ESPERA_PERGUNTA, ESPERA_SEM_SERVIDOR).pipe(
+      switchMap(() => pergunta$),
+      filter((responde) => !responde),
+    );
+    return merge(semServidor$, timer(ESPERA_GRAVACAO), fromEvent(window, 'offline')).pipe(take(1));
   }
 
   /** One toast for all records of a save. */
