@@ -21,7 +21,7 @@ it('asks for one edit after the other, and again when something else was to be s
     ],
   });
   const edicoes = TestBed.inject(EdicoesRecusadas);
-  for (const titulo of ['A', 'B']) {
+  for (const titulo of ['A', 'B', 'C']) {
     const edicao = { tela: `/${titulo}`, titulo, valores: {}, alterados: [] };
     void edicoes.devolver(edicao, 'Recusado!');
   }
@@ -38,4 +38,7 @@ it('asks for one edit after the other, and again when something else was to be s
   expect(tela$.value).toBe('/A');
   expect(await depois('/lista')).toBe('AAB');
   expect(tela$.value).toBe('/B');
+  livre = false;
+  for (const tela of ['/lista', '/outra', '/lista']) await depois(tela);
+  expect(perguntas.join(''), 'a screen that never opens').toBe('AABCC');
 });

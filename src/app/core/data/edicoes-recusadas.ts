@@ -42,9 +42,8 @@ export class EdicoesRecusadas {
     const pergunta = `${motivo} Deseja abrir a tela com o que você tinha escrito?`;
     const dialogo$ = this.store.select(NavegacaoState.modal);
     const telaAtual$ = this.store.select(NavegacaoState.telaAtual);
-    let aberta = '';
-    // Somebody who first saves what is open now is asked again afterwards.
-    while (aberta !== edicao.tela) {
+    // Somebody who first saves what is open now is asked once more afterwards.
+    for (let vez = 1; vez <= 2; vez++) {
       // A dialog closes with the screen below it, and what is being entered in it would be gone.
       await firstValueFrom(dialogo$.pipe(filter((aberto) => !aberto)));
       // A tap beside the question, which comes by surprise, is no answer.
@@ -53,8 +52,9 @@ export class EdicoesRecusadas {
       this.reabrindo$.next(edicao);
       await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho: edicao.tela })));
       this.reabrindo$.next(null);
-      aberta = await firstValueFrom(telaAtual$);
+      const aberta = await firstValueFrom(telaAtual$);
       await firstValueFrom(telaAtual$.pipe(filter((tela) => tela !== aberta)));
+      if (aberta === edicao.tela) return;
     }
   }
 
