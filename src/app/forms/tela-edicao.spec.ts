@@ -484,6 +484,16 @@ it.each([
   },
 );
 
+it('brings a new record that was refused back into the empty form', async () => {
+  const { tela, form } = montar();
+  confirmacao.mockResolvedValueOnce(true);
+  dispatch.mockReturnValueOnce(of(undefined));
+  const edicao = { tela: 'e1', titulo: '', valores: { nome: 'Barba' }, alterados: ['nome'] };
+  await TestBed.inject(EdicoesRecusadas).devolver(edicao, 'Recusado!');
+  expect(form.value.nome).toBe('Barba');
+  expect(tela.mudanca()).toBe(true);
+});
+
 it('leaves only once the record was saved', async () => {
   const { tela } = montar();
   for (const resposta of [async () => null, () => Promise.reject(new Error('sem rede'))]) {

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { map, of, tap } from 'rxjs';
+import { map, tap } from 'rxjs';
 import { Funcionalidades, OpcoesFuncionalidades } from '../../../core/enums/estabelecimento';
 import type { Estabelecimento } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
@@ -77,9 +77,9 @@ export class FormularioEstabelecimentoComponent extends TelaEdicao<Estabelecimen
   });
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
-    estabelecimento: this.novo
-      ? of(null)
-      : this.lerDoEstabelecimento((id) => this.estabelecimentos.obterEstabelecimento(id)),
+    estabelecimento: this.ler(this.novo ? null : this.estabelecimento, (id) =>
+      this.estabelecimentos.obterEstabelecimento(id),
+    ),
     administradorGeral: inject(PermissoesService)
       .possuiPermissaoAdministradorGeral()
       .pipe(
