@@ -46,8 +46,8 @@ for (const [area, telefone, telas, antes = {}] of AREAS) {
       );
     await semear(page, antes);
     await administrar(true);
-    // A save without an answer within five seconds counts as kept on the device, and the screen leaves.
-    await semEsperas(page, 'setInterval', 5_000);
+    // When the server answers nothing for a while, a save counts as kept on the device, and the screen leaves.
+    await semEsperas(page, 'setInterval', 2_000);
     await page.goto('/cadastro/login');
     await entrarComTelefone(page, telefone);
     await expect(page).not.toHaveURL(/login/);

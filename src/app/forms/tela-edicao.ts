@@ -4,7 +4,6 @@ import { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile, tap } from 'rxjs';
-import { ESPERA_GRAVACAO } from '../core/data/banco-dados.service';
 import { type Edicao, EdicoesRecusadas } from '../core/data/edicoes-recusadas';
 import { comMudancas } from '../core/data/writes';
 import { comLoading } from '../core/dialogs/com-loading';
@@ -349,19 +348,15 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   ): Promise<boolean> {
     if (!(await this.podeSubstituir())) return false;
     let alteracoes: Partial<T> = {};
-    const salvo = await this.comLoading(
-      mensagem,
-      async () => {
-        alteracoes = this.alteracoes();
-        this.edicoes.enviando = this.edicao(alteracoes);
-        try {
-          return await salvar(alteracoes, this.inteiro(alteracoes));
-        } finally {
-          this.edicoes.enviando = null;
-        }
-      },
-      { limite: ESPERA_GRAVACAO / 1_000 },
-    );
+    const salvo = await this.comLoading(mensagem, async () => {
+      alteracoes = this.alteracoes();
+      this.edicoes.enviando = this.edicao(alteracoes);
+      try {
+        return await salvar(alteracoes, this.inteiro(alteracoes));
+      } finally {
+        this.edicoes.enviando = null;
+      }
+    });
     if (salvo === null) return false;
     // A screen that stays open goes on with the record that it has made.
     this.id ??= (salvo as { id?: string } | undefined)?.id ?? null;

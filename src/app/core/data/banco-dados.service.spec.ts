@@ -371,7 +371,7 @@ it('waits for a slow server, which may refuse what is still on the screen, but n
   const salvar = () => banco.setarValor('/cidades/a', { nome: 'x' }).then((r) => (salvo = r));
 
   const lento = salvar();
-  for (const ms of [3_000, 5_000, 5_000, 5_000]) {
+  for (const ms of [3_000, 5_000, 5_000]) {
     vi.advanceTimersByTime(ms);
     // The server answers what was asked before it.
     await banco.obterDocServer('/cidades/outra');

@@ -54,9 +54,9 @@ export interface OpcoesGravarTudo extends OpcoesGravacao {
 export type Gravado<T> = T & { id: string };
 
 const ESPERA_REPETIR_LEITURA = 30_000;
-/** How long a save waits for a server that answers nothing else either, and how long for one that does. */
+/** How long a save waits for a server that answers nothing else either, and for one that does: as long as it is shown. */
 const ESPERA_SEM_SERVIDOR = 5_000;
-export const ESPERA_GRAVACAO = 30_000;
+const ESPERA_GRAVACAO = 15_000;
 const ESPERA_PERGUNTA = 2_000;
 const INTERVALO_AVISOS = 3_000;
 
