@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { Difference } from '../documents/live-query';
 import type { Session } from '../types';
 import type { Store, Watch } from '../documents/store';
@@ -77,14 +78,15 @@ export class ListenStream implements StreamHandler {
     this.targets.set(id, watches);
     const readTime = this.store.time;
     const again = target['resumeToken'] !== undefined || target['readTime'] !== undefined;
+    const known = again && isKnown(target, watches);
     // What the client is shown must not be lost by a crash afterwards.
     const show = () => {
       if (this.targets.get(id) !== watches) return;
       this.change('ADD', [id]);
-      if (again) this.change('RESET', [id]);
+      if (again && !known) this.change('RESET', [id]);
       for (const watch of watches)
         for (const doc of watch.docs.splice(0))
-          this.sendDocument(id, encodeDocument(doc, this.store.root));
+          if (!known) this.sendDocument(id, encodeDocument(doc, this.store.root));
       for (const path of missing) this.sendRemoval(id, path, true, readTime);
       this.change('CURRENT', [id], { resumeToken: token(readTime), readTime });
       this.confirm(readTime);
@@ -183,8 +185,28 @@ export class ListenStream implements StreamHandler {
   }
 }
 
+/** Another run may serve other documents under the same times. */
+const RUN = randomUUID();
+
 function token(time: string): string {
-  return Buffer.from(time).toString('base64');
+  return Buffer.from(`${time} ${RUN}`).toString('base64');
+}
+
+/**
+ * Whether the client, which tells when it saw how many documents, still has all of them as they are. Devices sign in
+ * anew every few minutes and ask for all their lists again. Behind a limit, others may have moved up unchanged.
+ */
+function isKnown({ resumeToken, expectedCount, query }: Json, watches: Watch[]): boolean {
+  const [since, run] = Buffer.from(String(resumeToken), 'base64').toString().split(' ');
+  const { limit, offset } = ((query as Json | undefined)?.['structuredQuery'] ?? {}) as Json;
+  const docs = watches.flatMap((watch) => watch.docs);
+  return (
+    run === RUN &&
+    limit === undefined &&
+    offset === undefined &&
+    docs.length === expectedCount &&
+    docs.every(({ updateTime }) => updateTime <= since)
+  );
 }
 
 /** Writes, answered in their order, each when it is safe on disk. */
