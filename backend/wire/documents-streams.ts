@@ -225,13 +225,16 @@ export class WriteStream implements StreamHandler {
     if (this.failed) return;
     try {
       this.guard.checkSession();
-      const message = record(raw, 'message');
+      const { writes } = record(raw, 'message');
       if (!this.greeted) {
         this.greeted = true;
         this.channel.send({ streamId: this.channel.id, streamToken: token(this.channel.id) });
         return;
       }
-      const { saved, answer } = this.guard.commit(message['writes']);
+      // A client whose connection comes and goes may greet twice. It would take the answer for that to its first write, and
+      // never work again.
+      if (writes === undefined) return;
+      const { saved, answer } = this.guard.commit(writes);
       saved.then(
         () => this.channel.send({ streamToken: token(this.channel.id), ...answer }),
         () => this.channel.close(),

@@ -87,6 +87,20 @@ test('writes go through together or fail with their reason', async () => {
   expect(counted.data()).toEqual({ quantos: 1, soma: 39, media: 39 });
 });
 
+test('a client that greets twice gets one answer, and each write its own', async () => {
+  const url = `http://127.0.0.1:${server.port}/google.firestore.v1.Firestore/Write/channel?database=projects%2Fteste%2F`;
+  const greeting = { database: 'projects/teste/databases/(default)' };
+  const name = `${greeting.database}/documents/caixa/2`;
+  const body = new URLSearchParams({ count: '3', ofs: '0' });
+  for (const [i, message] of [greeting, greeting, { writes: [{ delete: name }] }].entries())
+    body.set(`req${i}___data__`, JSON.stringify(message));
+  const opened = await fetch(url, { method: 'POST', body });
+  const answers = `${url}&CI=1&AID=0&SID=${opened.headers.get('X-HTTP-Session-Id')}`;
+  const read = async () => (await fetch(answers)).text();
+  await vi.waitFor(async () => expect(await read()).toContain('"writeResults":[{}]'));
+  expect((await read()).match(/"streamToken"/g)).toHaveLength(2);
+});
+
 test('a transaction whose reads are out of date does nothing and is tried again', async () => {
   const doc = ({ db }: Client, id: string) => sdk.doc(db, `estoque/${id}`);
   await sdk.setDoc(doc(ana, 'a'), { n: 1 });
