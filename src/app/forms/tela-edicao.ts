@@ -370,7 +370,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
 
   private edicao(alteracoes: Partial<T>): Edicao {
     const valores = this.formulario.getRawValue();
-    const { nome } = valores;
+    const nome = valores.nome ?? valores.titulo;
     const titulo = this.pagina.querySelector('h1')?.textContent ?? '';
     return {
       tela: this.enderecoTela,
