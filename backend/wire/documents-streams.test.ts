@@ -1,11 +1,14 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { openStores } from '../documents/stores';
 import type { Guard } from './documents-guard';
 import type { Json } from './documents-protocol';
 import { ListenStream } from './documents-streams';
 import type { Channel } from './webchannel';
 
+afterEach(() => void vi.useRealTimers());
+
 test('a device that comes back is sent its lists again only where they may have changed', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const store = (await openStores(null)).get('teste');
   const guard = { checkSession: () => null, checkQuery: () => true, checkRead: () => true };
   const put = (id: string, value = {}) =>
@@ -35,10 +38,12 @@ test('a device that comes back is sent its lists again only where they may have 
     stream.message({ addTarget: { targetId: 2, query, ...before } });
     const last = () => sent.at(-1)?.['targetChange'] as Json | undefined;
     await vi.waitFor(() => expect(last()?.['targetChangeType']).toBe('NO_CHANGE'));
+    const early = last()!['resumeToken'];
+    vi.advanceTimersByTime(10_000);
     stream.closed();
     const documents = sent.filter((message) => message['documentChange']).length;
     const reset = JSON.stringify(sent).includes('RESET');
-    return { documents, reset, token: last()!['resumeToken'] };
+    return { documents, reset, early, token: last()!['resumeToken'] };
   };
 
   await put('a');
@@ -48,6 +53,8 @@ test('a device that comes back is sent its lists again only where they may have 
   const before = { resumeToken: first.token, expectedCount: 2 };
   expect(await listen(before)).toMatchObject({ documents: 0, reset: false });
   expect(await listen({ ...before, resumeToken: 'MjAyNw==' })).toMatchObject({ documents: 2 });
+  // It may have failed to store what came last.
+  expect(await listen({ ...before, resumeToken: first.early })).toMatchObject({ documents: 2 });
   expect(await listen(before, 2)).toMatchObject({ documents: 2, reset: true });
 
   const changes: [string, () => unknown, number][] = [

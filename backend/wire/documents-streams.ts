@@ -11,12 +11,17 @@ import type { Channel, StreamHandler } from './webchannel';
 const MOST_DOCUMENTS = 100;
 /** The app's busiest screens have some hundred. */
 const MOST_TARGETS = 5000;
+/** One word for all that was sent meanwhile. */
+const STORED_AFTER = 5000;
 
 /** Live queries and documents. One that is refused ends alone; the others go on. */
 export class ListenStream implements StreamHandler {
   private readonly targets = new Map<number, Watch[]>();
   /** Documents were sent that the client holds back until it hears for which time they are complete. */
   private unconfirmed: string | null = null;
+  /** Up to here everything was sent. */
+  private confirmed = '';
+  private timer: NodeJS.Timeout | undefined;
 
   constructor(
     private readonly store: Store,
@@ -41,6 +46,7 @@ export class ListenStream implements StreamHandler {
   }
 
   closed(): void {
+    clearTimeout(this.timer);
     for (const id of [...this.targets.keys()]) this.remove(id);
   }
 
@@ -174,10 +180,22 @@ export class ListenStream implements StreamHandler {
       queueMicrotask(() => {
         const readTime = this.unconfirmed!;
         this.unconfirmed = null;
+        this.confirmed = readTime;
         this.change('NO_CHANGE', [], { resumeToken: token(readTime), readTime });
+        this.timer ??= setTimeout(() => this.vouch(), STORED_AFTER).unref();
       });
     }
     this.unconfirmed = time;
+  }
+
+  /**
+   * A client whose disk is full takes the token that comes with documents, loses the documents and connects anew. One
+   * that still listens has stored them: only then it gets the token by which it need not be sent them again.
+   */
+  private vouch(): void {
+    this.timer = undefined;
+    const readTime = this.confirmed;
+    this.change('NO_CHANGE', [], { resumeToken: token(`${readTime} ${RUN}`), readTime });
   }
 
   private change(targetChangeType: string, targetIds: number[], more: Json = {}): void {
@@ -188,8 +206,8 @@ export class ListenStream implements StreamHandler {
 /** Another run may serve other documents under the same times. */
 const RUN = randomUUID();
 
-function token(time: string): string {
-  return Buffer.from(`${time} ${RUN}`).toString('base64');
+function token(text: string): string {
+  return Buffer.from(text).toString('base64');
 }
 
 /**
