@@ -23,6 +23,22 @@ it('draws an icon at once, by its name or as its drawing, and changes it', () =>
   expect(tracos(icone)).toEqual([]);
 });
 
+it('keeps its colour beside a class of its template, and knows an icon that is registered before it is shown', () => {
+  const icone = document.createElement('ion-icon') as Icone;
+  icone.color = 'success';
+  icone.name = 'tardio';
+  icone.className = 'pronto';
+  addIcons({ tardio: add });
+  document.body.append(icone);
+  expect([...icone.classList]).toEqual(['pronto', 'ion-color', 'ion-color-success']);
+  expect(tracos(icone)).toHaveLength(1);
+
+  icone.remove();
+  icone.name = null;
+  document.body.append(icone);
+  expect(tracos(icone)).toEqual([]);
+});
+
 it('shows files of this app, the last one asked for, and nothing from elsewhere', async () => {
   const aviso = vi.spyOn(console, 'warn').mockReturnValue();
   const resposta = (d: string) => new Response(`<svg><path d="${d}" /></svg>`);

@@ -69,8 +69,11 @@ class IonIcon extends HTMLElement {
     this.raiz.adoptedStyleSheets = [estilo];
   }
 
+  /** Not before: classes of a template are written over earlier ones, and a screen's parts register icons of their own. */
   connectedCallback(): void {
     if (!this.hasAttribute('role')) this.setAttribute('role', 'img');
+    if (this.cor) this.classList.add('ion-color', `ion-color-${this.cor}`);
+    if (!this.raiz.firstChild) this.desenhar();
   }
 
   attributeChangedCallback(campo: 'name' | 'icon' | 'src' | 'color', _: unknown, valor: string) {
@@ -84,9 +87,8 @@ class IonIcon extends HTMLElement {
   set icon(icone) {
     if (icone === this.icone) return;
     this.icone = icone;
-    const desenho = icone ? desenhoDe(registrados()?.get(icone) ?? icone) : null;
-    if (!(desenho instanceof Promise)) this.mostrar(desenho);
-    else void desenho.then((carregado) => icone === this.icone && this.mostrar(carregado));
+    if (this.isConnected) this.desenhar();
+    else this.mostrar(null);
   }
 
   get name() {
@@ -111,6 +113,13 @@ class IonIcon extends HTMLElement {
     if (this.cor) this.classList.remove('ion-color', `ion-color-${this.cor}`);
     if (cor) this.classList.add('ion-color', `ion-color-${cor}`);
     this.cor = cor;
+  }
+
+  private desenhar(): void {
+    const { icone } = this;
+    const desenho = icone ? desenhoDe(registrados()?.get(icone) ?? icone) : null;
+    if (!(desenho instanceof Promise)) this.mostrar(desenho);
+    else void desenho.then((carregado) => icone === this.icone && this.mostrar(carregado));
   }
 
   private mostrar(desenho: Desenho): void {
