@@ -36,14 +36,14 @@ test('a device that comes back is sent its lists again only where they may have 
     };
     const query = { parent: store.root, structuredQuery };
     stream.message({ addTarget: { targetId: 2, query, ...before } });
-    const last = () => sent.at(-1)?.['targetChange'] as Json | undefined;
-    await vi.waitFor(() => expect(last()?.['targetChangeType']).toBe('NO_CHANGE'));
-    const early = last()!['resumeToken'];
+    const change = (back: number) => sent.at(-back)?.['targetChange'] as Json | undefined;
+    await vi.waitFor(() => expect(change(1)?.['targetChangeType']).toBe('NO_CHANGE'));
+    const early = change(2)!['resumeToken'];
     vi.advanceTimersByTime(10_000);
     stream.closed();
     const documents = sent.filter((message) => message['documentChange']).length;
     const reset = JSON.stringify(sent).includes('RESET');
-    return { documents, reset, early, token: last()!['resumeToken'] };
+    return { documents, reset, early, token: change(1)!['resumeToken'] };
   };
 
   await put('a');

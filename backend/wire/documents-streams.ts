@@ -11,17 +11,15 @@ import type { Channel, StreamHandler } from './webchannel';
 const MOST_DOCUMENTS = 100;
 /** The app's busiest screens have some hundred. */
 const MOST_TARGETS = 5000;
-/** One word for all that was sent meanwhile. */
-const STORED_AFTER = 5000;
+/** So long after it was sent, a client that still listens has stored it. */
+const STORED_AFTER = 1500;
 
 /** Live queries and documents. One that is refused ends alone; the others go on. */
 export class ListenStream implements StreamHandler {
   private readonly targets = new Map<number, Watch[]>();
   /** Documents were sent that the client holds back until it hears for which time they are complete. */
   private unconfirmed: string | null = null;
-  /** Up to here everything was sent. */
-  private confirmed = '';
-  private timer: NodeJS.Timeout | undefined;
+  private vouching: NodeJS.Timeout | undefined;
 
   constructor(
     private readonly store: Store,
@@ -46,7 +44,7 @@ export class ListenStream implements StreamHandler {
   }
 
   closed(): void {
-    clearTimeout(this.timer);
+    clearTimeout(this.vouching);
     for (const id of [...this.targets.keys()]) this.remove(id);
   }
 
@@ -180,21 +178,19 @@ export class ListenStream implements StreamHandler {
       queueMicrotask(() => {
         const readTime = this.unconfirmed!;
         this.unconfirmed = null;
-        this.confirmed = readTime;
-        this.change('NO_CHANGE', [], { resumeToken: token(readTime), readTime });
-        this.timer ??= setTimeout(() => this.vouch(), STORED_AFTER).unref();
+        this.change('NO_CHANGE', [], { readTime });
+        clearTimeout(this.vouching);
+        this.vouching = setTimeout(() => this.vouch(readTime), STORED_AFTER).unref();
       });
     }
     this.unconfirmed = time;
   }
 
   /**
-   * A client whose disk is full takes the token that comes with documents, loses the documents and connects anew. One
-   * that still listens has stored them: only then it gets the token by which it need not be sent them again.
+   * Gives out the token by which a client that connects anew need not be sent again what it has. One that came along with
+   * documents would prove nothing: a client whose disk is full keeps it and loses the documents.
    */
-  private vouch(): void {
-    this.timer = undefined;
-    const readTime = this.confirmed;
+  private vouch(readTime: string): void {
     this.change('NO_CHANGE', [], { resumeToken: token(`${readTime} ${RUN}`), readTime });
   }
 
