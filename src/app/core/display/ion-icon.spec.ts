@@ -45,12 +45,12 @@ it('shows files of this app, the last one asked for, and nothing from elsewhere'
   const buscar = vi.spyOn(window, 'fetch');
   let responder!: (resposta: Response) => void;
   buscar.mockReturnValueOnce(new Promise((resolve) => (responder = resolve)));
-  const icone = criar({ icon: 'assets/lento.svg' });
+  const icone = criar({ icon: 'assets/entrega.svg' });
   buscar.mockResolvedValueOnce(resposta('M1'));
-  icone.icon = 'assets/rapido.svg';
+  icone.icon = 'assets/confirmado.svg';
   await expect.poll(() => tracos(icone)).toEqual(['M1']);
   responder(resposta('M2'));
-  const outro = criar({ icon: 'assets/lento.svg' });
+  const outro = criar({ icon: 'assets/entrega.svg' });
   await expect.poll(() => tracos(outro)).toEqual(['M2']);
   expect(tracos(icone)).toEqual(['M1']);
 
