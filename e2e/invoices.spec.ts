@@ -19,13 +19,7 @@ test('an overdue invoice is paid once by Pix, and let go of, though both answers
   await expect(page).not.toHaveURL(/login/);
   const aviso = page.getByText('Fatura(s) VENCIDA(S)!');
   await page.goto(ADMIN);
-  // Where the answer takes longer, the notice is there only when somebody comes back.
-  await expect(async () => {
-    await page.getByRole('link', { name: 'Consultar Faturas' }).click();
-    await expect(page.getByRole('link', { name: 'Realizar Pagamento' })).toBeVisible();
-    await page.getByRole('button', { name: 'Voltar' }).click();
-    await expect(aviso).toBeVisible({ timeout: 2_000 });
-  }).toPass();
+  await expect(aviso).toBeVisible();
 
   await page.getByRole('link', { name: 'Visualizar' }).first().click();
   await expect(page).toHaveURL(`${ADMIN}/faturas`);

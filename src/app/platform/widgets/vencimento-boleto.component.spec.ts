@@ -43,8 +43,8 @@ it('a notice hidden on one screen is gone on the others too, until it is seen wh
   await expect.poll(aoVoltar(inicio)).toContain('Seu boleto');
 });
 
-it('a notice that comes late pushes nothing away: it is there when somebody comes back', async () => {
-  const { abrir, aoVoltar, cobrar } = await montar();
+it('a notice that comes late pushes nothing away: it waits until nobody touches the screen', async () => {
+  const { abrir, cobrar } = await montar();
   const agenda = abrir(true);
   await new Promise((resolve) => setTimeout(resolve, 1_000));
   await cobrar();
@@ -52,5 +52,5 @@ it('a notice that comes late pushes nothing away: it is there when somebody come
   await firstValueFrom(config$.pipe(filter((config) => !!config?.boleto)));
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(agenda.innerText).toBe('');
-  await expect.poll(aoVoltar(agenda)).toContain('Seu boleto');
+  await expect.poll(() => agenda.innerText, { timeout: 10_000 }).toContain('Seu boleto');
 });

@@ -15,7 +15,18 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { closeCircleOutline, copyOutline, eyeOutline } from 'ionicons/icons';
-import { combineLatest, concat, distinctUntilChanged, map, of, switchMap, timer } from 'rxjs';
+import {
+  combineLatest,
+  concat,
+  distinctUntilChanged,
+  fromEvent,
+  map,
+  merge,
+  of,
+  startWith,
+  switchMap,
+  timer,
+} from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
@@ -36,6 +47,8 @@ const COPIAR = 'Copiar o código de barras';
 
 /** As long as somebody needs to look at a screen that has just opened. */
 const CHEGADA = 600;
+/** Who has not touched the screen for so long is not about to press something. */
+const CALMA = 5_000;
 
 /** Reminds an establishment's administrators of what it owes the platform. */
 @Component({
@@ -79,11 +92,13 @@ export class VencimentoBoletoComponent implements OnInit {
   );
 
   private readonly tela = this.store.selectSnapshot(NavegacaoState.telaAtual);
-  private readonly chegando = toSignal(
+  private readonly podeEmpurrar = toSignal(
     this.store.select(NavegacaoState.telaAtual).pipe(
       map((atual) => atual === this.tela),
       distinctUntilChanged(),
-      switchMap((aqui) => concat(of(aqui), timer(CHEGADA).pipe(map(() => false)))),
+      switchMap((aqui) =>
+        aqui ? concat(of(true), timer(CHEGADA).pipe(switchMap(() => semToques()))) : of(false),
+      ),
     ),
     { requireSync: true },
   );
@@ -131,12 +146,12 @@ export class VencimentoBoletoComponent implements OnInit {
 
   /**
    * A notice stands above everything else. One that comes late would push away what somebody is about to press: it waits
-   * until he comes to the screen again.
+   * until he leaves the screen alone, or comes to it again.
    */
   private semEmpurrar<A>(aviso: () => A | null): Signal<A | null> {
     return linkedSignal<A | null, A | null>({
       source: aviso,
-      computation: (atual, anterior) => (this.chegando() || anterior?.value ? atual : null),
+      computation: (atual, anterior) => (this.podeEmpurrar() || anterior?.value ? atual : null),
     });
   }
 
@@ -147,3 +162,9 @@ export class VencimentoBoletoComponent implements OnInit {
     return hoje && dias ? { hoje, ocultadoEm: dias[aviso] } : null;
   }
 }
+
+const semToques = () =>
+  merge(fromEvent(document, 'pointerdown'), fromEvent(document, 'keydown')).pipe(
+    startWith(null),
+    switchMap(() => concat(of(false), timer(CALMA).pipe(map(() => true)))),
+  );
