@@ -9,6 +9,7 @@ const FEATURES = [
   'scheduling',
   'agenda',
   'agenda-tools',
+  'tabs',
   'clients',
   'finance',
   'restaurant',

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { aRealizar, devido } from '../../src/app/agenda-tools/comandas.rules';
+import { aRealizar, devido } from '../../src/app/tabs/comandas.rules';
 import { SituacoesComanda } from '../../src/app/core/enums/comanda';
 import { somarReais } from '../../src/app/core/format/money';
 import { valorEmAberto } from '../../src/app/finance/registro-financeiro.rules';

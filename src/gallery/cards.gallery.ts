@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { of } from 'rxjs';
-import { GestaoComandasService } from '../app/agenda-tools/gestao-comandas.service';
-import { InfoComandaComponent } from '../app/agenda-tools/widgets/info-comanda.component';
+import { GestaoComandasService } from '../app/tabs/gestao-comandas.service';
+import { InfoComandaComponent } from '../app/tabs/widgets/info-comanda.component';
 import { ClientesService } from '../app/clients/clientes.service';
 import { PetshopService } from '../app/clients/petshop.service';
 import { ProntuariosService } from '../app/clients/prontuarios.service';

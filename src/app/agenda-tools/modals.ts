@@ -1,33 +1,6 @@
 import type { ReceitaAgendamento } from '../agenda/receita-agendamento.model';
 import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
 import type { Agendamento } from '../scheduling/agendamento.model';
-import type { Comanda } from './comanda.model';
-
-/** Opens a tab with what is known of it, or edits a stored one. */
-export function abrirCadastroComanda(
-  modais: ModaisService,
-  comanda: Partial<Comanda>,
-): Promise<ResultadoModal<never>> {
-  return modais.abrirModal<never>(
-    () =>
-      import('./cadastro-comanda/cadastro-comanda.component').then(
-        (m) => m.CadastroComandaComponent,
-      ),
-    { comanda },
-    { backdropDismiss: false, keyboardClose: false },
-  );
-}
-
-/** All that is on a tab. */
-export function abrirDetalheComanda(
-  modais: ModaisService,
-  comanda: Comanda,
-): Promise<ResultadoModal<never>> {
-  return modais.abrirModal<never>(
-    () => import('./detalhe-comanda/detalhe.component').then((m) => m.DetalheComponent),
-    { comanda },
-  );
-}
 
 /**
  * Makes many bookings and packages at once.

@@ -10,6 +10,6 @@ export default [
     canDeactivate: ConfigRotas.canDeactivate,
     data: ConfigRotas.logado,
     loadComponent: () =>
-      import('./financeiro/financeiro.component').then((m) => m.FinanceiroComponent),
+      import('./conta-cliente/financeiro.component').then((m) => m.FinanceiroComponent),
   },
 ] satisfies Routes;

@@ -17,7 +17,7 @@ export interface VerificacaoSms {
 
 const HORAS_VERIFICACOES = 6;
 
-/** Settings of the whole platform. */
+/** The platform's terms of use, and the codes that it sent to sign in with. */
 @Injectable({ providedIn: 'root' })
 export class ConfiguracoesService {
   private readonly bancoDados = inject(BancoDadosService);

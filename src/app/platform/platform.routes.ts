@@ -33,7 +33,7 @@ export default [
     ),
   ),
   edicao('configuracoes/termos-uso', () =>
-    import('./terms/termos-uso.component').then((m) => m.TermosUsoComponent),
+    import('./terms-editor/termos-uso.component').then((m) => m.TermosUsoComponent),
   ),
 
   tela('categorias', () =>

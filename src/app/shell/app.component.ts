@@ -25,7 +25,7 @@ import { AMBIENTE } from '../core/tokens';
 import { design } from './jobs/design.job';
 import { runJobs } from './jobs/run-jobs';
 import { setarUsuarioCadastro } from './jobs/setar-usuario-cadastro.job';
-import { menuAoLado } from './menu/menu.rules';
+import { menuAoLado } from './side-menu/menu.rules';
 import { primeiraNavegacao } from './start-up/primeira-navegacao';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
 import { VersaoAplicativoState } from './states/versao-aplicativo.state';
@@ -91,7 +91,7 @@ export class AppComponent {
 
   protected async carregarMenu(): Promise<void> {
     try {
-      const { MenuComponent } = await import('./menu/menu.component');
+      const { MenuComponent } = await import('./side-menu/menu.component');
       this.menu.set(MenuComponent);
     } catch {
       this.menuFalhou.set(true);

@@ -5,7 +5,8 @@ import { ROTAS_INICIO } from './home/home.routes';
 import estabelecimento from './tenant/tenant.routes';
 
 const { canActivate, canDeactivate } = ConfigRotas;
-const termosUso = () => import('./terms/privacidade.component').then((m) => m.PrivacidadeComponent);
+const termosUso = () =>
+  import('./terms-page/privacidade.component').then((m) => m.PrivacidadeComponent);
 
 /** First match wins, so an establishment's short name comes last. Every area loads when it is first opened. */
 export const ROTAS_APP: Routes = [

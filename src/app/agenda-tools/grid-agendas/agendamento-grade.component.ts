@@ -13,7 +13,7 @@ import {
 import type { Agendamento, EtapaAgendamento } from '../../scheduling/agendamento.model';
 import { ehEtapa } from '../../scheduling/etapas.rules';
 import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
-import { InfoComandaComponent } from '../widgets/info-comanda.component';
+import { InfoComandaComponent } from '../../tabs/widgets/info-comanda.component';
 
 /** A booking in one line: tab, client and services, then how it stands and whether it is paid. */
 @Component({

@@ -31,8 +31,8 @@ import { FormUtils } from '../../core/utils/form-utils';
 import { mudanca } from '../../core/utils/mudanca';
 import { escolha } from '../../forms/escolha';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
-import type { Comanda } from '../comanda.model';
-import { GestaoComandasService } from '../gestao-comandas.service';
+import type { Comanda } from '../../tabs/comanda.model';
+import { GestaoComandasService } from '../../tabs/gestao-comandas.service';
 import {
   colunasEscolhidas,
   montarGrade,
@@ -40,7 +40,7 @@ import {
   type ColunaAgenda,
   type Grade,
   type ItemGrade,
-} from './grade-agendas.rules';
+} from './grid-agendas.rules';
 
 /** One grid for what arrives together. */
 const PAUSA = 20;

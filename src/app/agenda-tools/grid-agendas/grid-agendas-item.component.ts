@@ -9,11 +9,11 @@ import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
 import type { HorarioAgenda } from '../../scheduling/horario.model';
-import type { Comanda } from '../comanda.model';
-import { abrirDetalheComanda } from '../modals';
-import { InfoComandaComponent } from '../widgets/info-comanda.component';
+import type { Comanda } from '../../tabs/comanda.model';
+import { abrirDetalheComanda } from '../../tabs/modals';
+import { InfoComandaComponent } from '../../tabs/widgets/info-comanda.component';
 import { AgendamentoGradeComponent } from './agendamento-grade.component';
-import type { ColunaAgenda, ItemGrade } from './grade-agendas.rules';
+import type { ColunaAgenda, ItemGrade } from './grid-agendas.rules';
 
 export interface ParametrosItem {
   /** The establishment. */

@@ -17,7 +17,7 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { HojeService } from '../../core/time/hoje.service';
 import { iguais } from '../../core/utils/diff-objetos';
 import { converterOptionValor } from '../../core/utils/opcoes';
-import { FiltroAgendasComponent } from '../filtro-agendas/filtro-agendas.component';
+import { FiltroAgendasComponent } from '../../scheduling/widgets/filtro-agendas/filtro-agendas.component';
 import { DadosGridAgendas } from './dados-grid-agendas';
 import {
   alturaLinha,
@@ -25,7 +25,7 @@ import {
   rodape,
   type ColunaAgenda,
   type LinhaGrade,
-} from './grade-agendas.rules';
+} from './grid-agendas.rules';
 import { GridAgendasItemComponent, type ParametrosItem } from './grid-agendas-item.component';
 
 /** All is drawn at once: nothing is made while somebody scrolls. */

@@ -2,7 +2,7 @@ import { computed, effect, inject, Injectable, signal, untracked } from '@angula
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type AbstractControl, Validators } from '@angular/forms';
 import { combineLatest, map, of, startWith, switchMap } from 'rxjs';
-import { GestaoComandasService } from '../../agenda-tools/gestao-comandas.service';
+import { GestaoComandasService } from '../../tabs/gestao-comandas.service';
 import { CAMPOS_BUSCA_CLIENTE_PETS } from '../../clients/cliente.rules';
 import { ClientesService } from '../../clients/clientes.service';
 import { PetshopService } from '../../clients/petshop.service';

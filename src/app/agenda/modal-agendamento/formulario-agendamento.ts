@@ -12,7 +12,7 @@ import type { EtapaAgendamento } from '../../scheduling/agendamento.model';
 import type { ServicoEscolhido } from '../../scheduling/horario.model';
 import type { AgendamentoInicial } from '../modals';
 import type { ReceitaAgendamento } from '../receita-agendamento.model';
-import type { ValoresFormulario } from './registro-agendamento.rules';
+import type { ValoresFormulario } from './montar-agendamento.rules';
 import { agendasDaPermissao } from './servicos-etapas.rules';
 
 const texto = () => new FormControl<string | null>(null);

@@ -11,7 +11,7 @@ import { HorarioOcupado, type Conferencia } from '../../scheduling/visita.rules'
 import type { AgendamentoInicial } from '../modals';
 import { FormularioAgendamento } from './formulario-agendamento';
 import { HorariosLivres } from './horarios-livres';
-import { mudancasAgendamento, mudancasPagamento, mudouHorario } from './registro-agendamento.rules';
+import { mudancasAgendamento, mudancasPagamento, mudouHorario } from './montar-agendamento.rules';
 
 const OCUPADO = 'Este horário acabou de ser ocupado. Agendar mesmo assim?';
 

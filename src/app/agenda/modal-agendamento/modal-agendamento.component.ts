@@ -32,12 +32,12 @@ import { ClienteAgendamento } from './cliente-agendamento';
 import { FormularioAgendamento } from './formulario-agendamento';
 import { GravacaoAgendamento } from './gravacao-agendamento';
 import { HorariosLivres } from './horarios-livres';
-import { montarAgendamento, receitaEditada, receitaPadrao } from './registro-agendamento.rules';
+import { montarAgendamento, receitaEditada, receitaPadrao } from './montar-agendamento.rules';
 import { SecaoClienteComponent } from './secao-cliente.component';
 import { SecaoAtendimentoComponent } from './secao-atendimento.component';
 import { SecaoValoresComponent } from './secao-valores.component';
 import { ServicosAgendamento } from './servicos-agendamento';
-import { ValoresAgendamento } from './valores-agendamento';
+import { ValoresAgendamento } from './campos-valores';
 
 const INCOMPLETO =
   'Registro agendamento incompleto, aguarde alguns instantes e precione Salvar novamente!';

@@ -3,7 +3,7 @@ import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { FormularioAgendamento } from './formulario-agendamento';
-import { ValoresAgendamento } from './valores-agendamento';
+import { ValoresAgendamento } from './campos-valores';
 
 /** What the booking costs, and the points that it earns or spends. */
 @Component({

@@ -18,7 +18,10 @@ import type { MesEntradasSaidas } from '../consultas-financeiras.model';
 import { FinanceiroService } from '../financeiro.service';
 import { LinhaLancamentoComponent } from './linha-lancamento.component';
 
-/** The cash book by month and day. The entries of a day are read when it is opened. */
+/**
+ * "Entradas e Saídas" in the menu: the cash book by month and day, as `backend/domain/finance/cash-book.ts` adds it up. The
+ * entries of a day are read when it is opened.
+ */
 @Component({
   selector: 'app-listagem',
   imports: [

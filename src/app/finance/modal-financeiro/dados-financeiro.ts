@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { map, type Observable, of, switchMap } from 'rxjs';
-import { GestaoComandasService } from '../../agenda-tools/gestao-comandas.service';
+import { GestaoComandasService } from '../../tabs/gestao-comandas.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../core/enums/financeiro';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';

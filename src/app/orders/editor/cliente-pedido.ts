@@ -1,7 +1,7 @@
 import { computed, effect, inject, Injectable, untracked } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { combineLatest, filter, map, of, switchMap } from 'rxjs';
-import { GestaoComandasService } from '../../agenda-tools/gestao-comandas.service';
+import { GestaoComandasService } from '../../tabs/gestao-comandas.service';
 import { ClientesService } from '../../clients/clientes.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import type { RespostaInformativo } from '../../core/establishment/servico.model';

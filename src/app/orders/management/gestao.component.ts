@@ -40,7 +40,10 @@ const TELAS = [
   () => import('../invoices/gestao-nfce.component'),
 ];
 
-/** The staff's desk for the orders of a day: counter, kitchen and till. */
+/**
+ * The staff's desk for the orders of a day: counter, kitchen and till. Which orders stand on which list says
+ * `panel/listas-gestao.rules.ts`, what can follow a situation `card/situacao-pedido.rules.ts`.
+ */
 @Component({
   selector: 'app-gestao',
   imports: [

@@ -16,7 +16,7 @@ const categoria = () =>
   import('./categorias-cardapio/categorias-cardapio.component').then(
     (m) => m.CategoriasCardapioComponent,
   );
-const item = () => import('./itens/itens.component').then((m) => m.ItensComponent);
+const item = () => import('./item/itens.component').then((m) => m.ItensComponent);
 const combo = () => import('./combos/combos.component').then((m) => m.CombosComponent);
 const sabor = () => import('./sabores/sabores.component').then((m) => m.SaboresComponent);
 const ingrediente = () =>

@@ -2,7 +2,7 @@ import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
-import { InfoComandaComponent } from '../../agenda-tools/widgets/info-comanda.component';
+import { InfoComandaComponent } from '../../tabs/widgets/info-comanda.component';
 import { InfoAvaliacaoComponent } from '../../clients/widgets/info-avaliacao.component';
 import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
 import { InfoProntuarioAtendimentoComponent } from '../../clients/widgets/info-prontuario-atendimento.component';

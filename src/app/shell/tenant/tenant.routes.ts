@@ -26,7 +26,7 @@ export default [
   },
   // The order in progress ("pedido"), and the tabs with home, menu and orders.
   { path: 'r', loadChildren: () => import('../../restaurant/restaurant.routes') },
-  { path: 'comandas', loadChildren: () => import('../../agenda-tools/agenda-tools.routes') },
+  { path: 'comandas', loadChildren: () => import('../../tabs/tabs.routes') },
   { path: 'financeiro', loadChildren: () => import('../../finance/finance.routes') },
   { path: 'relatorios', loadChildren: () => import('../../reports/reports.routes') },
   // "clientes", "mensagens", "pets", "meus-pets" and "aniversariantes": last, as it takes whatever is left.

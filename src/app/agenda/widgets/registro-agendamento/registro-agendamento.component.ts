@@ -9,7 +9,7 @@ import {
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { of, switchMap } from 'rxjs';
-import { InfoComandaComponent } from '../../../agenda-tools/widgets/info-comanda.component';
+import { InfoComandaComponent } from '../../../tabs/widgets/info-comanda.component';
 import { aSuaVez } from '../../../core/display/a-sua-vez';
 import { noEstabelecimentoAtual } from '../../../core/display/info-card';
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';

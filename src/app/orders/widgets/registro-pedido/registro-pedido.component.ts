@@ -13,7 +13,7 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { chatbubblesOutline, pencil, eyeOutline, receipt } from 'ionicons/icons';
 import { map, type Observable, of, switchMap } from 'rxjs';
-import { InfoComandaComponent } from '../../../agenda-tools/widgets/info-comanda.component';
+import { InfoComandaComponent } from '../../../tabs/widgets/info-comanda.component';
 import { ClientesService } from '../../../clients/clientes.service';
 import { comLoading } from '../../../core/dialogs/com-loading';
 import { ModaisService } from '../../../core/dialogs/modais.service';

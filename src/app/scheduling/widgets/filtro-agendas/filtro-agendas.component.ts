@@ -6,13 +6,13 @@ import { addDays, format, parseISO } from 'date-fns';
 import { addIcons } from 'ionicons';
 import { chevronBack, chevronForward } from 'ionicons/icons';
 import { pairwise, startWith, switchMap } from 'rxjs';
-import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
-import { ProfissionaisService } from '../../core/establishment/profissionais.service';
-import { HojeService } from '../../core/time/hoje.service';
-import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
-import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
-import { FormOpcaoAvatarComponent } from '../../forms/form-opcao/form-opcao-avatar.component';
-import { GestaoComandasService } from '../gestao-comandas.service';
+import { BotaoIconeDirective } from '../../../core/display/botao-icone.directive';
+import { ProfissionaisService } from '../../../core/establishment/profissionais.service';
+import { HojeService } from '../../../core/time/hoje.service';
+import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-campo-data.component';
+import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
+import { FormOpcaoAvatarComponent } from '../../../forms/form-opcao/form-opcao-avatar.component';
+import { GestaoComandasService } from '../../../tabs/gestao-comandas.service';
 
 /**
  * Which day, and which agendas, each with the clients who wait for it. More buttons go beside the date:

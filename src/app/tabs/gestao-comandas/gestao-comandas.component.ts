@@ -21,7 +21,7 @@ import { mudanca } from '../../core/utils/mudanca';
 import { escolha, valoresGravados } from '../../forms/escolha';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
-import { FiltroAgendasComponent } from '../filtro-agendas/filtro-agendas.component';
+import { FiltroAgendasComponent } from '../../scheduling/widgets/filtro-agendas/filtro-agendas.component';
 import { GestaoComandasService, type FiltroComandas } from '../gestao-comandas.service';
 import { abrirCadastroComanda } from '../modals';
 import { CartaoComandaComponent } from './cartao-comanda.component';

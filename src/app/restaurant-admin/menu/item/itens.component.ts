@@ -37,7 +37,7 @@ const emEdicao = (item: ItemCardapio): ItemEditavel => ({
 /** Digits that are no number; some are stored as one. */
 const codigo = (valor: unknown): string | null => (isNull(valor) ? null : String(valor));
 
-/** One thing that the menu sells. */
+/** One thing that the menu sells. The list of them is the dashboard's: `admin/dashboard/secao-pedidos`. */
 @Component({
   selector: 'app-itens',
   imports: [

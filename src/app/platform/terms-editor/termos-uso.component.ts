@@ -9,7 +9,7 @@ import { ConteudoCampoHtmlComponent } from '../../media/content/conteudo-campo-h
 import { ConfiguracoesService } from '../configuracoes.service';
 import type { TermosUso } from '../termos-uso.model';
 
-/** The terms that everybody accepts. A later date asks everybody again. */
+/** "Termos de Uso", which everybody accepts: `solicitar-aceitacao-termos-uso.job.ts` asks, after a later date once more. */
 @Component({
   selector: 'app-termos-uso',
   imports: [ConteudoCampoHtmlComponent, FormCampoDataHoraComponent, IMPORTS_EDICAO],

@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { telaEquipe } from '../forms/config-rotas';
 
-/** The desk for the tabs of a day. The grid lies below the agenda, in its table. */
+/** The desk for the tabs of a day. */
 export default [
   {
     path: '',

@@ -2,7 +2,7 @@ import { addDays, format, parseISO } from 'date-fns';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import { iguais } from '../../core/utils/diff-objetos';
 import type { RegistroAgenda } from '../../scheduling/horario.model';
-import type { Comanda } from '../comanda.model';
+import type { Comanda } from '../../tabs/comanda.model';
 
 /** What stands in a cell: a row of the agenda's day, an open tab that waits for the agenda, or below all the way to more. */
 export type ItemGrade =

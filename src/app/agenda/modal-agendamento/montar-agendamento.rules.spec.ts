@@ -7,7 +7,7 @@ import {
   receitaEditada,
   receitaPadrao,
   type ValoresFormulario,
-} from './registro-agendamento.rules';
+} from './montar-agendamento.rules';
 
 const formulario: ValoresFormulario = {
   data: '2027-01-04',

@@ -34,8 +34,8 @@ import { abrirCadastroComanda } from '../modals';
     UtilsMascaraPipe,
   ],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  templateUrl: './detalhe.component.html',
-  styleUrl: './detalhe.component.css',
+  templateUrl: './detalhe-comanda.component.html',
+  styleUrl: './detalhe-comanda.component.css',
 })
 export class DetalheComponent {
   static readonly classeModal = 'modal-detalhe-comanda';

@@ -18,7 +18,7 @@ import {
 } from '../../scheduling/valores-agendamento.rules';
 import { ClienteAgendamento } from './cliente-agendamento';
 import { FormularioAgendamento } from './formulario-agendamento';
-import { totalDosValores } from './registro-agendamento.rules';
+import { totalDosValores } from './montar-agendamento.rules';
 import { ServicosAgendamento } from './servicos-agendamento';
 
 /** One amount for each service, and the loyalty points that follow from them. */

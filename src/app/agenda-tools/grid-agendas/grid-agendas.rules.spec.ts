@@ -5,7 +5,7 @@ import {
   montarGrade,
   normalizarEscolha,
   type ItemGrade,
-} from './grade-agendas.rules';
+} from './grid-agendas.rules';
 
 it.each([
   [null, [true]],
