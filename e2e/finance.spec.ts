@@ -2,7 +2,7 @@ import { expect, type Locator, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { criarPessoa, ler, semear } from './dados';
 import { entrarComTelefone } from './entrar-com-telefone';
-import { escolherUma } from './formulario';
+import { escolherUma, marcar, preencher, salvar } from './formulario';
 import { outraPessoa, test } from './journey';
 
 const BARBEARIA = id('barbearia');
@@ -157,4 +157,23 @@ test('a customer proves a payment, the staff accepts it, prints the receipt and 
     .poll(async () => (await ler(page, `${E}/agendamentos/zilda-paga`))?.['situacaoPagamento'])
     .toBe('Pendente');
   expect(await ler(page, `${E}/lancamentos/zilda`)).toBeNull();
+});
+
+test('an expense stands in the cash book, in the totals too', async ({ page }) => {
+  const adicionar = botao(page, 'Adicionar');
+  await administrar(page, '51988000414', `${URL}/financeiro/lancamentos`, adicionar);
+  const mes = page.locator('conteudo-accordion').first();
+  await expect(mes).toContainText('Total:');
+  const antes = await mes.getByText('Total:').first().textContent();
+
+  await adicionar.click();
+  await marcar(botao(page, 'Saída'));
+  await preencher(page, { 'Descrição do Lançamento': 'Toalhas', 'Valor (R$)': '12345' });
+  await marcar(botao(page, 'Dinheiro'));
+  await salvar(page);
+
+  await expect(mes.getByText('Total:').first()).not.toHaveText(antes!);
+  await mes.getByRole('button').first().click();
+  await mes.getByRole('button').nth(1).click();
+  await expect(mes.getByText('Toalhas')).toBeVisible();
 });

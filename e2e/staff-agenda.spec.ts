@@ -5,7 +5,8 @@ import { abrirAppLogado } from './entrar-com-telefone';
 import { test } from './journey';
 
 const BARBEARIA = `/e/${id('barbearia')}`;
-const AGENDAMENTO = `/estabelecimentos/${id('barbearia')}/agendamentos/jornadaDoDia`;
+const AGENDAMENTOS = `/estabelecimentos/${id('barbearia')}/agendamentos`;
+const AGENDAMENTO = `${AGENDAMENTOS}/jornadaDoDia`;
 const RAFAEL = '51999000010';
 
 const linha = (page: Page, texto: string) =>
@@ -20,25 +21,28 @@ async function escolher(page: Page, texto: string, botao: RegExp, opcao: string)
   }).toPass();
 }
 
+const hoje = new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' });
+
+/** Somebody who called for the first half hour of the day. */
+const ligou = (registro: string, nome: string) => ({
+  id: registro,
+  estabelecimento: id('barbearia'),
+  cliente: { nome },
+  usuario: null,
+  data: hoje,
+  inicio: '00:00',
+  termino: '00:30',
+  duracao: '00:30',
+  agendas: [id('agendaBruno')],
+  servicos: [],
+  valor: 80,
+  situacao: 'Aguardando Confirmação',
+  situacaoPagamento: 'Pendente',
+  // Other journeys book meanwhile: it stays among the latest.
+  dataCadastro: new Date(Date.now() + 3_600_000).toISOString(),
+});
+
 test('the reception watches the day, confirms who calls and takes the money', async ({ page }) => {
-  const hoje = new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' });
-  const agendamento = {
-    id: 'jornadaDoDia',
-    estabelecimento: id('barbearia'),
-    cliente: { nome: 'Zulmira Jornada' },
-    usuario: null,
-    data: hoje,
-    inicio: '00:00',
-    termino: '00:30',
-    duracao: '00:30',
-    agendas: [id('agendaBruno')],
-    servicos: [],
-    valor: 80,
-    situacao: 'Aguardando Confirmação',
-    situacaoPagamento: 'Pendente',
-    // Other journeys book meanwhile: it stays among the latest.
-    dataCadastro: new Date(Date.now() + 3_600_000).toISOString(),
-  };
   await abrirAppLogado(page, RAFAEL);
   await page.goto(`${BARBEARIA}/a`);
   await page.getByRole('link', { name: 'Agenda', exact: true }).last().click();
@@ -46,7 +50,7 @@ test('the reception watches the day, confirms who calls and takes the money', as
   await expect(page.locator('app-registro-agendamento').first()).toBeVisible();
 
   // Somebody else books: the row comes by itself.
-  await semear(page, { [AGENDAMENTO]: agendamento });
+  await semear(page, { [AGENDAMENTO]: ligou('jornadaDoDia', 'Zulmira Jornada') });
   await expect(linha(page, 'Zulmira Jornada')).toContainText('Bruno');
   await escolher(page, 'Zulmira Jornada', /^Situação/, '$ Confirmado');
   await expect(linha(page, 'Zulmira Jornada').getByText('Confirmado')).toBeVisible();
@@ -65,4 +69,20 @@ test('the reception watches the day, confirms who calls and takes the money', as
   await expect(linha(page, 'Zulmira Jornada')).toContainText(hoje.slice(8) + '/');
   await page.locator('ion-segment-button', { hasText: /^Cliente$/ }).click();
   await expect(page.getByText('Informe os critérios para busca de registros acima!')).toBeVisible();
+});
+
+test('the agendas of a day stand side by side, and a booking opens from there', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await semear(page, { [`${AGENDAMENTOS}/grade`]: ligou('grade', 'Ofélia Grade') });
+  await abrirAppLogado(page, RAFAEL);
+  await page.goto(`${BARBEARIA}/a`);
+  await page.getByRole('link', { name: 'Grid Agendas' }).click();
+
+  const visita = page.getByRole('gridcell').getByRole('button', { name: 'Ofélia Grade' });
+  await visita.click();
+  const dialogo = page.locator('ion-modal');
+  await expect(dialogo).toContainText('Ofélia Grade');
+  await expect(dialogo).toContainText('Bruno');
 });

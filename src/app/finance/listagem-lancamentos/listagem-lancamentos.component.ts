@@ -57,6 +57,11 @@ export class ListagemLancamentosComponent {
     addIcons({ add, refresh });
   }
 
+  /** Back from an entry, which may have changed the totals. */
+  ionViewWillEnter(): void {
+    if (this.meses()) this.consulta.atualizar();
+  }
+
   private comLancamentos(mes: MesEntradasSaidas) {
     const dias = mes.dias.map((dia) => ({
       ...dia,
