@@ -22,7 +22,8 @@ async function ignorarAvisos(page: Page, name: RegExp): Promise<void> {
   const ignorar = () =>
     aviso
       .getByRole('button', { name: 'Ignorar' })
-      .click({ timeout: 1_000 })
+      // Also while a list of choices lies over it.
+      .dispatchEvent('click', undefined, { timeout: 1_000 })
       .catch(() => undefined);
   await page.addLocatorHandler(aviso, ignorar, { noWaitAfter: true });
 }

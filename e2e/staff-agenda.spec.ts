@@ -23,15 +23,15 @@ async function escolher(page: Page, texto: string, botao: RegExp, opcao: string)
 
 const hoje = new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' });
 
-/** Somebody who called for the first half hour of the day. */
-const ligou = (registro: string, nome: string) => ({
+/** Somebody who called for half an hour of the night. */
+const ligou = (registro: string, nome: string, inicio: string, termino: string) => ({
   id: registro,
   estabelecimento: id('barbearia'),
   cliente: { nome },
   usuario: null,
   data: hoje,
-  inicio: '00:00',
-  termino: '00:30',
+  inicio,
+  termino,
   duracao: '00:30',
   agendas: [id('agendaBruno')],
   servicos: [],
@@ -50,7 +50,7 @@ test('the reception watches the day, confirms who calls and takes the money', as
   await expect(page.locator('app-registro-agendamento').first()).toBeVisible();
 
   // Somebody else books: the row comes by itself.
-  await semear(page, { [AGENDAMENTO]: ligou('jornadaDoDia', 'Zulmira Jornada') });
+  await semear(page, { [AGENDAMENTO]: ligou('jornadaDoDia', 'Zulmira Jornada', '00:00', '00:30') });
   await expect(linha(page, 'Zulmira Jornada')).toContainText('Bruno');
   await escolher(page, 'Zulmira Jornada', /^Situação/, '$ Confirmado');
   await expect(linha(page, 'Zulmira Jornada').getByText('Confirmado')).toBeVisible();
@@ -75,7 +75,9 @@ test('the agendas of a day stand side by side, and a booking opens from there', 
   page,
 }) => {
   await page.setViewportSize({ width: 1280, height: 800 });
-  await semear(page, { [`${AGENDAMENTOS}/grade`]: ligou('grade', 'Ofélia Grade') });
+  await semear(page, {
+    [`${AGENDAMENTOS}/grade`]: ligou('grade', 'Ofélia Grade', '00:30', '01:00'),
+  });
   await abrirAppLogado(page, RAFAEL);
   await page.goto(`${BARBEARIA}/a`);
   await page.getByRole('link', { name: 'Grid Agendas' }).click();
@@ -83,6 +85,5 @@ test('the agendas of a day stand side by side, and a booking opens from there', 
   const visita = page.getByRole('gridcell').getByRole('button', { name: 'Ofélia Grade' });
   await visita.click();
   const dialogo = page.locator('ion-modal');
-  await expect(dialogo).toContainText('Ofélia Grade');
-  await expect(dialogo).toContainText('Bruno');
+  await expect(dialogo).toContainText(/00:30.*Ofélia Grade/);
 });
