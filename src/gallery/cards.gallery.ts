@@ -15,6 +15,7 @@ import { AgendasService } from '../app/core/establishment/agendas.service';
 import { EstabelecimentosService } from '../app/core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../app/core/establishment/profissionais.service';
 import { PermissoesService } from '../app/core/identity/permissoes.service';
+import { CategoriasLancamentosService } from '../app/finance/categorias-lancamentos.service';
 import { FinanceiroService } from '../app/finance/financeiro.service';
 import { InfoCategoriasLancamentoComponent } from '../app/finance/widgets/info-categorias-lancamento.component';
 import { InfoLancamentoComponent } from '../app/finance/widgets/info-lancamento.component';
@@ -127,16 +128,20 @@ const AGENDAMENTOS = Object.fromEntries(
     },
     {
       provide: FinanceiroService,
-      useValue: {
-        ...comRegistros('obterLancamento', {
-          luz: { tipo: 'Despesa', descricao: 'Conta de luz', dataLancamento: QUANDO },
-          mensal: {
-            descricao: 'Quatro cortes',
-            pacote: { inicio: '2027-01-01', termino: '2027-01-31' },
-          },
-        }),
-        ...comRegistros('obterCategoria', { luz: { nome: 'Energia' }, fixo: { nome: 'Fixos' } }),
-      },
+      useValue: comRegistros('obterLancamento', {
+        luz: { tipo: 'Despesa', descricao: 'Conta de luz', dataLancamento: QUANDO },
+        mensal: {
+          descricao: 'Quatro cortes',
+          pacote: { inicio: '2027-01-01', termino: '2027-01-31' },
+        },
+      }),
+    },
+    {
+      provide: CategoriasLancamentosService,
+      useValue: comRegistros('obterCategoria', {
+        luz: { nome: 'Energia' },
+        fixo: { nome: 'Fixos' },
+      }),
     },
     {
       provide: CidadesService,

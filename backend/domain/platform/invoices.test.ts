@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { MetodoPagamento, StatusTransacao } from '../../../src/app/core/enums/fatura-plataforma';
-import type { ConsultaFaturas } from '../../../src/app/finance/faturas.model';
+import type { ConsultaFaturas } from '../../../src/app/platform/faturas.model';
 import { demoInvoices } from '../../demo/invoices';
 import { startTestServer, type TestServer } from '../../testing/server';
 import type { Data } from '../../types';

@@ -13,7 +13,7 @@ import type {
   Fatura,
   MesFaturas,
   TransacaoFaturas,
-} from '../../../src/app/finance/faturas.model';
+} from '../../../src/app/platform/faturas.model';
 import type { Documents } from '../../types';
 import { ErroNegocio } from '../call';
 import { clockOf } from '../clock';

@@ -9,7 +9,8 @@ import { EstabelecimentosService } from '../core/establishment/estabelecimentos.
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { I18N } from '../core/tokens';
-import { FinanceiroService } from '../finance/financeiro.service';
+import { ConsultasFinanceirasService } from '../finance/consultas-financeiras.service';
+import { FormasPagamentoService } from '../finance/formas-pagamento.service';
 import { comprovanteAguardando } from '../finance/info-pagamento.rules';
 import { abrirFinanceiro, abrirPagamento } from '../finance/modals';
 import type { OpcaoSituacaoPagamento } from '../finance/pagamento.model';
@@ -34,7 +35,8 @@ import {
 export class SituacaoPagamentoService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
+  private readonly formasPagamento = inject(FormasPagamentoService);
   private readonly i18n = inject(I18N);
   private readonly modais = inject(ModaisService);
   private readonly pagamentos = inject(PagamentosService);
@@ -111,7 +113,7 @@ export class SituacaoPagamentoService {
   }: RegistroPagavel): Promise<OpcaoSituacaoPagamento[]> {
     return dePacote
       ? SITUACAO_PACOTE
-      : firstValueFrom(this.financeiro.obterOpcoesSituacaoPagamento(excluidas));
+      : firstValueFrom(this.formasPagamento.obterOpcoesSituacaoPagamento(excluidas));
   }
 
   private async comValores(info: InfoPagamento): Promise<InfoPagamento> {
@@ -122,7 +124,7 @@ export class SituacaoPagamentoService {
 
   private async mostrarAssociados({ tipo, id }: RegistroPagavel): Promise<boolean> {
     const associados = await this.modais.aguardar(
-      firstValueFrom(this.financeiro.consultarLancamentosAssociados(tipo, id)),
+      firstValueFrom(this.consultas.consultarLancamentosAssociados(tipo, id)),
     );
     if (!associados?.length) return false;
     await abrirLancamentos(this.modais, associados);

@@ -1,22 +1,52 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  firstValueFrom,
+  map,
+  of,
+  shareReplay,
+  switchMap,
+  type Observable,
+} from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
+import { onde, type PassoConsulta } from '../core/data/query';
+import { Funcionalidades } from '../core/enums/estabelecimento';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ehArquivoNovo, type Arquivo } from '../core/files/arquivo.model';
 import type { Imagem } from '../core/files/imagem.model';
 import { ImagensService } from '../core/files/imagens.service';
+import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { Memoizar } from '../core/utils/memoizar';
+import { aceitaComprovante, formasParaClientes } from './formas-pagamento.rules';
+import { FormasPagamentoService } from './formas-pagamento.service';
 import type { Pagamento } from './pagamento.model';
-import type { ReferenciaRegistro } from './registro-financeiro.model';
-import { caminhoRegistro } from './registro-financeiro.rules';
+import type {
+  ReferenciaRegistro,
+  RegistrosPagaveis,
+  RegistroValidacaoComprovante,
+  TipoRegistro,
+} from './registro-financeiro.model';
+import { caminhoRegistro, COLECOES_REGISTROS } from './registro-financeiro.rules';
 
-export const COMPROVANTE_NAO_SALVO = 'Não foi possível salvar este comprovante!';
+const COMPROVANTE_NAO_SALVO = 'Não foi possível salvar este comprovante!';
 
-/** Keeps proofs of payment in the establishment's own bucket. */
+/** A client's proof of a payment, as it is sent to the server. */
+export interface EnvioComprovante {
+  /** Of the record that is paid. */
+  id: string;
+  valor: number;
+  pgto: Pagamento;
+}
+
+/** Proofs of payment: pictures in the establishment's own bucket, which clients send and the staff checks. */
 @Injectable({ providedIn: 'root' })
 export class ComprovantesService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly formasPagamento = inject(FormasPagamentoService);
+  private readonly formatar = inject(FormatarDados);
   private readonly imagens = inject(ImagensService);
   private readonly permissoes = inject(PermissoesService);
 
@@ -50,6 +80,86 @@ export class ComprovantesService {
       ...arquivo,
       extras: { bucketAmazonS3 },
     });
+  }
+
+  /** Whether a payment of this situation can be proved with a picture. */
+  @Memoizar()
+  podeEnviarComprovante(situacao: string | null | undefined): Observable<boolean> {
+    if (!aceitaComprovante(situacao)) return of(false);
+    return combineLatest([
+      this.permissoes.funcionalidadeHabilitada([
+        Funcionalidades.amazonS3,
+        Funcionalidades.financeiroEnvioComprovantes,
+      ]),
+      this.formasPagamento.obterOpcoesFormasPagamento(),
+    ]).pipe(
+      map(([habilitada, formas]) => habilitada && formasParaClientes(formas).length > 0),
+      distinctUntilChanged(),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** A client has paid online. Rejects with the reason why the proof was not taken. */
+  async enviarComprovantePagamentoOnline(
+    tipo: TipoRegistro,
+    info: EnvioComprovante,
+  ): Promise<unknown> {
+    const e = await firstValueFrom(this.permissoes.estabelecimento$);
+    const arquivo = novoComprovante(info.pgto);
+    if (!e || !arquivo || !(tipo in COLECOES_REGISTROS)) throw new Error(COMPROVANTE_NAO_SALVO);
+    const guardado = await this.guardarArquivo(arquivo, e, { tipo, id: info.id });
+    const pgto = { ...info.pgto, comprovante: { arquivo: guardado } };
+    return this.executar('salvarComprovantePagamentoOnline', { tipo, info: { ...info, pgto } });
+  }
+
+  /** Those that wait for the staff, the latest first. */
+  @Memoizar()
+  obterRegistrosValidacaoComprovante(): Observable<RegistroValidacaoComprovante[]> {
+    const aguardando = onde('pgto.comprovante.validacao', '==', null);
+    return this.permissoes.estabelecimento$.pipe(
+      switchMap((e) =>
+        combineLatest([
+          this.listar(e, 'agendamento', aguardando),
+          this.listar(e, 'lancamento', aguardando),
+          this.listar(e, 'pedido', aguardando),
+        ]),
+      ),
+      map((listas) =>
+        listas.flat().sort((a, b) => (b.data?.getTime() ?? 0) - (a.data?.getTime() ?? 0)),
+      ),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** The staff has looked at it. Rejects with the server's reason. */
+  validarRejeitarComprovantePagamentoOnline(
+    tipo: TipoRegistro,
+    id: string,
+    validar: boolean,
+  ): Promise<unknown> {
+    return this.executar('validarRejeitarComprovantePagamentoOnline', { tipo, id, validar });
+  }
+
+  private listar<T extends TipoRegistro>(
+    e: string | null,
+    tipo: T,
+    passo: PassoConsulta,
+  ): Observable<RegistroValidacaoComprovante[]> {
+    const colecao = e ? `/estabelecimentos/${e}/${COLECOES_REGISTROS[tipo]}` : null;
+    return this.bancoDados.obterDocs<RegistrosPagaveis[T]>(colecao, [passo]).pipe(
+      map((registros) =>
+        (registros ?? []).map((registro) => ({
+          tipo,
+          data: this.formatar.anyToDate(registro.pgto?.comprovante?.data),
+          registro,
+        })),
+      ),
+    );
+  }
+
+  private async executar(funcao: string, params: object): Promise<unknown> {
+    const e = await firstValueFrom(this.permissoes.estabelecimento$);
+    return firstValueFrom(this.bancoDados.executarFuncao(funcao, { e, ...params }));
   }
 
   private async obterBucket(estabelecimento: string): Promise<string> {

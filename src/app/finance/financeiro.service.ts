@@ -1,49 +1,41 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
+import { combineLatest, firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
 import type { Cliente } from '../clients/cliente.model';
-import type { Gravado, OpcoesGravacao } from '../core/data/banco-dados.service';
+import {
+  BancoDadosService,
+  type Gravado,
+  type OpcoesGravacao,
+} from '../core/data/banco-dados.service';
 import { onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import type { Escrita } from '../core/data/writes';
-import type { TipoLancamento } from '../core/enums/financeiro';
+import { Funcionalidades } from '../core/enums/estabelecimento';
+import { PermissoesService } from '../core/identity/permissoes.service';
 import { I18N } from '../core/tokens';
-import { compararPor } from '../core/utils/comparar';
 import { Memoizar } from '../core/utils/memoizar';
-import { FinanceiroComprovantes } from './financeiro-comprovantes';
-import type { CategoriaLancamento, Lancamento, OpcaoCategoria } from './lancamento.model';
+import { ComprovantesService } from './comprovantes.service';
+import type { Lancamento } from './lancamento.model';
 import { datarLancamento } from './lancamento.rules';
+import type { TipoRegistro } from './registro-financeiro.model';
 import { pagamentoMudou, PAGO_POR_OUTRA_PESSOA } from './registro-financeiro.rules';
 
 type Id = string | null | undefined;
 
 export type LancamentoComCliente = Lancamento & { cliente$: Observable<Cliente | null> };
 
-/**
- * The money of the current establishment: the one name under which all of it is used.
- *
- * Here stands the cash book: its entries and their categories. The rest comes from below, each part resting on the next:
- *
- * - `FinanceiroComprovantes`: payments that clients prove, receipts, and payments taken back
- * - `FinanceiroPacotes`: what clients paid in advance
- * - `FinanceiroFormasPagamento`: how one can pay
- * - `FinanceiroFaturas`: the platform's invoices
- * - `FinanceiroConsultas`: what the server works out
- *
- * Payments themselves are registered by `PagamentosService`.
- */
+/** The cash book of the current establishment. Payments are registered by `PagamentosService`. */
 @Injectable({ providedIn: 'root' })
-export class FinanceiroService extends FinanceiroComprovantes {
+export class FinanceiroService {
+  private readonly bancoDados = inject(BancoDadosService);
   private readonly clientes = inject(ClientesService);
+  private readonly comprovantes = inject(ComprovantesService);
   private readonly i18n = inject(I18N);
+  private readonly permissoes = inject(PermissoesService);
 
-  private readonly categorias = new RecordService<CategoriaLancamento>('categoriasLancamentos', {
-    ordem: compararPor('tipo', 'nome'),
-  });
+  private readonly lancamentos = new RecordService<Lancamento>('lancamentos');
 
   readonly estabelecimento$ = this.permissoes.estabelecimento$;
-
-  // Entries
 
   obterLancamento(id: Id, comCliente?: false): Observable<Lancamento | null>;
   obterLancamento(id: Id, comCliente: true): Observable<LancamentoComCliente | null>;
@@ -144,35 +136,23 @@ export class FinanceiroService extends FinanceiroComprovantes {
     return this.lancamentos.excluir(id);
   }
 
-  // Categories
-
-  @Memoizar()
-  obterCategorias(tipo?: TipoLancamento | null): Observable<CategoriaLancamento[]> {
-    return this.categorias.obterTodos(...this.categoriasAtivas(tipo));
+  /** Of a booking, an entry or an order, which is then open again. Rejects with the server's reason. */
+  async desfazerPagamento(tipo: TipoRegistro, id: string): Promise<unknown> {
+    const e = await firstValueFrom(this.estabelecimento$);
+    return firstValueFrom(this.bancoDados.executarFuncao('desfazerPagamento', { e, tipo, id }));
   }
 
-  @Memoizar()
-  obterOpcoesCategorias(tipo?: TipoLancamento | null): Observable<OpcaoCategoria[]> {
-    return this.obterCategorias(tipo).pipe(
-      map((categorias) => categorias.map((categoria) => this.opcaoCategoria(categoria))),
-      shareReplay({ bufferSize: 1, refCount: true }),
+  /** Where the receipt of an entry can be seen, by anybody who has the address. */
+  obterUrlRecibo(lancamento: string | null | undefined): Observable<string | null> {
+    if (!lancamento) return of(null);
+    return combineLatest([
+      this.estabelecimento$,
+      this.permissoes.funcionalidadeHabilitada(Funcionalidades.financeiroReciboPagamentoClientes),
+    ]).pipe(
+      map(([e, habilitada]) =>
+        e && habilitada ? this.bancoDados.obterUrlApi(`/recibos/${e}/${lancamento}`) : null,
+      ),
     );
-  }
-
-  obterCategoria(id: Id): Observable<CategoriaLancamento | null> {
-    return this.categorias.obter(id);
-  }
-
-  salvarCategoria(categoria: Editado<CategoriaLancamento>) {
-    return this.categorias.salvar(categoria);
-  }
-
-  inativarCategoria(id: string) {
-    return this.categorias.atualizar(id, { ativa: false });
-  }
-
-  opcaoCategoria({ id, nome, tipo, valor }: CategoriaLancamento): OpcaoCategoria {
-    return { valor: id, label: nome, extras: { tipo, valor } };
   }
 
   private async autoria(): Promise<Pick<Lancamento, 'usuario' | 'dataCadastro'>> {
@@ -180,10 +160,6 @@ export class FinanceiroService extends FinanceiroComprovantes {
       usuario: await this.permissoes.obterIdUsuarioLogin(),
       dataCadastro: this.bancoDados.dataServidor(),
     };
-  }
-
-  private categoriasAtivas(tipo: TipoLancamento | null | undefined): PassoConsulta[] {
-    return [onde('ativa', '==', true), ...(tipo ? [onde('tipo', '==', tipo)] : [])];
   }
 
   private doDia(data: Id, ...passos: PassoConsulta[]): Observable<LancamentoComCliente[] | null> {

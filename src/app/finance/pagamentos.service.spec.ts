@@ -4,6 +4,7 @@ import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { calcularPagamentoAgenda } from './extrato-agendas.rules';
+import { ConsultasFinanceirasService } from './consultas-financeiras.service';
 import { FinanceiroService } from './financeiro.service';
 import type { Lancamento } from './lancamento.model';
 import { PagamentosService } from './pagamentos.service';
@@ -126,7 +127,7 @@ it('takes no payment for a price that somebody has changed since', async () => {
 it('no longer names a client as owing something once it is paid', async () => {
   const { pagamentos } = await montar();
   let devem: unknown;
-  const pendentes = TestBed.inject(FinanceiroService)
+  const pendentes = TestBed.inject(ConsultasFinanceirasService)
     .consultarClientesPendentes()
     .subscribe((resposta) => (devem = resposta));
   await vi.waitFor(() => expect(devem).toEqual({ bia: true }));
@@ -183,7 +184,7 @@ it('pays an agenda once for the same visit, and names it to whoever was too late
   const filtro = { agenda: 'ana', mes: '2026-01' };
   const extrato = () =>
     firstValueFrom(
-      TestBed.inject(FinanceiroService)
+      TestBed.inject(ConsultasFinanceirasService)
         .obterDadosExtratoPagamentoAgendas(filtro)
         .pipe(filter((resposta) => !!resposta)),
     );

@@ -13,6 +13,7 @@ import { realizadoAoPagar } from '../scheduling/agendamentos.rules';
 import { ComprovantesService, novoComprovante } from './comprovantes.service';
 import type { FiltroExtratoAgendas, LinhaExtratoAgenda } from './extrato-agendas.model';
 import { linhasPerdidas } from './extrato-agendas.rules';
+import { ConsultasFinanceirasService } from './consultas-financeiras.service';
 import { FinanceiroService } from './financeiro.service';
 import type { Lancamento } from './lancamento.model';
 import { acertarValorPago } from './lancamento.rules';
@@ -47,6 +48,7 @@ import {
 export class PagamentosService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly comprovantes = inject(ComprovantesService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly financeiro = inject(FinanceiroService);
   private readonly i18n = inject(I18N);
   private readonly pedidos = inject(PedidosService);
@@ -73,7 +75,7 @@ export class PagamentosService {
     if (pagamentos.length) {
       await this.pedidos.salvarPagamentosPedidos(pagamentos, true, dados.pgto, dados.id);
     }
-    this.financeiro.pago$.next();
+    this.consultas.pago$.next();
     return true;
   }
 
@@ -106,7 +108,7 @@ export class PagamentosService {
       },
     );
     if (!pago) return null;
-    this.financeiro.pago$.next();
+    this.consultas.pago$.next();
     await this.anexar(estabelecimento, registro, campos.pgto);
     return pago;
   }
@@ -135,7 +137,7 @@ export class PagamentosService {
     linhas: readonly LinhaExtratoAgenda[],
     filtro: FiltroExtratoAgendas,
   ): Promise<void> {
-    const extrato$ = this.financeiro.obterDadosExtratoPagamentoAgendas(filtro);
+    const extrato$ = this.consultas.obterDadosExtratoPagamentoAgendas(filtro);
     const extrato = await firstValueFrom(extrato$.pipe(filter((resposta) => !!resposta)));
     const perdidas = linhasPerdidas(linhas, extrato.registros);
     if (!perdidas.length || (await firstValueFrom(this.financeiro.obterLancamento(id)))) return;

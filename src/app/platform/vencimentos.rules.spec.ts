@@ -1,4 +1,4 @@
-import type { ConsultaFaturas } from '../finance/faturas.model';
+import type { ConsultaFaturas } from './faturas.model';
 import { avisoBoleto, avisoFaturas } from './vencimentos.rules';
 
 const hoje = '2027-01-10';

@@ -1,4 +1,4 @@
-import type { ConsultaFaturas } from '../finance/faturas.model';
+import type { ConsultaFaturas } from './faturas.model';
 import type { BoletoPlataforma } from '../core/establishment/config-pagamento.model';
 
 /** Writes a day "yyyy-MM-dd" in a pattern. */

@@ -18,7 +18,7 @@ import { somarReais } from '../../core/format/money';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { HojeService } from '../../core/time/hoje.service';
 import { mudanca } from '../../core/utils/mudanca';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { CategoriasLancamentosService } from '../../finance/categorias-lancamentos.service';
 import { escolha, valoresGravados } from '../../forms/escolha';
 import {
   type CadastrosGeracao,
@@ -54,7 +54,7 @@ export class FormularioGeracao {
   });
 
   readonly categorias = toSignal(
-    inject(FinanceiroService).obterOpcoesCategorias(TipoLancamento.Pacote),
+    inject(CategoriasLancamentosService).obterOpcoesCategorias(TipoLancamento.Pacote),
   );
   private readonly cadastros = toSignal(this.lerCadastros());
   private readonly mudou = toSignal(mudanca(this.formulario, true));

@@ -2,6 +2,7 @@ import { computed, effect, inject, Injectable, signal, untracked } from '@angula
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type AbstractControl, Validators } from '@angular/forms';
 import { combineLatest, map, of, startWith, switchMap } from 'rxjs';
+import { PacotesService } from '../../finance/pacotes.service';
 import { GestaoComandasService } from '../../tabs/gestao-comandas.service';
 import { CAMPOS_BUSCA_CLIENTE_PETS } from '../../clients/cliente.rules';
 import { ClientesService } from '../../clients/clientes.service';
@@ -9,14 +10,13 @@ import { PetshopService } from '../../clients/petshop.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { mudanca } from '../../core/utils/mudanca';
-import { FinanceiroService } from '../../finance/financeiro.service';
 import { FormularioAgendamento } from './formulario-agendamento';
 
 /** For whom the booking is: somebody with a file or without one, the pet, the package that pays, the tab. */
 @Injectable()
 export class ClienteAgendamento {
   private readonly clientes = inject(ClientesService);
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly servicoPacotes = inject(PacotesService);
   private readonly permissoes = inject(PermissoesService);
   private readonly form = inject(FormularioAgendamento);
   private readonly campos = this.form.campos;
@@ -53,7 +53,7 @@ export class ClienteAgendamento {
   readonly pacotes = toSignal(this.obterPacotes());
   readonly pacote = toSignal(
     mudanca<string | null>(this.campos.pacote, true, true).pipe(
-      switchMap((id) => this.financeiro.obterOpcaoPacoteCliente(id)),
+      switchMap((id) => this.servicoPacotes.obterOpcaoPacoteCliente(id)),
     ),
   );
   private readonly gestaoComandas = inject(GestaoComandasService);
@@ -161,8 +161,8 @@ export class ClienteAgendamento {
         if (!habilitada || !cliente) return of([]);
         const { usuario, pacote } = this.form.inicial() ?? {};
         return combineLatest([
-          this.financeiro.obterOpcoesPacotesCliente(cliente, true),
-          this.financeiro.obterOpcaoPacoteCliente(usuario === cliente ? pacote : null),
+          this.servicoPacotes.obterOpcoesPacotesCliente(cliente, true),
+          this.servicoPacotes.obterOpcaoPacoteCliente(usuario === cliente ? pacote : null),
         ]).pipe(
           map(([pacotes, usado]) =>
             usado && !pacotes.some(({ valor }) => valor === usado.valor)

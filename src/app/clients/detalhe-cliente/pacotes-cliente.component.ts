@@ -7,7 +7,7 @@ import { RegistroAgendamentoComponent } from '../../agenda/widgets/registro-agen
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { PacotesService } from '../../finance/pacotes.service';
 import { DestinoFinanceiroComponent } from '../../finance/widgets/destino-financeiro.component';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
@@ -112,15 +112,13 @@ import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendam
   `,
 })
 export class PacotesClienteComponent {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly servico = inject(PacotesService);
 
   readonly cliente = input.required<string>();
   /** Address of the establishment. */
   readonly base = input.required<string>();
 
-  protected readonly pacotes = computed(() =>
-    this.financeiro.consultarPacotesCliente(this.cliente()),
-  );
+  protected readonly pacotes = computed(() => this.servico.consultarPacotesCliente(this.cliente()));
 
   constructor() {
     addIcons({ add });

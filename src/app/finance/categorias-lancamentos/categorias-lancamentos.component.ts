@@ -9,7 +9,7 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
-import { FinanceiroService } from '../financeiro.service';
+import { CategoriasLancamentosService } from '../categorias-lancamentos.service';
 import type { CategoriaLancamento } from '../lancamento.model';
 
 /** What an entry of the cash book is for; the entry form takes over its amount. */
@@ -20,7 +20,7 @@ import type { CategoriaLancamento } from '../lancamento.model';
   templateUrl: './categorias-lancamentos.component.html',
 })
 export class CategoriasLancamentosComponent extends TelaEdicao<CategoriaLancamento> {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly categorias = inject(CategoriasLancamentosService);
 
   readonly formulario = new FormGroup({
     nome: new FormControl<string | null>(null, Validators.required),
@@ -30,7 +30,7 @@ export class CategoriasLancamentosComponent extends TelaEdicao<CategoriaLancamen
   });
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
-    categoria: this.lerRegistro('categoria', (id) => this.financeiro.obterCategoria(id)),
+    categoria: this.lerRegistro('categoria', (id) => this.categorias.obterCategoria(id)),
     tipos: inject(PermissoesService)
       .funcionalidadeHabilitada(Funcionalidades.financeiroPacotesCliente)
       .pipe(
@@ -41,13 +41,13 @@ export class CategoriasLancamentosComponent extends TelaEdicao<CategoriaLancamen
   });
 
   protected salvar() {
-    return this.salvarRegistro((categoria) => this.financeiro.salvarCategoria(categoria));
+    return this.salvarRegistro((categoria) => this.categorias.salvarCategoria(categoria));
   }
 
   protected inativar() {
     return this.excluirRegistro(
       'Você tem certeza que deseja inativar esta Categoria?',
-      (id) => this.financeiro.inativarCategoria(id),
+      (id) => this.categorias.inativarCategoria(id),
       'Salvando...',
     );
   }

@@ -16,7 +16,7 @@ import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido/registro-pedido.component';
-import { FinanceiroService } from '../financeiro.service';
+import { ComprovantesService } from '../comprovantes.service';
 import type { RegistroValidacaoComprovante } from '../registro-financeiro.model';
 import { valorEmAberto } from '../registro-financeiro.rules';
 import { InfoPagamentoComponent } from '../widgets/info-pagamento.component';
@@ -44,11 +44,11 @@ import { InfoPagamentoComponent } from '../widgets/info-pagamento.component';
   styleUrl: './comprovantes.component.css',
 })
 export class ComprovantesComponent {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly servico = inject(ComprovantesService);
   private readonly modais = inject(ModaisService);
   private readonly comLoading = comLoading();
 
-  private readonly registros = toSignal(this.financeiro.obterRegistrosValidacaoComprovante());
+  private readonly registros = toSignal(this.servico.obterRegistrosValidacaoComprovante());
   protected readonly comprovantes = computed(() =>
     this.registros()?.map((comprovante) => ({
       ...comprovante,
@@ -72,7 +72,7 @@ export class ComprovantesComponent {
     if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
     await this.comLoading(
       `${validar ? 'Validando' : 'Rejeitando'} comprovante...`,
-      () => this.financeiro.validarRejeitarComprovantePagamentoOnline(tipo, registro.id, validar),
+      () => this.servico.validarRejeitarComprovantePagamentoOnline(tipo, registro.id, validar),
       { limite: 60 },
     );
   }

@@ -21,7 +21,7 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import { SetarPedidoPagamento } from '../../shell/states/pedidos.actions';
-import { FinanceiroService } from '../financeiro.service';
+import { ConsultasFinanceirasService } from '../consultas-financeiras.service';
 import { abrirFinanceiro } from '../modals';
 import { LinhaContaComponent } from './linha-conta.component';
 
@@ -50,7 +50,7 @@ const PEDIDOS = 'Pedidos';
   styleUrl: './financeiro.component.css',
 })
 export class FinanceiroComponent {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
   private readonly store = inject(Store);
@@ -67,7 +67,7 @@ export class FinanceiroComponent {
   );
   protected readonly profissional = toSignal(this.permissoes.possuiPermissaoEstabelecimento());
   protected readonly consulta = consultar(this.idCliente, (id) =>
-    this.financeiro.consultarDadosCliente(id),
+    this.consultas.consultarDadosCliente(id),
   );
 
   constructor() {

@@ -40,7 +40,8 @@ import type {
   LinhaExtratoAgenda,
 } from '../extrato-agendas.model';
 import { calcularPagamentoAgenda } from '../extrato-agendas.rules';
-import { FinanceiroService } from '../financeiro.service';
+import { CategoriasLancamentosService } from '../categorias-lancamentos.service';
+import { ConsultasFinanceirasService } from '../consultas-financeiras.service';
 import { opcoesSituacaoPagamento } from '../formas-pagamento.rules';
 import { PagamentosService } from '../pagamentos.service';
 import { CaixasTotaisComponent, type CaixaTotal } from '../widgets/caixas-totais.component';
@@ -76,7 +77,7 @@ const LIMITE_LOADING = 60;
 })
 export class ExtratoPgtoAgendasComponent {
   private readonly bancoDados = inject(BancoDadosService);
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly formatar = inject(FormatarDados);
   private readonly i18n = inject(I18N);
   private readonly modais = inject(ModaisService);
@@ -117,7 +118,7 @@ export class ExtratoPgtoAgendasComponent {
     ),
   );
   protected readonly categorias = toSignal(
-    this.financeiro.obterOpcoesCategorias(TipoLancamento.Pagamento),
+    inject(CategoriasLancamentosService).obterOpcoesCategorias(TipoLancamento.Pagamento),
   );
   protected readonly situacoes = opcoesSituacaoPagamento(
     [],
@@ -131,7 +132,7 @@ export class ExtratoPgtoAgendasComponent {
     { equal: iguais },
   );
   protected readonly consulta = consultar(this.filtroEscolhido, (filtro) =>
-    this.financeiro
+    this.consultas
       .obterDadosExtratoPagamentoAgendas(filtro)
       .pipe(map((extrato) => extrato && { ...extrato, filtro })),
   );

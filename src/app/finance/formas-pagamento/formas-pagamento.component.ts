@@ -9,7 +9,7 @@ import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
-import { FinanceiroService } from '../financeiro.service';
+import { FormasPagamentoService } from '../formas-pagamento.service';
 import type { FormaPagamento } from '../pagamento.model';
 
 const SEM_FORMA: unknown[] = [
@@ -32,7 +32,7 @@ const SEM_FORMA: unknown[] = [
   templateUrl: './formas-pagamento.component.html',
 })
 export class FormasPagamentoComponent extends TelaEdicao<FormaPagamento> {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly formasPagamento = inject(FormasPagamentoService);
 
   protected readonly formasPadrao = OpcoesSituacoesPagamento.filter(
     ({ valor }) => !SEM_FORMA.includes(valor),
@@ -49,17 +49,17 @@ export class FormasPagamentoComponent extends TelaEdicao<FormaPagamento> {
   });
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
-    forma: this.lerRegistro('id', (id) => this.financeiro.obterFormaPagamento(id)),
+    forma: this.lerRegistro('id', (id) => this.formasPagamento.obterFormaPagamento(id)),
   });
 
   protected salvar() {
-    return this.salvarRegistro((forma) => this.financeiro.salvarFormaPagamento(forma));
+    return this.salvarRegistro((forma) => this.formasPagamento.salvarFormaPagamento(forma));
   }
 
   protected inativar() {
     return this.excluirRegistro(
       'Você tem certeza que deseja inativar esta Forma Pagamento?',
-      (id) => this.financeiro.inativarFormaPagamento(id),
+      (id) => this.formasPagamento.inativarFormaPagamento(id),
       'Salvando...',
     );
   }

@@ -11,7 +11,9 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { I18N } from '../../core/tokens';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { CategoriasLancamentosService } from '../categorias-lancamentos.service';
 import { FinanceiroService } from '../financeiro.service';
+import { FormasPagamentoService } from '../formas-pagamento.service';
 import type { Lancamento } from '../lancamento.model';
 import type { FormaPagamento } from '../pagamento.model';
 import { itemExtraDoAgendamento, lancamentoDoDia } from './formulario-lancamento.rules';
@@ -22,6 +24,7 @@ export class DadosLancamento {
   private readonly agendamentos = inject(AgendamentosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly financeiro = inject(FinanceiroService);
+  private readonly formasPagamento = inject(FormasPagamentoService);
   private readonly i18n = inject(I18N);
   private readonly permissoes = inject(PermissoesService);
   private readonly profissionais = inject(ProfissionaisService);
@@ -45,11 +48,11 @@ export class DadosLancamento {
     /** The platform bills its establishments with the entries of its own. */
     faturas: this.ligada('movrel'),
     agendas: inject(AgendasService).obterOpcoesAgenda(true),
-    categorias: this.financeiro.obterOpcoesCategorias(),
+    categorias: inject(CategoriasLancamentosService).obterOpcoesCategorias(),
     servicos: this.permissoes.estabelecimento$.pipe(
       switchMap((e) => this.estabelecimentos.obterOpcoesServicos(e, null, true)),
     ),
-    situacoes: this.financeiro.obterOpcoesSituacaoPagamento([SituacoesPagamento.Pacote]),
+    situacoes: this.formasPagamento.obterOpcoesSituacaoPagamento([SituacoesPagamento.Pacote]),
     estabelecimentos: this.ligada('movrel').pipe(
       switchMap((ligada) =>
         ligada ? this.estabelecimentos.obterTodasOpcoesEstabelecimentos() : of([]),
@@ -60,7 +63,7 @@ export class DadosLancamento {
   obterLancamento(id: string): Observable<Lancamento | null> {
     return this.financeiro.obterLancamento(id).pipe(
       switchMap((lancamento) =>
-        this.financeiro.obterFormaPagamento(lancamento?.pgto?.formaPagamento).pipe(
+        this.formasPagamento.obterFormaPagamento(lancamento?.pgto?.formaPagamento).pipe(
           map((forma) => {
             this.formaAtual.set(forma);
             return lancamento;

@@ -15,6 +15,7 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import type { MesEntradasSaidas } from '../consultas-financeiras.model';
+import { ConsultasFinanceirasService } from '../consultas-financeiras.service';
 import { FinanceiroService } from '../financeiro.service';
 import { LinhaLancamentoComponent } from './linha-lancamento.component';
 
@@ -43,11 +44,12 @@ import { LinhaLancamentoComponent } from './linha-lancamento.component';
   styleUrl: './listagem-lancamentos.component.css',
 })
 export class ListagemLancamentosComponent {
+  private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly financeiro = inject(FinanceiroService);
 
   protected readonly e = toSignal(this.financeiro.estabelecimento$);
   protected readonly consulta = consultar(signal(true), () =>
-    this.financeiro.consultarDadosListagemEntradasSaidas(),
+    this.consultas.consultarDadosListagemEntradasSaidas(),
   );
   protected readonly meses = computed(() =>
     this.consulta.resposta().dados?.map((mes) => this.comLancamentos(mes)),

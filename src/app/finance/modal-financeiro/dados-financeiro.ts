@@ -7,7 +7,7 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
-import { FinanceiroService } from '../financeiro.service';
+import { FormasPagamentoService } from '../formas-pagamento.service';
 import type { RegistroFinanceiro } from '../registro-financeiro.model';
 import { comTodasAsAgendas, pendenciaPedidos } from './formulario-pagamento.rules';
 
@@ -28,7 +28,7 @@ export class DadosFinanceiro {
   readonly opcoesAgendas$ = inject(ProfissionaisService)
     .obterOpcoesAgenda(true)
     .pipe(map(comTodasAsAgendas));
-  readonly opcoesSituacao$ = inject(FinanceiroService).obterOpcoesSituacaoPagamento(EXCLUIDAS);
+  readonly opcoesSituacao$ = inject(FormasPagamentoService).obterOpcoesSituacaoPagamento(EXCLUIDAS);
 
   registrosComanda(comanda: string): Observable<RegistroFinanceiro[] | null> {
     return this.comandas.obterRegistrosComanda(comanda, false);

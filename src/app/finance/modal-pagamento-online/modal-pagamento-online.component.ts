@@ -24,7 +24,8 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
-import { FinanceiroService } from '../financeiro.service';
+import { ComprovantesService } from '../comprovantes.service';
+import { FormasPagamentoService } from '../formas-pagamento.service';
 import { formasParaClientes } from '../formas-pagamento.rules';
 import { type RegistroPago, valorParaColar } from '../info-pagamento.rules';
 import type { TipoRegistro } from '../registro-financeiro.model';
@@ -52,7 +53,8 @@ export class ModalPagamentoOnlineComponent {
   readonly info = input.required<RegistroPago>();
   readonly fechar = input.required<FecharModal<never>>();
 
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly comprovantes = inject(ComprovantesService);
+  private readonly formasPagamento = inject(FormasPagamentoService);
   private readonly modais = inject(ModaisService);
   private readonly comLoading = comLoading();
 
@@ -68,7 +70,7 @@ export class ModalPagamentoOnlineComponent {
   protected readonly form = viewChild(FormFormularioDirective);
 
   protected readonly formas = toSignal(
-    this.financeiro.obterOpcoesFormasPagamento().pipe(map(formasParaClientes)),
+    this.formasPagamento.obterOpcoesFormasPagamento().pipe(map(formasParaClientes)),
   );
   private readonly escolhida = toSignal(
     this.formulario.controls.formaPagamento.valueChanges.pipe(map(converterOptionValor)),
@@ -102,7 +104,7 @@ export class ModalPagamentoOnlineComponent {
       'Salvando comprovante...',
       async () => {
         const envio = { id: id!, valor: this.valor(), pgto };
-        await this.financeiro.enviarComprovantePagamentoOnline(this.tipo(), envio);
+        await this.comprovantes.enviarComprovantePagamentoOnline(this.tipo(), envio);
         return true;
       },
       { limite: 60 },

@@ -18,7 +18,7 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { exigir } from '../../forms/regras-campos';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
-import { FinanceiroService } from '../financeiro.service';
+import { ComprovantesService } from '../comprovantes.service';
 import type { OpcaoFormaPagamento } from '../pagamento.model';
 
 /** The part of a form that becomes a record's `pgto`. */
@@ -63,10 +63,10 @@ export class CamposPagamentoComponent {
   readonly situacao = input<string | null>();
   readonly formas = input<readonly OpcaoFormaPagamento[] | null>();
 
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly comprovantes = inject(ComprovantesService);
   protected readonly podeEnviarComprovante = toSignal(
     toObservable(this.situacao).pipe(
-      switchMap((situacao) => this.financeiro.podeEnviarComprovante(situacao)),
+      switchMap((situacao) => this.comprovantes.podeEnviarComprovante(situacao)),
     ),
   );
 

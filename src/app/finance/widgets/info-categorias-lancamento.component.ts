@@ -1,7 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
 import { InfoCard } from '../../core/display/info-card';
-import { FinanceiroService } from '../financeiro.service';
+import { CategoriasLancamentosService } from '../categorias-lancamentos.service';
 import type { CategoriaLancamento } from '../lancamento.model';
 
 /** Also says when an entry has none. */
@@ -24,10 +24,8 @@ import type { CategoriaLancamento } from '../lancamento.model';
 export class InfoCategoriasLancamentoComponent extends InfoCard {
   readonly categorias = input<string[] | null>();
 
-  private readonly financeiro = inject(FinanceiroService);
-  protected readonly dados = this.lista(this.categorias, (id) =>
-    this.financeiro.obterCategoria(id),
-  );
+  private readonly servico = inject(CategoriasLancamentosService);
+  protected readonly dados = this.lista(this.categorias, (id) => this.servico.obterCategoria(id));
 
   protected nomes(categorias: (CategoriaLancamento | null)[]): string {
     return categorias.map((categoria) => categoria?.nome ?? '').join(' & ');

@@ -23,7 +23,9 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import type { Imagem } from '../../core/files/imagem.model';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
+import { ComprovantesService } from '../comprovantes.service';
 import { FinanceiroService } from '../financeiro.service';
+import { FormasPagamentoService } from '../formas-pagamento.service';
 import {
   canceladoSemCobranca,
   clienteDoRegistro,
@@ -57,7 +59,9 @@ export class InfoPagamentoComponent {
   /** In a row that is a link itself, there are no buttons. */
   readonly somenteTexto = input(false, { transform: booleanAttribute });
 
+  private readonly comprovantes = inject(ComprovantesService);
   private readonly financeiro = inject(FinanceiroService);
+  private readonly formasPagamento = inject(FormasPagamentoService);
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
   private readonly comLoading = comLoading();
@@ -68,7 +72,7 @@ export class InfoPagamentoComponent {
   protected readonly pendente = SituacoesPagamento.Pendente;
   protected readonly situacao = computed(() => situacaoMostrada(this.tipo(), this.info() ?? {}));
   protected readonly data = computed(() => dataPagamentoMostrada(this.info() ?? {}));
-  private readonly formas = toSignal(this.financeiro.obterOpcoesFormasPagamento());
+  private readonly formas = toSignal(this.formasPagamento.obterOpcoesFormasPagamento());
   protected readonly forma = computed(() =>
     formaPagamentoDe(this.info() ?? {}, this.formas() ?? []),
   );
@@ -79,7 +83,7 @@ export class InfoPagamentoComponent {
 
   private readonly usuario = toSignal(this.permissoes.idUsuario$);
   private readonly aceitaOnline = toSignal(
-    this.financeiro.podeEnviarComprovante(SituacoesPagamento.Online),
+    this.comprovantes.podeEnviarComprovante(SituacoesPagamento.Online),
   );
   protected readonly podePagarOnline = computed(
     () =>

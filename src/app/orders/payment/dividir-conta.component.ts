@@ -19,7 +19,7 @@ import { reais } from '../../core/format/money';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { converterOptionValor } from '../../core/utils/opcoes';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { FormasPagamentoService } from '../../finance/formas-pagamento.service';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
@@ -62,7 +62,7 @@ export class DividirContaComponent {
   protected readonly cPessoas = new FormControl<Opcao<number> | number>(1);
 
   protected readonly formasPagamento = toSignal(
-    this.obterFormasPagamento(inject(FinanceiroService), inject(RestaurantesService)),
+    this.obterFormasPagamento(inject(FormasPagamentoService), inject(RestaurantesService)),
   );
 
   /** One column for each person. */
@@ -92,13 +92,13 @@ export class DividirContaComponent {
     if (!(await this.pagamento.pagar(pagante))) this.envio().triggerSubmit();
   }
 
-  private obterFormasPagamento(financeiro: FinanceiroService, restaurantes: RestaurantesService) {
+  private obterFormasPagamento(formas: FormasPagamentoService, restaurantes: RestaurantesService) {
     return inject(PermissoesService)
       .funcionalidadeHabilitada(Funcionalidades.financeiroFormasPagamento)
       .pipe(
         switchMap((habilitada) =>
           habilitada
-            ? financeiro.obterOpcoesSituacaoPagamento([SituacoesPagamento.Pendente])
+            ? formas.obterOpcoesSituacaoPagamento([SituacoesPagamento.Pendente])
             : restaurantes.obterOpcoesFormasPagamento(),
         ),
       );

@@ -26,7 +26,7 @@ import { SituacoesPedido } from '../../core/enums/pedido';
 import { restoReais, somarReais } from '../../core/format/money';
 import { formatarValor } from '../../core/format/numbers';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { FormasPagamentoService } from '../../finance/formas-pagamento.service';
 import type { Pagamento } from '../../finance/pagamento.model';
 import type { PagamentoPedido } from '../../finance/plano-pagamento.model';
 import {
@@ -103,7 +103,7 @@ export class GestaoModalPagamentoComponent {
   protected readonly situacao = computed(() => this.itensPagamento()[0].formaPagamento);
   protected readonly emDinheiro = computed(() => this.situacao() === Dinheiro);
   private readonly situacoes = toSignal(
-    inject(FinanceiroService).obterOpcoesSituacaoPagamento([Pacote]),
+    inject(FormasPagamentoService).obterOpcoesSituacaoPagamento([Pacote]),
   );
   protected readonly formas = computed(
     () => this.situacoes()?.find(({ valor }) => valor === this.situacao())?.extras?.formasPagamento,

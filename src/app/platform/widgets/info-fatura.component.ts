@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { I18N } from '../../core/tokens';
-import type { Fatura } from '../../finance/faturas.model';
+import type { Fatura } from '../faturas.model';
 
 /** One line of what an establishment owes, or has paid: its date in a block of its own, red once it is overdue. */
 @Component({

@@ -38,7 +38,7 @@ import { AbrirEnderecoUrl } from '../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import { HojeService } from '../../core/time/hoje.service';
 import { AMBIENTE } from '../../core/tokens';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { FaturasService } from '../faturas.service';
 import { avisoBoleto, avisoFaturas } from '../vencimentos.rules';
 import { type Aviso, AvisosOcultados } from './avisos-ocultados';
 
@@ -61,7 +61,7 @@ const CALMA = 5_000;
 export class VencimentoBoletoComponent implements OnInit {
   protected readonly chavePix = inject(AMBIENTE).chavePixPlataforma;
   private readonly estabelecimentos = inject(EstabelecimentosService);
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly servicoFaturas = inject(FaturasService);
   private readonly formatar = inject(FormatarDados);
   private readonly modais = inject(ModaisService);
   private readonly ocultados = inject(AvisosOcultados);
@@ -80,7 +80,7 @@ export class VencimentoBoletoComponent implements OnInit {
   ]);
   private readonly faturas = toSignal(
     this.administrador$.pipe(
-      switchMap(([sim, e]) => (sim && e ? this.financeiro.consultarFaturas(true) : of(null))),
+      switchMap(([sim, e]) => (sim && e ? this.servicoFaturas.consultarFaturas(true) : of(null))),
     ),
   );
   private readonly config = toSignal(

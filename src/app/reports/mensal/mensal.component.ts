@@ -26,7 +26,8 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { iguais } from '../../core/utils/diff-objetos';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { CategoriasLancamentosService } from '../../finance/categorias-lancamentos.service';
+import { ConsultasFinanceirasService } from '../../finance/consultas-financeiras.service';
 import { escolha, propor, valoresGravados } from '../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
@@ -74,7 +75,7 @@ import { telaMensal, type Escolhas } from './tela-mensal.rules';
 export class MensalComponent {
   private readonly contextos = inject(ContextoMensal);
   private readonly estabelecimentos = inject(EstabelecimentosService);
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly permissoes = inject(PermissoesService);
   private readonly profissionais = inject(ProfissionaisService);
 
@@ -105,7 +106,7 @@ export class MensalComponent {
 
   /** The months can only be read with a connection; the rest of the page does without them. */
   protected readonly meses = consultar(signal(true), () =>
-    this.financeiro.obterOpcoesMesesRelatorioMensal(),
+    this.consultas.obterOpcoesMesesRelatorioMensal(),
   );
   private readonly contexto = toSignal(
     toObservable(this.meses.resposta).pipe(
@@ -139,7 +140,9 @@ export class MensalComponent {
     ),
   );
   protected readonly cardapio = toSignal(inject(CardapioService).obterCategoriasCardapio());
-  protected readonly categorias = toSignal(this.financeiro.obterOpcoesCategorias());
+  protected readonly categorias = toSignal(
+    inject(CategoriasLancamentosService).obterOpcoesCategorias(),
+  );
   protected readonly semOpcoes = 'Nenhuma opção cadastrada.';
   protected readonly situacoes = OpcoesSituacoesPagamento;
   protected readonly tiposLancamento = OpcoesTipoLancamento;

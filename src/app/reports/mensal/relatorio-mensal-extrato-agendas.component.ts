@@ -2,8 +2,8 @@ import { ChangeDetectionStrategy, Component, computed, inject, input } from '@an
 import { consultar } from '../../core/data/consultar';
 import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
 import { somarReais } from '../../core/format/money';
+import { ConsultasFinanceirasService } from '../../finance/consultas-financeiras.service';
 import type { LinhaExtratoAgenda } from '../../finance/extrato-agendas.model';
-import { FinanceiroService } from '../../finance/financeiro.service';
 import {
   CaixasTotaisComponent,
   type CaixaTotal,
@@ -28,12 +28,12 @@ const [DATA, ...OUTRAS] = COLUNAS;
   styles: ':host { display: contents; }',
 })
 export class RelatorioMensalExtratoAgendasComponent {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
 
   readonly filtro = input.required<RelatorioMensal>();
 
   protected readonly consulta = consultar(this.filtro, (filtro) =>
-    this.financeiro.obterDadosExtratoPagamentoAgendas(filtro),
+    this.consultas.obterDadosExtratoPagamentoAgendas(filtro),
   );
   protected readonly totais = computed((): CaixaTotal[] | undefined => {
     const totais = this.consulta.resposta().dados?.totais;

@@ -6,7 +6,7 @@ import { consultar } from '../../core/data/consultar';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { ConsultasFinanceirasService } from '../../finance/consultas-financeiras.service';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import type { RelatorioMensal } from '../relatorios.model';
 import { GrupoFinanceiroComponent } from './financeiro/grupo-financeiro.component';
@@ -86,14 +86,14 @@ import { TotaisFinanceiroComponent } from './financeiro/totais-financeiro.compon
   `,
 })
 export class RelatorioMensalFinanceiroComponent {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
 
   readonly filtro = input.required<RelatorioMensal>();
 
   /** The filter for which somebody pressed "refresh". */
   private readonly atualizado = signal<RelatorioMensal | null>(null);
   protected readonly consulta = consultar(this.filtro, (filtro) =>
-    this.financeiro.obterDadosRelatorioMensal({
+    this.consultas.obterDadosRelatorioMensal({
       ...filtro,
       atualizar: this.atualizado() === filtro,
     }),

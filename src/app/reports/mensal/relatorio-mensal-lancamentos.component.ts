@@ -3,7 +3,7 @@ import { abrirLancamentos } from '../../agenda/modals';
 import { consultar } from '../../core/data/consultar';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import type { ColunaGrade } from '../../core/display/utils-grade/utils-grade.component';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { ConsultasFinanceirasService } from '../../finance/consultas-financeiras.service';
 import type { LinhaRelatorioLancamentos, RelatorioMensal } from '../relatorios.model';
 import { RelatorioGradeComponent } from './relatorio-grade.component';
 import { totalLancamentos } from './total-lancamentos.rules';
@@ -42,13 +42,13 @@ const COLUNAS: ColunaGrade<LinhaRelatorioLancamentos>[] = [
   styles: ':host { display: contents; }',
 })
 export class RelatorioMensalLancamentosComponent {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly modais = inject(ModaisService);
 
   readonly filtro = input.required<RelatorioMensal>();
 
   protected readonly consulta = consultar(this.filtro, (filtro) =>
-    this.financeiro.obterDadosLancamentosRelatorioMensal(filtro),
+    this.consultas.obterDadosLancamentosRelatorioMensal(filtro),
   );
   protected readonly totais = computed(() => totalLancamentos(this.consulta.resposta().dados));
   protected readonly colunas = COLUNAS;

@@ -3,7 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { consultar } from '../../core/data/consultar';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { ConsultasFinanceirasService } from '../../finance/consultas-financeiras.service';
 import type { RelatorioMensal } from '../relatorios.model';
 import { colunasRanking } from './colunas-ranking';
 import { RelatorioGradeComponent } from './relatorio-grade.component';
@@ -23,13 +23,13 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
   styles: ':host { display: contents; }',
 })
 export class RelatorioMensalRankingClientesComponent {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly permissoes = inject(PermissoesService);
 
   readonly filtro = input.required<RelatorioMensal>();
 
   protected readonly consulta = consultar(this.filtro, (filtro) =>
-    this.financeiro.consultarRankingClientes(filtro),
+    this.consultas.consultarRankingClientes(filtro),
   );
   private readonly agendamentos = this.habilitada(Funcionalidades.agendamentos);
   private readonly pacotes = this.habilitada(Funcionalidades.financeiroPacotesCliente);

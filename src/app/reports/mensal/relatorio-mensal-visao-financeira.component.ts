@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { consultar } from '../../core/data/consultar';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { ConsultasFinanceirasService } from '../../finance/consultas-financeiras.service';
 import type { RelatorioMensal } from '../relatorios.model';
 import { blocosVisaoFinanceira } from '../tabela-totais.rules';
 import { TabelaTotaisComponent } from '../widgets/tabela-totais.component';
@@ -26,12 +26,12 @@ import { TabelaTotaisComponent } from '../widgets/tabela-totais.component';
   `,
 })
 export class RelatorioMensalVisaoFinanceiraComponent {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
 
   readonly filtro = input.required<RelatorioMensal>();
 
   protected readonly consulta = consultar(this.filtro, (filtro) =>
-    this.financeiro.obterDadosVisaoFinanceira(filtro),
+    this.consultas.obterDadosVisaoFinanceira(filtro),
   );
   protected readonly blocos = computed(() => {
     const { dados } = this.consulta.resposta();

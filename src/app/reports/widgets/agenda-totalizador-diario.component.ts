@@ -26,7 +26,7 @@ import { PermissoesProfissional } from '../../core/enums/profissional';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { ConsultasFinanceirasService } from '../../finance/consultas-financeiras.service';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { abrirDetalhamento } from '../modals';
@@ -81,7 +81,7 @@ const CAIXA: { rotulo: string; campo: keyof TotalizadoresTipos; cor?: string }[]
 })
 export class AgendaTotalizadorDiarioComponent {
   private readonly estabelecimentos = inject(EstabelecimentosService);
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosService);
   private readonly permissoes = inject(PermissoesService);
@@ -133,7 +133,7 @@ export class AgendaTotalizadorDiarioComponent {
 
   protected readonly dia = computed(() => (this.liberado() ? this.data() : null));
   private readonly doDia = consultar(this.dia, (dia) =>
-    this.financeiro.obterTotalizadorDiario(dia).pipe(map((totais) => totais && { dia, totais })),
+    this.consultas.obterTotalizadorDiario(dia).pipe(map((totais) => totais && { dia, totais })),
   );
   private readonly dosPedidos = consultar(
     computed(

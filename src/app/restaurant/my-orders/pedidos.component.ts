@@ -14,7 +14,7 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { FormUtils } from '../../core/utils/form-utils';
-import { FinanceiroService } from '../../finance/financeiro.service';
+import { ConsultasFinanceirasService } from '../../finance/consultas-financeiras.service';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import { CadastroState } from '../../shell/states/cadastro.state';
 import { PedidosService } from '../pedidos.service';
@@ -46,7 +46,7 @@ const PAUSA = 50;
   styleUrl: './pedidos.component.css',
 })
 export class PedidosComponent {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly pedidos = inject(PedidosService);
   private readonly restaurantes = inject(RestaurantesService);
 
@@ -78,7 +78,7 @@ export class PedidosComponent {
 
   /** Months with the orders among what was paid in them. */
   protected readonly historico$ = this.usuario$.pipe(
-    switchMap((usuario) => this.financeiro.consultarDadosCliente(usuario)),
+    switchMap((usuario) => this.consultas.consultarDadosCliente(usuario)),
     map((situacao) =>
       (situacao?.itensPagos ?? []).map(({ mes, registros }) => ({
         mes,

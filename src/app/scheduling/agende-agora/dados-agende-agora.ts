@@ -24,8 +24,8 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
-import { FinanceiroService } from '../../finance/financeiro.service';
 import type { OpcaoPacote } from '../../finance/lancamento.model';
+import { PacotesService } from '../../finance/pacotes.service';
 import { AgendamentosService } from '../agendamentos.service';
 import { criarCampoTermos } from '../widgets/termos-servicos.component';
 import { acompanhar, adicionarCampoMeusPets, criarFormulario } from './formulario-solicitacao';
@@ -152,7 +152,7 @@ export class DadosAgendeAgora {
         Funcionalidades.agendamentosParaTerceiros,
       ),
       cidades: this.oferta.cidades$,
-      pacotes: this.obterPacotes(inject(FinanceiroService)),
+      pacotes: this.obterPacotes(inject(PacotesService)),
       agendas: this.oferta.agendas$,
       podeAgendar: this.podeAgendar$,
       servicos: this.oferta.servicos$,
@@ -202,12 +202,12 @@ export class DadosAgendeAgora {
     );
   }
 
-  private obterPacotes(financeiro: FinanceiroService): Observable<OpcaoPacote[]> {
+  private obterPacotes(pacotes: PacotesService): Observable<OpcaoPacote[]> {
     return this.permissoes
       .funcionalidadeHabilitada(Funcionalidades.financeiroPacotesCliente)
       .pipe(
         switchMap((habilitada) =>
-          habilitada ? financeiro.obterOpcoesPacotesCliente(null, true) : of([]),
+          habilitada ? pacotes.obterOpcoesPacotesCliente(null, true) : of([]),
         ),
       );
   }

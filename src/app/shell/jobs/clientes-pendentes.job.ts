@@ -10,8 +10,8 @@ export function clientesPendentes() {
   const permissoes = inject(PermissoesService);
   const injector = inject(Injector);
   const consultar = () =>
-    from(import('../../finance/financeiro.service')).pipe(
-      switchMap((m) => injector.get(m.FinanceiroService).consultarClientesPendentes()),
+    from(import('../../finance/consultas-financeiras.service')).pipe(
+      switchMap((m) => injector.get(m.ConsultasFinanceirasService).consultarClientesPendentes()),
     );
   return permissoes.estabelecimento$.pipe(
     // Whoever owes something here may owe nothing there.

@@ -2,7 +2,8 @@ import { ChangeDetectionStrategy, Component, computed, inject } from '@angular/c
 import { UtilsFormatarDataPipe } from '../../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
-import { FinanceiroService } from '../../../finance/financeiro.service';
+import { CategoriasLancamentosService } from '../../../finance/categorias-lancamentos.service';
+import { FormasPagamentoService } from '../../../finance/formas-pagamento.service';
 import { ExibirTextoLinksComponent } from '../../../media/content/exibir-texto-links/exibir-texto-links.component';
 import { InfoAgendasComponent } from '../../../scheduling/widgets/info-agendas.component';
 import { InfoServicosComponent } from '../../../scheduling/widgets/info-servicos.component';
@@ -37,14 +38,15 @@ import { Secao, SECAO } from '../secao';
 })
 export class SecaoConfiguracoesComponent extends Secao {
   private readonly estabelecimentos = inject(EstabelecimentosService);
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly categorias = inject(CategoriasLancamentosService);
+  private readonly formasPagamento = inject(FormasPagamentoService);
   private readonly notificacoes = inject(NotificacoesService);
 
   protected readonly informativos = computed(() =>
     this.estabelecimentos.obterOpcoesInformativosServicos(this.estabelecimento()),
   );
-  protected readonly categorias$ = this.financeiro.obterCategorias();
-  protected readonly formasPagamento$ = this.financeiro.obterFormasPagamento();
+  protected readonly categorias$ = this.categorias.obterCategorias();
+  protected readonly formasPagamento$ = this.formasPagamento.obterFormasPagamento();
   protected readonly regras$ = this.notificacoes.obterConfiguracoesNotificacoes();
   protected readonly creditos$ = this.notificacoes.obterCreditosNotificacoes();
   protected readonly feriados = computed(() =>

@@ -36,8 +36,7 @@ import { NavegacaoState } from '../../../core/navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR } from '../../../core/tokens';
 import { mudanca } from '../../../core/utils/mudanca';
 import { converterOptionValor } from '../../../core/utils/opcoes';
-import type { Fatura, PagamentoFaturas } from '../../../finance/faturas.model';
-import { FinanceiroService } from '../../../finance/financeiro.service';
+import type { Fatura, PagamentoFaturas } from '../../faturas.model';
 import { abrirCartoes } from '../../../finance/modals';
 import { escolha, valoresGravados } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -47,6 +46,7 @@ import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { Validadores } from '../../../forms/validadores';
 import { CadastroService } from '../../../core/identity/cadastro.service';
 import { exigir } from '../../../forms/regras-campos';
+import { FaturasService } from '../../faturas.service';
 import { InfoFaturaComponent } from '../../widgets/info-fatura.component';
 
 const RESULTADOS: Record<MetodoPagamento, string> = {
@@ -84,7 +84,7 @@ const BANDEIRAS: Record<string, string> = {
 })
 export class FaturasPagamentoComponent {
   private readonly destroyRef = inject(DestroyRef);
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly servico = inject(FaturasService);
   private readonly modais = inject(ModaisService);
   private readonly store = inject(Store);
   private readonly estabelecimento = this.store.selectSnapshot(inject(ESTABELECIMENTO_SELECTOR));
@@ -140,7 +140,7 @@ export class FaturasPagamentoComponent {
       .subscribe(() => cvv.reset());
     // Who doesn't wait for a slow card finds its payment under way in the list.
     this.destroyRef.onDestroy(() => {
-      if (this.comLoading.ocupado()) this.financeiro.atualizarFaturas$.next(null);
+      if (this.comLoading.ocupado()) this.servico.atualizarFaturas$.next(null);
     });
     // On a phone the card's fields come up below the edge of the screen.
     effect(() =>
@@ -170,7 +170,7 @@ export class FaturasPagamentoComponent {
     let motivo = '';
     const transacao = await this.comLoading(
       'Pagamento Faturas...',
-      () => this.financeiro.pagamentoFaturas(pagamento),
+      () => this.servico.pagamentoFaturas(pagamento),
       { aoFalhar: (erro) => (motivo = (erro as Error).message) },
     );
     if (transacao?.id) {
@@ -190,7 +190,7 @@ export class FaturasPagamentoComponent {
   }
 
   private async verFaturas(): Promise<void> {
-    this.financeiro.atualizarFaturas$.next(null);
+    this.servico.atualizarFaturas$.next(null);
     if (!this.estaAqui()) return;
     await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho: this.caminhoFaturas })));
   }
@@ -224,7 +224,7 @@ export class FaturasPagamentoComponent {
 
   protected async consultarFaturas(): Promise<void> {
     const overlay = await this.modais.loading('Consultando Faturas...');
-    const consulta = await firstValueFrom(this.financeiro.consultarFaturas());
+    const consulta = await firstValueFrom(this.servico.consultarFaturas());
     const abertas = consulta?.emAberto?.meses.flatMap(({ faturas }) => faturas);
     this.falhou.set(!abertas);
     this.faturas.update((antes) => abertas ?? antes ?? []);

@@ -31,10 +31,10 @@ import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/na
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { AbrirEnderecoUrl } from '../../../core/navigation/navegacao.actions';
 import { ESTABELECIMENTO_SELECTOR } from '../../../core/tokens';
-import type { ConsultaFaturas, Fatura, TransacaoFaturas } from '../../../finance/faturas.model';
-import { FinanceiroService } from '../../../finance/financeiro.service';
+import type { ConsultaFaturas, Fatura, TransacaoFaturas } from '../../faturas.model';
 import { ConteudoAccordionComponent } from '../../../media/collapsible-list/conteudo-accordion.component';
 import { ArqZoomDirective } from '../../../media/files/zoom/arq-zoom.directive';
+import { FaturasService } from '../../faturas.service';
 import { InfoFaturaComponent } from '../../widgets/info-fatura.component';
 
 /** How long the payment provider takes until a cancelled payment has let go of its invoices. */
@@ -83,7 +83,7 @@ const METODOS = {
   styleUrl: './faturas.component.css',
 })
 export class FaturasComponent {
-  private readonly financeiro = inject(FinanceiroService);
+  private readonly servico = inject(FaturasService);
   private readonly modais = inject(ModaisService);
   private readonly store = inject(Store);
   private readonly comLoading = comLoading();
@@ -97,7 +97,7 @@ export class FaturasComponent {
 
   constructor() {
     addIcons({ cartOutline, copyOutline, eyeOutline });
-    this.financeiro.atualizarFaturas$
+    this.servico.atualizarFaturas$
       .pipe(
         startWith(null),
         switchMap(() => from(this.consultarFaturas())),
@@ -109,9 +109,7 @@ export class FaturasComponent {
       .pipe(
         filter(() => !document.hidden && this.algumaEmAndamento()),
         switchMap(() =>
-          this.financeiro
-            .consultarFaturas()
-            .pipe(first(), takeUntil(this.financeiro.atualizarFaturas$)),
+          this.servico.consultarFaturas().pipe(first(), takeUntil(this.servico.atualizarFaturas$)),
         ),
         filter((faturas) => !!faturas),
         takeUntilDestroyed(),
@@ -120,7 +118,7 @@ export class FaturasComponent {
   }
 
   protected atualizar(): void {
-    this.financeiro.atualizarFaturas$.next(null);
+    this.servico.atualizarFaturas$.next(null);
   }
 
   protected faturasDe({ valores }: TransacaoFaturas): Fatura[] {
@@ -147,7 +145,7 @@ export class FaturasComponent {
     if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
     await this.comLoading(aviso, async () => {
       try {
-        await this.financeiro.cancelarTransacao(id);
+        await this.servico.cancelarTransacao(id);
         await new Promise((pronto) => setTimeout(pronto, ESPERA_CANCELAMENTO));
       } finally {
         // Refused, it has been paid or cancelled by now; without an answer nobody knows.
@@ -163,7 +161,7 @@ export class FaturasComponent {
   private async consultarFaturas() {
     const overlay = await this.modais.loading('Consultando Faturas...');
     try {
-      return await firstValueFrom(this.financeiro.consultarFaturas());
+      return await firstValueFrom(this.servico.consultarFaturas());
     } finally {
       void overlay.dismiss();
     }

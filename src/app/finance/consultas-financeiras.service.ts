@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { map, merge, of, Subject, switchMap, timer, type Observable } from 'rxjs';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { FormatarDados } from '../core/format/formatar-dados';
@@ -26,13 +26,14 @@ type Id = string | null | undefined;
 const RENOVAR_PENDENTES = 15 * 60_000;
 
 /**
- * The part of `FinanceiroService` that asks the server what it has worked out. Null until the answer is there, and when
+ * What the server works out about money: who owes what, statements, reports. Null until the answer is there, and when
  * there is none; those marked so fail with the server's reason instead.
  */
-export abstract class FinanceiroConsultas {
+@Injectable({ providedIn: 'root' })
+export class ConsultasFinanceirasService {
   private readonly api = inject(ApiEstabelecimentoService);
-  protected readonly permissoes = inject(PermissoesService);
-  protected readonly formatar = inject(FormatarDados);
+  private readonly formatar = inject(FormatarDados);
+  private readonly permissoes = inject(PermissoesService);
 
   /** Emits when a payment was registered here. */
   readonly pago$ = new Subject<void>();

@@ -3,7 +3,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { Funcionalidades } from '../core/enums/estabelecimento';
-import { FinanceiroService } from './financeiro.service';
+import { FaturasService } from './faturas.service';
 
 it('a question about open invoices that failed is asked again, an answer is kept for a while', async () => {
   const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'salao' } });
@@ -16,9 +16,9 @@ it('a question about open invoices that failed is asked again, an answer is kept
       fatura: { estabelecimento: 'salao' },
     },
   });
-  const financeiro = TestBed.inject(FinanceiroService);
-  const abertas = () => firstValueFrom(financeiro.consultarFaturas(true));
-  await firstValueFrom(financeiro.consultarFaturas().pipe(filter(Boolean)));
+  const faturas = TestBed.inject(FaturasService);
+  const abertas = () => firstValueFrom(faturas.consultarFaturas(true));
+  await firstValueFrom(faturas.consultarFaturas().pipe(filter(Boolean)));
 
   const rede = vi.spyOn(window, 'fetch').mockRejectedValueOnce(new TypeError());
   expect(await abertas()).toBeNull();

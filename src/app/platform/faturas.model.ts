@@ -1,4 +1,4 @@
-import type { FaturaPlataforma } from './lancamento.model';
+import type { FaturaPlataforma } from '../finance/lancamento.model';
 
 /** What the establishment owes the platform, and has paid. */
 export interface ConsultaFaturas {

@@ -1,25 +1,13 @@
-import {
-  combineLatest,
-  distinctUntilChanged,
-  map,
-  of,
-  shareReplay,
-  switchMap,
-  type Observable,
-} from 'rxjs';
+import { inject, Injectable } from '@angular/core';
+import { map, of, shareReplay, switchMap, type Observable } from 'rxjs';
 import { onde } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import type { SituacoesPagamento } from '../core/enums/financeiro';
+import { PermissoesService } from '../core/identity/permissoes.service';
 import { Memoizar } from '../core/utils/memoizar';
-import { FinanceiroFaturas } from './financeiro-faturas';
-import {
-  aceitaComprovante,
-  compararFormasPagamento,
-  formasParaClientes,
-  opcoesSituacaoPagamento,
-} from './formas-pagamento.rules';
+import { compararFormasPagamento, opcoesSituacaoPagamento } from './formas-pagamento.rules';
 import type {
   FormaPagamento,
   OpcaoFormaPagamento,
@@ -28,8 +16,11 @@ import type {
 
 type Id = string | null | undefined;
 
-/** The part of `FinanceiroService` about how one can pay at the current establishment. */
-export abstract class FinanceiroFormasPagamento extends FinanceiroFaturas {
+/** How one can pay at the current establishment. */
+@Injectable({ providedIn: 'root' })
+export class FormasPagamentoService {
+  private readonly permissoes = inject(PermissoesService);
+
   private readonly formas = new RecordService<FormaPagamento>('formasPagamento', {
     ordem: compararFormasPagamento,
   });
@@ -71,23 +62,6 @@ export abstract class FinanceiroFormasPagamento extends FinanceiroFaturas {
   ): Observable<OpcaoSituacaoPagamento[]> {
     return this.obterOpcoesFormasPagamento().pipe(
       map((formas) => opcoesSituacaoPagamento(formas, excluidas)),
-      shareReplay({ bufferSize: 1, refCount: true }),
-    );
-  }
-
-  /** Whether a payment of this situation can be proved with a picture. */
-  @Memoizar()
-  podeEnviarComprovante(situacao: string | null | undefined): Observable<boolean> {
-    if (!aceitaComprovante(situacao)) return of(false);
-    return combineLatest([
-      this.permissoes.funcionalidadeHabilitada([
-        Funcionalidades.amazonS3,
-        Funcionalidades.financeiroEnvioComprovantes,
-      ]),
-      this.obterOpcoesFormasPagamento(),
-    ]).pipe(
-      map(([habilitada, formas]) => habilitada && formasParaClientes(formas).length > 0),
-      distinctUntilChanged(),
       shareReplay({ bufferSize: 1, refCount: true }),
     );
   }

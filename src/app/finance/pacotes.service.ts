@@ -1,17 +1,23 @@
+import { inject, Injectable } from '@angular/core';
 import { map, of, shareReplay, switchMap, type Observable } from 'rxjs';
 import { onde, ordenar } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
 import { TipoLancamento } from '../core/enums/financeiro';
+import { FormatarDados } from '../core/format/formatar-dados';
+import { PermissoesService } from '../core/identity/permissoes.service';
 import { Memoizar } from '../core/utils/memoizar';
-import { FinanceiroFormasPagamento } from './financeiro-formas-pagamento';
 import type { Lancamento, OpcaoPacote } from './lancamento.model';
 import { opcaoPacote, podeAgendarComPacote, temSaldo } from './pacotes.rules';
 
 type Id = string | null | undefined;
 
-/** The part of `FinanceiroService` about what clients paid in advance. */
-export abstract class FinanceiroPacotes extends FinanceiroFormasPagamento {
-  protected readonly lancamentos = new RecordService<Lancamento>('lancamentos');
+/** What clients paid in advance: entries of the cash book that bookings use up. */
+@Injectable({ providedIn: 'root' })
+export class PacotesService {
+  private readonly formatar = inject(FormatarDados);
+  private readonly permissoes = inject(PermissoesService);
+
+  private readonly lancamentos = new RecordService<Lancamento>('lancamentos');
 
   /** The latest first. */
   @Memoizar()

@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import {
   catchError,
   combineLatest,
@@ -12,8 +12,8 @@ import {
 } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { LocalStorage } from '../core/device/local-storage';
+import { PermissoesService } from '../core/identity/permissoes.service';
 import { Memoizar } from '../core/utils/memoizar';
-import { FinanceiroConsultas } from './financeiro-consultas';
 import type { ConsultaFaturas, PagamentoFaturas, TransacaoFaturas } from './faturas.model';
 
 type FaturasGuardadas = Partial<ConsultaFaturas> & { e: string; dataAtualizacao: number };
@@ -21,10 +21,12 @@ type FaturasGuardadas = Partial<ConsultaFaturas> & { e: string; dataAtualizacao:
 const CHAVE_PENDENTES = 'faturas-pendentes';
 const VALIDADE_PENDENTES = 60 * 60 * 1000;
 
-/** The part of `FinanceiroService` about the platform's invoices for the current establishment. */
-export abstract class FinanceiroFaturas extends FinanceiroConsultas {
-  protected readonly bancoDados = inject(BancoDadosService);
+/** The platform's invoices for the current establishment. */
+@Injectable({ providedIn: 'root' })
+export class FaturasService {
+  private readonly bancoDados = inject(BancoDadosService);
   private readonly localStorage = inject(LocalStorage);
+  private readonly permissoes = inject(PermissoesService);
 
   /** Emits when a payment or a cancellation makes the answer old. */
   readonly atualizarFaturas$ = new Subject<null>();
