@@ -489,20 +489,50 @@ test('the third booking waits for the staff; cancelling frees the time while it 
   expect(stored('5')['data']).toBe(day);
 });
 
-test('a package pays no more visits than it has, also while the staff has not answered yet', async () => {
+test.each([
+  ['visits', { sessoes: 2, valorSessao: 45 }, 45],
+  ['money', {}, 50],
+])(
+  'a package of %s pays no more than it has, also while the staff has not answered yet',
+  async (_, of, valor) => {
+    const client = await person();
+    const { form, path } = await shop({ limiteAgendamentosConfirmacaoAutomatica: 1 });
+    const pacote = { servico: 'corte', ...of };
+    const entry = { tipo: 'Pacote', cliente: client.id, valor: 100, pacote };
+    await back.db.commit([{ set: `${path}/lancamentos/p`, value: entry }]);
+    const use = (id: string, time: string) =>
+      book(client, { ...form(id, time), pacote: { valor: 'p', label: '' } });
+    const answers = await Promise.all([use('1', '09:00'), use('2', '10:00'), use('3', '11:00')]);
+    expect(answers.map((answer) => message(answer)).sort()).toEqual([
+      'Este pacote não possui mais saldo!',
+      undefined,
+      undefined,
+    ]);
+    for (const { id } of back.db.list(`${path}/agendamentos`)) {
+      await back.db.commit([
+        { update: `${path}/agendamentos/${id}`, value: { situacao: 'Confirmado' } },
+      ]);
+    }
+    expect(back.db.get(`${path}/lancamentos/p`)).toMatchObject({
+      pacote: { valorSaldo: 100 - 2 * valor },
+    });
+  },
+);
+
+test('a booking never takes the id of what entries pay or are, also when that is gone', async () => {
   const client = await person();
-  const { form, path } = await shop({ limiteAgendamentosConfirmacaoAutomatica: 1 });
-  const pacote = { servico: 'corte', sessoes: 2 };
-  const entry = { tipo: 'Pacote', cliente: client.id, valor: 100, pacote };
-  await back.db.commit([{ set: `${path}/lancamentos/p`, value: entry }]);
-  const use = (id: string, time: string) =>
-    book(client, { ...form(id, time), pacote: { valor: 'p', label: '' } });
-  const answers = await Promise.all([use('1', '09:00'), use('2', '10:00'), use('3', '11:00')]);
-  expect(answers.map((answer) => message(answer)).sort()).toEqual([
-    'Este pacote não possui mais saldo!',
-    undefined,
-    undefined,
+  const { form, path } = await shop();
+  const entry = { tipo: 'Entrada', cliente: client.id, valor: 100 };
+  await back.db.commit([
+    { set: `${path}/lancamentos/divida`, value: entry },
+    {
+      set: `${path}/lancamentos/parcela`,
+      value: { ...entry, agendamentos: ['apagado'], lancamentos: ['divida'] },
+    },
   ]);
+  for (const id of ['divida', 'apagado']) {
+    expect(message(await book(client, form(id, '09:00')))).toMatch(/tente novamente/);
+  }
 });
 
 test('the server’s own fields survive whatever the staff writes', async () => {

@@ -15,6 +15,7 @@ import type { Change, Data, Documents, Write } from '../types';
 import { readRequest } from './booking-request';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
 import { type Clock, clockOf } from './clock';
+import { collectionOf } from './finance/records';
 import { checkedBooking } from './new-booking';
 import { notify, staffOfAgendas, type Notification } from './notifications';
 import { on } from './on';
@@ -86,14 +87,14 @@ async function realizarAgendamento(params: Data, call: Call): Promise<void> {
 
   const request = readRequest(params);
   const existing = db.get<Agendamento>(path);
-  if (existing && existing.usuario !== usuario) {
-    throw new ErroNegocio('Não foi possível realizar o agendamento, tente novamente!');
-  }
+  if (existing && existing.usuario !== usuario) throw notBooked();
   if (existing) {
     // The answer to the first call was lost: the booking is made, and safe once this resolves.
     if (atendePedido(existing, request)) return db.commit([]);
     throw new ErroNegocio(avisoPedidoRecebido(existing));
   }
+
+  if (isOtherRecord(establishment.id, String(params['id']), db)) throw notBooked();
 
   const booking = checkedBooking(request, usuario, establishment, db);
   await db.commit([
@@ -101,6 +102,20 @@ async function realizarAgendamento(params: Data, call: Call): Promise<void> {
     ...firstFile(establishment.id, usuario, db),
     ...tellStaff(TipoNotificacao.NovoAgendamento, booking, String(params['id']), usuario, db),
   ]);
+}
+
+const notBooked = () =>
+  new ErroNegocio('Não foi possível realizar o agendamento, tente novamente!');
+
+/** Entries name what they pay by its id alone, whatever it is, and still do when it is gone. */
+function isOtherRecord(e: string, id: string, db: Documents): boolean {
+  const entries = collectionOf(e, 'lancamento');
+  return (
+    [entries, collectionOf(e, 'pedido')].some((collection) => db.get(`${collection}/${id}`)) ||
+    ['agendamentos', 'lancamentos'].some(
+      (field) => db.list(entries, [field, 'array-contains', id]).length > 0,
+    )
+  );
 }
 
 async function cancelarAgendamento(params: Data, call: Call): Promise<void> {

@@ -7,10 +7,14 @@ import { fatorHorarios } from '../../src/app/core/establishment/agenda.rules';
 import type { Estabelecimento } from '../../src/app/core/establishment/estabelecimento.model';
 import type { OpcaoServico } from '../../src/app/core/establishment/servico.model';
 import { filtrarOpcoesServicos } from '../../src/app/core/establishment/servico.rules';
-import { arredondarReais } from '../../src/app/core/format/money';
+import { arredondarReais, centavos, somarReais } from '../../src/app/core/format/money';
 import { isNull, obterTodasOpcoes } from '../../src/app/core/utils/opcoes';
 import type { Lancamento } from '../../src/app/finance/lancamento.model';
-import { PACOTE_SEM_SALDO, podeAgendarComPacote } from '../../src/app/finance/pacotes.rules';
+import {
+  PACOTE_SEM_SALDO,
+  podeAgendarComPacote,
+  saldoPrevisto,
+} from '../../src/app/finance/pacotes.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { clienteEsperado } from '../../src/app/scheduling/cancelamento.rules';
 import type {
@@ -28,6 +32,7 @@ import { agendasConsideradas, horariosDoDia } from '../../src/app/scheduling/slo
 import {
   somarPontosFidelizacao,
   somarValor,
+  valorPadrao,
 } from '../../src/app/scheduling/valores-agendamento.rules';
 import { visitaComOutros, visitaLivre } from '../../src/app/scheduling/visita.rules';
 import type { Documents } from '../types';
@@ -49,7 +54,7 @@ export function checkedBooking(
   checkClient(usuario, establishment, db);
   const pacote = request.pacote?.valor ?? null;
   const servicos = chosenServices(request.servicos, pacote !== null, e, db);
-  if (pacote) checkPackage(pacote, usuario, servicos, e, db);
+  const valor = pacote ? takenFromPackage(pacote, usuario, servicos, e, db) : somarValor(servicos);
 
   const data = request.data ?? '';
   const inicio = request.horario?.valor ?? '';
@@ -93,7 +98,8 @@ export function checkedBooking(
     informativos: checkedAnswers(request.informativos, servicos),
     termosServicos: checkedTerms(request.termosServicos, establishment, db),
     pacote,
-    ...checkedValues(request.valorPago, servicos, pacote !== null, usuario, e, db),
+    valor,
+    ...checkedPoints(request.valorPago, servicos, pacote ? 0 : valor, usuario, e, db),
     situacao,
     dataSituacao: now,
     situacaoPagamento: SituacoesPagamento.Pendente,
@@ -197,13 +203,14 @@ function ownPet(id: string | undefined, usuario: string, e: string, db: Document
   return id;
 }
 
-function checkPackage(
+/** What the visit uses up of it, as long as there is so much left. */
+function takenFromPackage(
   id: string,
   usuario: string,
   servicos: ServicoEscolhido[],
   e: string,
   db: Documents,
-): void {
+): number {
   const path = `/estabelecimentos/${e}`;
   const entry = db.get<Lancamento>(`${path}/lancamentos/${documentId(id)}`);
   const covered = entry?.pacote?.servico;
@@ -211,36 +218,38 @@ function checkPackage(
   if (!own || (covered && servicos.some(({ valor }) => valor !== covered))) {
     throw new ErroNegocio('Este pacote não vale para os serviços escolhidos!');
   }
-  // Requests that nobody has answered yet hold their visit, though they are not charged.
-  const requested = db
-    .list<Agendamento>(`${path}/agendamentos`, ['pacote', '==', id], ['cobrado', '==', false])
-    .filter(clienteEsperado).length;
-  const sessoesSaldo = (entry.pacote?.sessoesSaldo ?? 0) - requested;
-  if (!podeAgendarComPacote({ pacote: { ...entry.pacote, sessoesSaldo } })) {
-    throw new ErroNegocio(PACOTE_SEM_SALDO);
-  }
+  // Requests that nobody has answered yet hold their part, though they are not charged.
+  const requested = db.list<Agendamento>(
+    `${path}/agendamentos`,
+    ['pacote', '==', id],
+    ['cobrado', '==', false],
+  );
+  const pacote = saldoPrevisto(entry.pacote, requested);
+  const valor = somarReais(servicos.map((one) => valorPadrao(one, {}, entry.pacote)));
+  const enough = pacote.sessoes || centavos(pacote.valorSaldo) >= centavos(valor);
+  if (!enough || !podeAgendarComPacote({ pacote })) throw new ErroNegocio(PACOTE_SEM_SALDO);
+  return valor;
 }
 
-/** Prices, points and cashback come from here: a call may claim anything. */
-function checkedValues(
+/** Points and cashback come from here: a call may claim anything. */
+function checkedPoints(
   cashback: number | null,
   servicos: ServicoEscolhido[],
-  withPackage: boolean,
+  owed: number | null,
   usuario: string,
   e: string,
   db: Documents,
 ) {
-  const valor = somarValor(servicos, withPackage);
   const valorPago = cashback ? arredondarReais(cashback) : null;
   if (valorPago !== null) {
-    const allowed = Math.min(spendable(e, usuario, db), valor ?? 0);
+    const allowed = Math.min(spendable(e, usuario, db), owed ?? 0);
     if (!(valorPago > 0 && valorPago <= allowed)) {
       throw new ErroNegocio('Seu saldo de cashback mudou, confira o valor e tente novamente!');
     }
   }
   const loyalty = programme(e, db);
   const pontos = valorPago ? -valorPago : somarPontosFidelizacao(servicos, loyalty?.percentual);
-  return { valor, valorPago, fidelizacao: loyalty && pontos ? { pontos } : null };
+  return { valorPago, fidelizacao: loyalty && pontos ? { pontos } : null };
 }
 
 /** Answers to what the services ask; a kind that names a moment is stored as one. */

@@ -115,7 +115,8 @@ export function orderOf(
   if (Object.keys(given).length > MAXIMO_LINHAS) throw new ErroNegocio(PEDIDO_LONGO);
   const itens: Items = {};
   for (const [id, one] of Object.entries(given)) {
-    if (!/^\d{1,20}$/.test(id)) throw incomplete();
+    // New ones go on counting from the last: as exact numbers.
+    if (!/^\d{1,15}$/.test(id)) throw incomplete();
     const { itemCombo } = one;
     const known = ordered.has(id) || (itemCombo && (ordered.has(itemCombo) || !given[itemCombo]));
     if (!known) itens[id] = { ...(one as ItemPedido), id };

@@ -251,6 +251,18 @@ test('an order is priced from the menu, and made once', async () => {
   expect(back.db.get(`${R}/cardapio/estoque/suco`)).toMatchObject({ saldo: 3 });
 });
 
+test('what a combo adds never takes the place of an item, whatever the ids of the cart', async () => {
+  const pizza = { ...PIZZA, combo: 'trio', valor: 68.5 };
+  await set({
+    [cartOf('cli')]: cart({ 9: pizza, 10: { item: 'suco', valor: 12 } }, { valor: 80.5 }),
+  });
+  expect(await conclude()).toBe('ok');
+  expect(orders()).toMatchObject([{ valor: 80.5, itens: { 10: { valor: 12 }, 11: { valor: 0 } } }]);
+
+  await set({ [cartOf('cli')]: cart({ '18014398509481984': pizza }, { valor: 68.5 }) });
+  expect(await conclude()).toContain('incompletos');
+});
+
 test('hundreds of random carts cost what a child with coins would count, whatever they say', async () => {
   for (let n = 0; n < 400; n++) {
     const [pizzas, juices, forged] = [1 + (n % 3), n % 4, n % 5 === 0];

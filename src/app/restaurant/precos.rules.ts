@@ -201,9 +201,9 @@ export const valorTotal = ({ total, valor }: Pick<ItemPedido, 'total' | 'valor'>
 export const ehTaxaEntrega = ({ categoria }: Pick<ItemPedido, 'categoria'>): boolean =>
   categoria === CategoriaTeleEntrega;
 
-/** In the order in which they were added; the delivery fee stands last. */
+/** In the order in which they were added, as their ids count; the delivery fee stands last. */
 export const itensEmOrdem = (itens: Pedido['itens']): ItemPedido[] =>
-  Object.values(itens ?? {}).sort((a, b) => (a.id < b.id ? -1 : 1));
+  Object.values(itens ?? {}).sort((a, b) => Number(a.id) - Number(b.id));
 
 type ComItens = Pick<Pedido, 'itens' | 'areas' | 'valor'>;
 

@@ -1,4 +1,3 @@
-import type { OpcaoPacote } from '../finance/lancamento.model';
 import type { ServicoEscolhido } from './horario.model';
 import {
   pontosDosValores,
@@ -46,16 +45,16 @@ it.each([
   expect(valoresPorServico(guardado, { corte: servico(60), barba: servico(30) })).toEqual(valores);
 });
 
-const pacote = { extras: { servico: 'corte', valorSessao: 30 } };
+const pacote = { servico: 'corte', valorSessao: 30 };
 
 it.each([
   ['the price list', {}, null, 50],
   ['a package of this service', {}, pacote, 30],
-  ['a package of another one', {}, { extras: { servico: 'barba' } }, 50],
+  ['a package of another one', {}, { servico: 'barba' }, 50],
   ['what was agreed', { corte: 42 }, pacote, 42],
   ['agreed to be left open', { corte: null }, null, null],
 ])('a service costs %s', (_, guardados, doPacote, valor) => {
-  expect(valorPadrao(servico(50), guardados, doPacote as OpcaoPacote | null)).toBe(valor);
+  expect(valorPadrao(servico(50), guardados, doPacote)).toBe(valor);
 });
 
 it('counts points from the agreed amounts, and fixed ones as they are', () => {

@@ -1,5 +1,5 @@
 import { arredondarReais, centavos, ratear, reais, somarReais } from '../core/format/money';
-import type { OpcaoPacote } from '../finance/lancamento.model';
+import type { PacoteLancamento } from '../finance/lancamento.model';
 import type { Agendamento } from './agendamento.model';
 import type { ServicoEscolhido } from './horario.model';
 
@@ -30,10 +30,10 @@ export function valoresPorServico(
 export function valorPadrao(
   { valor: id, extras }: ServicoEscolhido,
   guardados: Record<string, number | null>,
-  pacote: OpcaoPacote | null | undefined,
+  pacote: Pick<PacoteLancamento, 'servico' | 'valorSessao'> | null | undefined,
 ): number | null {
   if (id in guardados) return guardados[id];
-  const daSessao = pacote?.extras?.servico === id ? pacote.extras.valorSessao : undefined;
+  const daSessao = pacote?.servico === id ? pacote.valorSessao : undefined;
   return daSessao ?? extras?.valor ?? 0;
 }
 

@@ -112,7 +112,7 @@ export class ValoresAgendamento {
       }
       for (const id of ids) {
         if (id in valores.controls) continue;
-        const valor = valorPadrao(escolhidos[id], guardados, this.cliente.pacote());
+        const valor = valorPadrao(escolhidos[id], guardados, this.cliente.pacote()?.extras);
         valores.addControl(id, new FormControl<number | null>(valor), { emitEvent: false });
       }
       valores.updateValueAndValidity();

@@ -45,7 +45,13 @@ import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
         <form-linha rotulo="Pacote">
           @if (escolhas?.pacote?.extras; as pacote) {
             <small formLinhaExtra>
-              (Saldo Disponível: {{ pacote.sessoesSaldo }} de {{ pacote.sessoes }})
+              (Saldo Disponível:
+              @if (pacote.sessoes) {
+                {{ pacote.sessoesSaldo }} de {{ pacote.sessoes }})
+              } @else {
+                {{ pacote.valorSaldo | utilsFormatarValor: 'valor' : 'R$ ' }} de
+                {{ pacote.valorTotal | utilsFormatarValor: 'valor' : 'R$ ' }})
+              }
             </small>
           }
           <form-campo-marcar

@@ -1,7 +1,8 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
-import type { ItemPedido, Pedido } from '../../restaurant/pedido.model';
+import type { Pedido } from '../../restaurant/pedido.model';
+import { itensEmOrdem } from '../../restaurant/precos.rules';
 import { InfoPedidoComponent } from '../../restaurant/widgets/info-pedido.component';
 
 /** An order on a tab: when it is due, and its items. */
@@ -16,7 +17,7 @@ import { InfoPedidoComponent } from '../../restaurant/widgets/info-pedido.compon
           {{ pedido.dataPrevisaoEntrega ?? pedido.dataCadastro | utilsFormatarData: 'HH:mm' }} -
           Pedido {{ pedido.numero | utilsMascara: 'pedido' }}
         </strong>
-        @for (item of itens(pedido); track item.id) {
+        @for (item of itensEmOrdem(pedido.itens); track item.id) {
           <div>- {{ item.nome }}</div>
         }
       </ng-template>
@@ -26,8 +27,5 @@ import { InfoPedidoComponent } from '../../restaurant/widgets/info-pedido.compon
 export class PedidoComandaComponent {
   readonly pedido = input.required<Pedido | string>();
 
-  /** Ids sort as the items were added. */
-  protected itens({ itens }: Pedido): ItemPedido[] {
-    return Object.values(itens ?? {}).sort((a, b) => (a.id < b.id ? -1 : 1));
-  }
+  protected readonly itensEmOrdem = itensEmOrdem;
 }
