@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { SituacoesAgendamento } from '../src/app/core/enums/agendamento';
 import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import type { Estabelecimento } from '../src/app/core/establishment/estabelecimento.model';
@@ -18,6 +19,7 @@ import { movedTo } from './domain/clients';
 import { HOUR, MINUTE } from './domain/clock';
 import { paidBefore } from './domain/finance/payouts';
 import { expectedOwner, ownerOf } from './domain/pictures';
+import * as read from './domain/reading';
 import { memberOf, profileOf } from './domain/rights';
 import type { Change, Condition, Data, Documents, Session } from './types';
 
@@ -318,11 +320,24 @@ export const editsServices = administratorWho(
   either(creating, both(changing, keeping('ativo', 'idServicoPai'))),
 );
 
+/** Without a connection the staff decides about what a client has cancelled meanwhile, and whose time may be taken. */
+function decidedBeforeCancelled({ before, after }: Change): boolean {
+  const [cancelled, decided] = [before, after].map((one) => read.date(one?.['dataSituacao']));
+  return (
+    before?.['situacao'] === SituacoesAgendamento.Cancelado &&
+    after?.['situacao'] !== before['situacao'] &&
+    !!cancelled &&
+    !!decided &&
+    decided < cancelled
+  );
+}
+
 export const editsBookings = memberWho(
   (member, { change, keys }) =>
     // Its row acts on the booking that these two name.
     (change!.after?.['id'] ?? keys['id']) === keys['id'] &&
     (change!.after?.['estabelecimento'] ?? keys['e']) === keys['e'] &&
+    !decidedBeforeCancelled(change!) &&
     podeGravarAgendamento(member, change!.before, change!.after),
 );
 export const editsClinicalRecords = memberWho((member, { keys, change, db }) => {

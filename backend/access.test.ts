@@ -21,6 +21,11 @@ const people: Record<string, Session | null> = {
 };
 const EVERYBODY = 'visitor stranger client limited staff admin general';
 const E = '/estabelecimentos/e';
+const CANCELLED = {
+  usuario: 'client',
+  situacao: 'Cancelado',
+  dataSituacao: new Date('2026-01-05T12:00:00Z'),
+};
 const RECEIPT = { id: 'receipt', doc: `${E}/agendamentos/b`, url: '/receipt.pdf' };
 const SHOP = { id: 'e', nome: 'E', funcionalidades: ['x'], admin: { ativo: true, nome: 'e' } };
 const RULE = {
@@ -71,6 +76,7 @@ beforeAll(async () => {
     },
     { set: '/logsBrowser/l', value: { data: new Date(1), valor: { nome: 'C' } } },
     { set: `${E}/agendamentos/b`, value: { usuario: 'client' } },
+    { set: `${E}/agendamentos/gone`, value: CANCELLED },
     { set: `${E}/restaurante/pedidos/realizados/open`, value: ORDER },
     { set: `${E}/restaurante/pedidos/realizados/done`, value: { ...ORDER, situacao: 'Realizado' } },
     { set: `${E}/restaurante/cardapio/categorias/below`, value: { idCategoriaPai: 'top' } },
@@ -294,6 +300,17 @@ test.each<[string, Data | null, string]>([
   [`${E}/agenda/a/excecoes/x`, { data: '2026-01-01' }, 'staff admin general'],
   [`${E}/agendamentos/b`, { usuario: 'client', situacao: 'Cancelado' }, 'staff admin general'],
   [`${E}/agendamentos/b`, null, 'staff admin general'],
+  // Confirmed without a connection, and sent when the client had cancelled.
+  [
+    `${E}/agendamentos/gone`,
+    { ...CANCELLED, situacao: 'Confirmado', dataSituacao: new Date('2026-01-05T11:00:00Z') },
+    '',
+  ],
+  [
+    `${E}/agendamentos/gone`,
+    { ...CANCELLED, situacao: 'Confirmado', dataSituacao: new Date('2026-01-05T13:00:00Z') },
+    'staff admin general',
+  ],
   // Its row would act on another booking, or on none.
   [`${E}/agendamentos/b`, { usuario: 'client', id: 'other' }, ''],
   [`${E}/agendamentos/b`, { usuario: 'client', estabelecimento: 'other' }, ''],

@@ -127,7 +127,10 @@ export abstract class AgendamentosEquipe extends AgendamentosListas {
     const registros = this.agendamentos.em(estabelecimento);
     const mudancas: Partial<Agendamento> = {
       situacao,
-      dataSituacao: this.bancoDados.dataServidor(),
+      // Sent later, it counts as of now: the client may cancel meanwhile.
+      dataSituacao: this.permissoes.cache
+        ? this.i18n.obterHorarioAtual()
+        : this.bancoDados.dataServidor(),
     };
     const comHistorico = await firstValueFrom(
       this.permissoes.funcionalidadeHabilitada(Funcionalidades.agendamentosHistoricoSituacoes),
