@@ -533,6 +533,8 @@ test('a booking never takes the id of what entries pay or are, also when that is
   for (const id of ['divida', 'apagado']) {
     expect(message(await book(client, form(id, '09:00')))).toMatch(/tente novamente/);
   }
+  // Asked for it, every map of amounts seems to have one.
+  expect(message(await book(client, form('constructor', '09:00')))).toMatch(/incompletos/);
 });
 
 test('the server’s own fields survive whatever the staff writes', async () => {

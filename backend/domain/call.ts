@@ -18,10 +18,10 @@ export class ErroNegocio extends Error {}
 
 /**
  * An id that a caller sent, which becomes part of a path; a client's may be a phone number. The store keeps names like
- * `__x__` for itself.
+ * `__x__` for itself, and every record seems to have something under "constructor".
  */
 export function documentId(id: unknown): string {
-  if (typeof id !== 'string' || !/^(?!__.*__$)[\w+-]{1,100}$/.test(id)) {
+  if (typeof id !== 'string' || !/^(?!__.*__$)[\w+-]{1,100}$/.test(id) || id in {}) {
     throw new ErroNegocio('Não foi possível concluir a operação, os dados estão incompletos!');
   }
   return id;

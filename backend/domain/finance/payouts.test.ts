@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import type { ExtratoPgtoAgendas } from '../../../src/app/finance/extrato-agendas.model';
 import { askReport } from '../../testing/report';
-import { routes } from './payouts';
+import type { Documents } from '../../types';
+import { paidBefore, routes } from './payouts';
 
 const {
   agendaPodeVisualizarTodasAgendas: todas,
@@ -42,4 +43,15 @@ test.each([
 
 test('without a permission there is no statement', async () => {
   await expect(ask([reports])).rejects.toThrow('permissão');
+});
+
+test('of a payout for half a year, the last visit is known as paid, too', () => {
+  const payout = (...visits: number[]) => ({
+    tipo: 'Pagamento',
+    pagamento: { servicos: Object.fromEntries(visits.map((id) => [`v${id}`, ['corte']])) },
+  });
+  const halfYear = payout(...Array.from({ length: 700 }, (_, i) => i));
+  const db = { entries: () => [['old', halfYear]] } as unknown as Documents;
+  expect(paidBefore('e', 'new', payout(699), db)).toBe(true);
+  expect(paidBefore('e', 'new', payout(700), db)).toBe(false);
 });

@@ -293,10 +293,12 @@ const iso = (date: Date | undefined): string => date?.toISOString() ?? '';
 export function paidBefore(e: string, id: string, payout: Data, db: Documents): boolean {
   const mine = namedBy(entry(payout));
   if (!mine.length) return false;
-  const others = payoutsOf(e, db)
-    .filter((other) => other.id !== id)
-    .flatMap(namedBy);
-  return mine.some((one) => others.includes(one));
+  const others = new Set(
+    payoutsOf(e, db)
+      .filter((other) => other.id !== id)
+      .flatMap(namedBy),
+  );
+  return mine.some((one) => others.has(one));
 }
 
 const payoutsOf = (e: string, db: Documents): Entry[] =>

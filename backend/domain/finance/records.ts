@@ -38,6 +38,10 @@ export type Booking = ReturnType<typeof booking> & { id: string };
 
 const kinds = Object.values(TipoLancamento);
 
+/** Half a year may be paid out at once: only the size of a document ends the list. */
+const MOST_PAID = 50_000;
+const idsPaid = read.listOf(read.id, MOST_PAID);
+
 export const entry = read.record({
   ...payment,
   tipo: (value) => kinds.find((one) => one === value),
@@ -51,15 +55,15 @@ export const entry = read.record({
   cliente: read.id,
   agendaDestino: read.id,
   agendas: read.listOf(read.id),
-  agendamentos: read.listOf(read.id),
+  agendamentos: idsPaid,
   itemExtra: read.flag,
-  lancamentos: read.listOf(read.id),
-  valores: read.mapOf(amount),
+  lancamentos: idsPaid,
+  valores: read.mapOf(amount, MOST_PAID),
   pacote: read.record({ sessoes: amount, sessoesSaldo: amount, valorSaldo: amount }),
   pagamento: read.record({
-    servicos: read.mapOf(read.listOf(read.id)),
-    vales: read.listOf(read.id),
-    pedidos: read.listOf(read.id),
+    servicos: read.mapOf(read.listOf(read.id), MOST_PAID),
+    vales: idsPaid,
+    pedidos: idsPaid,
   }),
 });
 export type Entry = ReturnType<typeof entry> & { id: string };

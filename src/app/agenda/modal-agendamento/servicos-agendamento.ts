@@ -1,6 +1,6 @@
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { combineLatest, filter, map, of, startWith, switchMap, take } from 'rxjs';
+import { combineLatest, filter, first, map, of, startWith, switchMap, take } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
@@ -52,12 +52,13 @@ export class ServicosAgendamento {
   /** Those for which the person may book. */
   readonly opcoesAgendas = toSignal(this.agendasPermitidas());
 
-  readonly escolhidos = toSignal(
-    mudanca<ServicoEscolhido[] | null>(this.campos.servicos, true, false, false).pipe(
-      map((servicos) => servicos ?? []),
-    ),
-    { initialValue: [] as ServicoEscolhido[] },
-  );
+  private readonly escolhidos$ = mudanca<ServicoEscolhido[] | null>(
+    this.campos.servicos,
+    true,
+    false,
+    false,
+  ).pipe(map((servicos) => servicos ?? []));
+  readonly escolhidos = toSignal(this.escolhidos$, { initialValue: [] as ServicoEscolhido[] });
   readonly etapas = toSignal(this.campos.etapas.valueChanges, { initialValue: null });
   /** Kept busy by the booking. */
   readonly ocupadas = computed(() => agendasOcupadas(this.escolhidos(), this.etapas()));
@@ -93,7 +94,7 @@ export class ServicosAgendamento {
       if (this.carregando()) return;
       untracked(() => {
         if (definicoes) informativos.updateValueAndValidity();
-        else if (informativos.value) informativos.setValue(null);
+        else if (informativos.value && this.outrosServicos()) informativos.setValue(null);
       });
     });
     effect(() => this.responderPeloCliente());
@@ -111,6 +112,12 @@ export class ServicosAgendamento {
     if (!diffObjetos(novos, servicos)) return false;
     this.campos.servicos.setValue(novos);
     return true;
+  }
+
+  /** What the stored booking was asked stays with it, though its services may ask nothing any more. */
+  private outrosServicos(): boolean {
+    const escolhidos = this.escolhidos().map(({ valor }) => valor);
+    return !iguais(escolhidos, this.form.inicial()?.servicos ?? []);
   }
 
   private responderPeloCliente(): void {
@@ -147,12 +154,15 @@ export class ServicosAgendamento {
           );
         }),
         take(1),
+        switchMap((servicos) => {
+          if (!servicos?.length) return of(null);
+          this.campos.servicos.setValue(servicos);
+          // They follow a little later, and without them nothing seems to be asked.
+          return this.escolhidos$.pipe(first((escolhidos) => escolhidos.length > 0));
+        }),
         takeUntilDestroyed(),
       )
-      .subscribe((servicos) => {
-        if (servicos) this.campos.servicos.setValue(servicos);
-        this.carregando.set(false);
-      });
+      .subscribe(() => this.carregando.set(false));
   }
 
   /** A service that is no longer offered stays in the bookings that have it. */
