@@ -318,10 +318,17 @@ test.each<[string, Data | null, string]>([
   [`${E}/restaurante/pedidos/realizados/new`, { situacao: 'Confirmado' }, STAFF],
   [`${E}/restaurante/pedidos/realizados/open`, { ...ORDER, situacao: 'Realizado' }, STAFF],
   [`${E}/restaurante/pedidos/realizados/open`, { ...ORDER, itens: {} }, `staff ${ADMIN}`],
+  [`${E}/restaurante/pedidos/realizados/open`, { ...ORDER, valor: 1 }, `staff ${ADMIN}`],
+  [
+    `${E}/restaurante/pedidos/realizados/open`,
+    { ...ORDER, fidelizacao: { pontos: -6 } },
+    `staff ${ADMIN}`,
+  ],
   [`${E}/restaurante/pedidos/realizados/open`, null, `staff ${ADMIN}`],
   [`${E}/restaurante/pedidos/realizados/done`, ORDER, ADMIN],
   // Money is booked by the server alone.
   [`${E}/restaurante/pedidos/realizados/new`, { itens: { 1: { valorPago: 1 } } }, ''],
+  [`${E}/restaurante/pedidos/realizados/open`, { ...ORDER, valorPago: 10 }, ''],
   [`${E}/transacoes/new`, { status: 3, valores: { entry: 1 } }, ''],
   [`${E}/excluidosPagos/new`, { agendamento: {} }, ''],
   [`${E}/agendamentos/new`, { agendas: ['a'] }, 'staff admin general'],

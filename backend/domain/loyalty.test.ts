@@ -74,4 +74,15 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
   expect(await ask('pontuacao')).toContainEqual(
     expect.objectContaining({ descricao: 'Pedido 09/03/2026' }),
   );
+
+  // Two devices take off what is there once; who pays nothing yet owes the rest.
+  const { saldo } = (await ask('cashback')) as { saldo: number };
+  const owed = { situacao: 'Confirmado', situacaoPagamento: 'Pendente' };
+  await back.db.commit([visit('agenda', 0, -saldo + 1, owed)]);
+  await back.db.commit([visit('reception', 0, -saldo, owed), visit('none', 0, -1, owed)]);
+  const spent = ['agenda', 'reception', 'none'].map(
+    (id) => back.db.get(`${E}/agendamentos/${id}`)!['fidelizacao'],
+  );
+  expect(spent).toEqual([{ pontos: 1 - saldo }, { pontos: -1 }, null]);
+  expect(await ask('cashback')).toEqual({ saldo: 0 });
 });

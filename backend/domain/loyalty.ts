@@ -5,9 +5,12 @@ import { FormatoFidelizacao } from '../../src/app/core/enums/fidelizacao';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { centavos, reais } from '../../src/app/core/format/money';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import { idOf } from '../documents/path';
+import type { Change, Data, Documents } from '../types';
 import type { Route } from '../wire/rest';
-import type { Data, Documents } from '../types';
 import { clockOf } from './clock';
+import { isPending } from './finance/records';
+import { on } from './on';
 import * as read from './reading';
 import { checkClientOrStaff } from './rights';
 
@@ -19,11 +22,13 @@ interface ConfigFidelizacao {
 }
 
 interface Movement {
+  /** Of the booking or order. */
+  id: string;
   date: Date;
   pontos: number;
   descricao: string;
 }
-type Row = Omit<Movement, 'date'> & { saldo: number };
+type Row = Omit<Movement, 'id' | 'date'> & { saldo: number };
 
 export const routes: Route[] = [
   {
@@ -44,6 +49,20 @@ export const routes: Route[] = [
   },
 ];
 
+/**
+ * What the staff takes off a visit may be gone meanwhile: then the rest is owed. Who pays less at that very moment has paid
+ * less, whatever the balance says.
+ */
+export const triggers = [
+  on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) => {
+    const owed = changes.filter(({ after }) => after && isPending(after));
+    return [...affordable(e, 'usuario', owed, db)].map(([path, cents]) => ({
+      update: path,
+      value: { fidelizacao: spending(cents) },
+    }));
+  }),
+];
+
 /** The loyalty programme; null while it is switched off. */
 export function programme(e: string, db: Documents): ConfigFidelizacao | null {
   const features = db.get<{ funcionalidades?: Funcionalidades[] }>(
@@ -62,11 +81,42 @@ export function spendable(e: string, client: string, db: Documents): number {
   return Math.min(balance(e, client, db), settings.cashback.limiteUtilizacaoPorVez ?? Infinity);
 }
 
-const balance = (e: string, client: string, db: Documents): number =>
-  Math.max(statement(e, client, db).at(-1)?.saldo ?? 0, 0);
+/** @param except bookings and orders that are left out */
+const balance = (e: string, client: string, db: Documents, except: string[] = []): number =>
+  Math.max(statement(e, client, db, except).at(-1)?.saldo ?? 0, 0);
+
+const points = read.record({ fidelizacao: read.record({ pontos: read.number(-1e12, 1e12) }) });
+/** In cents; what somebody earns is none. */
+export const spentOn = (stored: Data | null): number =>
+  Math.max(0, -centavos(points(stored).fidelizacao?.pontos));
+/** As bookings and orders hold it. */
+export const spending = (cents: number) => (cents ? { pontos: -reais(cents) } : null);
+
+/** Where more is spent than before, and more than the client has: what there is for it, in cents. By path. */
+export function affordable(
+  e: string,
+  owner: 'usuario' | 'cliente',
+  changes: Change[],
+  db: Documents,
+): Map<string, number> {
+  const rising = changes.filter(({ before, after }) => spentOn(after) > spentOn(before));
+  if (!rising.length || !programme(e, db)) return new Map();
+  const ids = rising.map(({ path }) => idOf(path));
+  const left = new Map<string | undefined, number>();
+  const found = new Map<string, number>();
+  for (const { path, before, after } of rising) {
+    const client = read.id(after![owner]);
+    const rest = left.get(client) ?? (client ? centavos(balance(e, client, db, ids)) : 0);
+    const cents = Math.min(spentOn(after), Math.max(rest, spentOn(before)));
+    left.set(client, rest - cents);
+    if (cents < spentOn(after)) found.set(path, cents);
+  }
+  return found;
+}
 
 /** Earned and spent points, the oldest first. What is spent comes from the oldest points that are still valid. */
-function statement(e: string, client: string, db: Documents, now = new Date()): Row[] {
+function statement(e: string, client: string, db: Documents, except: string[] = []): Row[] {
+  const now = new Date();
   const months = programme(e, db)?.mesesValidade;
   const rows: Row[] = [];
   let lots: { cents: number; until: Date | null }[] = [];
@@ -81,7 +131,8 @@ function statement(e: string, client: string, db: Documents, now = new Date()): 
     const cents = over.reduce((sum, lot) => sum + lot.cents, 0);
     if (cents) add(-cents, 'Pontos vencidos');
   };
-  for (const { date, pontos, descricao } of movements(e, client, db, now)) {
+  for (const { id, date, pontos, descricao } of movements(e, client, db, now)) {
+    if (except.includes(id)) continue;
     expire(date);
     const cents = centavos(Math.abs(pontos));
     if (pontos > 0) {
@@ -119,27 +170,27 @@ function movements(e: string, client: string, db: Documents, now: Date): Movemen
     typeof pontos === 'number' && (pontos < 0 || (pontos > 0 && earned(record, date)));
 
   const bookings = db
-    .list<Agendamento & Data>(`${path}/agendamentos`, ['usuario', '==', client])
-    .flatMap((booking) => {
+    .entries<Agendamento & Data>(`${path}/agendamentos`, ['usuario', '==', client])
+    .flatMap(([id, booking]) => {
       const pontos = booking.fidelizacao?.pontos;
       const spent = !!booking.cobrado && (pontos ?? 0) < 0;
       if (CANCELLED.includes(booking.situacao) && !spent) return [];
       const start = booking.dataHoraInicio as unknown as Date;
       if (!start || !counts(pontos, booking, start)) return [];
       const date = pontos > 0 ? start : ((booking.dataCadastro as unknown as Date) ?? start);
-      return { date, pontos, descricao: `Agendamento ${shortDate(booking.data)}` };
+      return { id, date, pontos, descricao: `Agendamento ${shortDate(booking.data)}` };
     });
   const orders = db
-    .list<Data>(`${path}/restaurante/pedidos/realizados`, ['cliente', '==', client])
-    .filter(({ situacao }) => !String(situacao).startsWith('Cancelad'))
-    .flatMap((order) => {
+    .entries(`${path}/restaurante/pedidos/realizados`, ['cliente', '==', client])
+    .filter(([, { situacao }]) => !String(situacao).startsWith('Cancelad'))
+    .flatMap(([id, order]) => {
       const pontos = (order['fidelizacao'] as { pontos?: number } | null)?.pontos;
       const date = order['dataCadastro'];
       const paid =
         order['quitado'] === true ? { situacaoPagamento: SituacoesPagamento.Pago } : order;
       if (!(date instanceof Date) || !counts(pontos, paid, date)) return [];
       const day = read.day(order['data']) ?? clock.read(date);
-      return { date, pontos, descricao: `Pedido ${shortDate(day)}` };
+      return { id, date, pontos, descricao: `Pedido ${shortDate(day)}` };
     });
   return [...bookings, ...orders].sort((a, b) => a.date.getTime() - b.date.getTime());
 }

@@ -9,6 +9,7 @@ import { triggers as payouts } from './finance/payouts';
 import { triggers as settlement } from './finance/settlement';
 import { triggers as freeTimes } from './free-times';
 import { triggers as logs } from './logs';
+import { triggers as loyalty } from './loyalty';
 import { triggers as messages } from './messages';
 import { triggers as notifications } from './notifications';
 import { triggers as options } from './options';
@@ -29,6 +30,7 @@ export const triggers: Trigger[] = [
   ...clinicalRecords,
   ...messages,
   ...bookings,
+  ...loyalty,
   ...books,
   ...settlement,
   ...payouts,

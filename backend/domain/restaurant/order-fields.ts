@@ -1,5 +1,5 @@
 import { NumeracaoPedidos, SituacoesPedido } from '../../../src/app/core/enums/pedido';
-import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
+import { reais, somarCentavos } from '../../../src/app/core/format/money';
 import { quantidadesPorItem } from '../../../src/app/restaurant/itens-pedido.rules';
 import type { Pedido } from '../../../src/app/restaurant/pedido.model';
 import { ehTaxaEntrega } from '../../../src/app/restaurant/precos.rules';
@@ -7,6 +7,7 @@ import type { Change, Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
 import { cashbackByItem, isSettled } from '../finance/order-payments';
 import { order } from '../finance/records';
+import { affordable, spending, spentOn } from '../loyalty';
 import { on } from '../on';
 import * as read from '../reading';
 import { ordersOf, settingsOf } from './settings';
@@ -29,12 +30,18 @@ function derivedFields(e: string, changes: Change[], db: Documents): Write[] {
     numbers.set(day, next);
     return next;
   };
-  return changes.flatMap((change) => derived(e, change, numberOf, db));
+  const cashback = affordable(e, 'cliente', changes, db);
+  return changes.flatMap((change) => {
+    const cents = cashback.get(change.path);
+    const corrected = cents === undefined ? {} : { fidelizacao: spending(cents) };
+    return derived(e, change, corrected, numberOf, db);
+  });
 }
 
 function derived(
   e: string,
   { path, before, after }: Change,
+  corrected: Data,
   numberOf: (day: string) => number,
   db: Documents,
 ): Write[] {
@@ -43,8 +50,9 @@ function derived(
   const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
   const data = stored(after).data ?? today;
   const moved = before && before['situacao'] !== after['situacao'];
-  const paid = cashbackOf(before) > 0 ? {} : paidByStaff(after);
+  const paid = spentOn(before) ? {} : paidByStaff({ ...after, ...corrected });
   const fields: Data = {
+    ...corrected,
     ...paid,
     data,
     quitado: isSettled({ ...after, ...paid }),
@@ -58,17 +66,14 @@ function derived(
     : [];
 }
 
-/** In cents; what an order earns is none. */
-const cashbackOf = (stored: Data | null): number => -centavos(order(stored).fidelizacao?.pontos);
-
 /**
  * Cashback that the staff takes off an order, at first or when correcting it, is spent like that of customers, who bring
  * it with their cart.
  */
 function paidByStaff(stored: Data): Data {
   const { itens = {}, valorPago } = order(stored);
-  const cashback = cashbackOf(stored);
-  if (cashback <= 0 || valorPago) return {};
+  const cashback = spentOn(stored);
+  if (!cashback || valorPago) return {};
   const parts = [...cashbackByItem(itens, cashback)];
   const paid = parts.map(([id, part]) => [
     id,

@@ -426,6 +426,21 @@ test('cashback that the staff takes off an order is paid, too', async () => {
   // What changes later leaves it as it is.
   await back.db.commit([{ update: `${ORDERS}/balcao`, value: { situacao: 'Realizado' } }]);
   expect(back.db.get(`${ORDERS}/balcao`)).toMatchObject(paid);
+
+  // Nobody spends more than there is.
+  const cliente = people['cli'].id;
+  const earned = { dataCadastro: new Date(Date.now() - 1e9), quitado: true, valor: 1 };
+  await set({
+    [E]: { id: 'e', funcionalidades: [Funcionalidades.fidelizacao] },
+    [`${ORDERS}/antes`]: { cliente, ...earned, situacao: 'Realizado', fidelizacao: { pontos: 3 } },
+    [`${ORDERS}/dele`]: { ...withCashback, cliente },
+    [`${ORDERS}/avulso`]: withCashback,
+  });
+  expect(back.db.get(`${ORDERS}/dele`)).toMatchObject({
+    valorPago: 3,
+    fidelizacao: { pontos: -3 },
+  });
+  expect(back.db.get(`${ORDERS}/avulso`)).toMatchObject({ quitado: false, fidelizacao: null });
 });
 
 test('a guest orders once, and finds the order after signing up', async () => {

@@ -14,14 +14,23 @@ type Gravado = Partial<Pedido> | null;
 export function podeGravarPedido(membro: MembroEquipe, antes: Gravado, depois: Gravado): boolean {
   const { restaurantesPodeAtualizarPedido, restaurantesPodeExcluirPedido } = PermissoesProfissional;
   if (!depois) return pode(membro, restaurantesPodeExcluirPedido);
-  if (pagos(depois) > pagos(antes)) return false;
+  if (pagos(depois).some((valor, i) => valor > pagos(antes)[i])) return false;
   if (!antes) return true;
 
   const encerrado =
     SITUACOES_BLOQUEIO.includes(antes.situacao) && antes.situacao !== depois.situacao;
   if (encerrado && !membro.administrador) return false;
-  return iguais(antes.itens, depois.itens) || pode(membro, restaurantesPodeAtualizarPedido);
+  return iguais(conta(antes), conta(depois)) || pode(membro, restaurantesPodeAtualizarPedido);
 }
 
-const pagos = (pedido: Gravado) =>
-  somarReais(Object.values(pedido?.itens ?? {}).map(({ valorPago }) => valorPago));
+/** What is to be paid: cashback is taken off it. */
+const conta = ({ itens, valor, fidelizacao }: Partial<Pedido>) => [
+  itens ?? null,
+  valor || 0,
+  fidelizacao?.pontos || 0,
+];
+
+const pagos = (pedido: Gravado) => [
+  pedido?.valorPago ?? 0,
+  somarReais(Object.values(pedido?.itens ?? {}).map(({ valorPago }) => valorPago)),
+];

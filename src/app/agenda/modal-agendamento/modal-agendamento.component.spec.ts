@@ -97,6 +97,16 @@ async function abrir(agendamento: object, receita = false, papel = 'administrado
       inicio: '09:00',
       termino: '12:00',
     },
+    // What she has to spend.
+    [`${E}/agendamentos/antes`]: {
+      ...guardado,
+      id: 'antes',
+      data: '2026-01-05',
+      inicio: '08:00',
+      situacao: 'Realizado',
+      situacaoPagamento: 'Pix',
+      fidelizacao: { pontos: 20 },
+    },
     [`${E}/agendamentos/dela`]: guardado,
   });
   const tela = TestBed.createComponent(ModalAgendamentoComponent);
