@@ -131,7 +131,13 @@ test('signing up makes profile, mapping and roles at once, and again changes not
   await back.identity('lookup', { idToken: ana.token });
   expect(back.db.get('/usuarios/ana')).not.toMatchObject({ dataUltimoAcesso: long });
 
+  const file = '/estabelecimentos/e/clientes/ana';
+  const blocked = { telefone: '+5551911111111', bloqueio: { ativo: true } };
+  await back.db.commit([{ set: file, value: blocked }]);
   expect((await back.call('excluirCadastro', {}, ana.token)).status).toBe(200);
+  expect(back.db.get(file), 'under this phone she comes back').toMatchObject({
+    telefone: '+5551900000001',
+  });
   const left = [`/contas/${ana.id}`, '/usuarios/ana', '/permissoes/ana'];
   expect(left.map((path) => back.db.get(path))).toEqual([null, null, null]);
   expect((await back.call('excluirCadastro', {}, ana.token)).status).toBe(401);

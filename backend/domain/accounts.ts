@@ -1,6 +1,7 @@
 import type { Data, Documents, Write } from '../types';
 import { ErroNegocio, type Call, type ServerFunction } from './call';
 import { HOUR, MINUTE } from './clock';
+import { phoneOfBlocked } from './people';
 import { date } from './reading';
 import { callerProfile, profileOf } from './rights';
 
@@ -188,6 +189,7 @@ async function excluirCadastro(_: Data, call: Call): Promise<void> {
     ...below('/notificacoes/info/tokens', 'usuario'),
     ...below('/notificacoes/metodos/aplicativo', 'usuario'),
     ...below('/notificacoes/metodos/whatsapp', 'usuario'),
+    ...phoneOfBlocked(id, db),
     ...identities.map((uid) => ({ delete: `/contas/${uid}` })),
     { delete: `/permissoes/${id}` },
     { delete: `/usuarios/${id}` },

@@ -68,6 +68,17 @@ export function checkNotBlocked(
   throw new ErroNegocio(bloqueio.mensagem || 'Entre em contato com o estabelecimento!');
 }
 
+/** Who leaves is known again by his phone alone: whoever is blocked may have written another one into the own file. */
+export function phoneOfBlocked(usuario: string, db: Documents): Write[] {
+  const telefone = db.get(`/usuarios/${usuario}`)?.['telefone'];
+  if (!telefone) return [];
+  return db
+    .ids('/estabelecimentos')
+    .map((e) => `/estabelecimentos/${e}/clientes/${usuario}`)
+    .filter((file) => blocked(db.get(file)).bloqueio?.ativo)
+    .map((file) => ({ update: file, value: { telefone } }));
+}
+
 /** Who comes for the first time: without a file the staff would not know the name. What they wrote in one stays. */
 export function firstFile(e: string, usuario: string, db: Documents): Write[] {
   const path = `/estabelecimentos/${e}/clientes/${usuario}`;
