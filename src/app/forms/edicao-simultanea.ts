@@ -6,6 +6,8 @@ import { juntarListas } from '../core/utils/juntar-listas';
 import { isNull } from '../core/utils/opcoes';
 import { valoresSimples } from './valores-simples';
 
+type Campos = Record<string, unknown>;
+
 /** A field, or a group of them, that two people may have edited at the same time. */
 export interface Versoes {
   /** When the form took it. */
@@ -41,13 +43,33 @@ export function juntar(controle: AbstractControl | null, versoes: Versoes): unkn
   return comMudancas(grupo, [...mudados, ...retirados]);
 }
 
-/** Whether saving would replace a text or a choice of somebody else with another one. */
-export function disputado(controle: AbstractControl | null, versoes: Versoes): boolean {
+/** Where saving would replace a text or a choice of somebody else with another one: the paths of the fields. */
+export function disputados(
+  controle: AbstractControl | null,
+  versoes: Versoes,
+  caminho: string[],
+): string[][] {
   const { antes, meu, agora } = versoes;
-  if (!mudou(meu, antes) || !mudou(agora, antes) || !mudou(meu, agora)) return false;
+  if (!mudou(meu, antes) || !mudou(agora, antes) || !mudou(meu, agora)) return [];
   const campos = camposDoGrupo(controle, versoes);
-  if (campos) return campos.some(({ interno, ...um }) => disputado(interno, um));
-  return !juntarSeListas(versoes) && temTexto(agora);
+  if (campos) {
+    return campos.flatMap(({ campo, interno, ...um }) =>
+      disputados(interno, um, [...caminho, campo]),
+    );
+  }
+  return !juntarSeListas(versoes) && temTexto(agora) ? [caminho] : [];
+}
+
+export function valorEm(registro: unknown, caminho: readonly string[]): unknown {
+  return caminho.reduce((valor, campo) => (valor as Campos | null | undefined)?.[campo], registro);
+}
+
+/** A copy of the record with another value there. */
+export function comValorEm<T>(registro: T, [campo, ...abaixo]: string[], valor: unknown): T {
+  const conteudo = abaixo.length
+    ? comValorEm((registro as Campos | null)?.[campo], abaixo, valor)
+    : valor;
+  return { ...registro, [campo]: conteudo } as T;
 }
 
 /** Null for what is edited as one value, and for a group that is missing on one side. */

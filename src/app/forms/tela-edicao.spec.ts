@@ -15,6 +15,7 @@ import { FormUtils } from '../core/utils/form-utils';
 import type { Opcao } from '../core/utils/opcao.model';
 import { escolha, opcoes } from './escolha';
 import { FormCampoMarcarComponent } from './form-campo-marcar/form-campo-marcar.component';
+import { FormLinhaComponent } from './form-linha/form-linha.component';
 import { TelaEdicao } from './tela-edicao';
 import { RESULTADO_CHEGOU } from './value-control';
 
@@ -83,16 +84,18 @@ class TesteComponent extends TelaEdicao<Servico> {
 
 @Component({
   selector: 'app-teste-opcoes',
-  imports: [AsyncPipe, FormCampoMarcarComponent, ReactiveFormsModule],
+  imports: [AsyncPipe, FormCampoMarcarComponent, FormLinhaComponent, ReactiveFormsModule],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <form [formGroup]="formulario">
-      <input formControlName="nome" />
-      <form-campo-marcar
-        formControlName="agendas"
-        [marcarSomenteUm]="false"
-        [opcoes]="opcoes$ | async"
-      />
+      <form-linha rotulo="Nome"><input formControlName="nome" /></form-linha>
+      <form-linha rotulo="Agendas">
+        <form-campo-marcar
+          formControlName="agendas"
+          [marcarSomenteUm]="false"
+          [opcoes]="opcoes$ | async"
+        />
+      </form-linha>
     </form>
   `,
 })
@@ -291,26 +294,37 @@ it('writes no default over what somebody else has stored meanwhile', async () =>
   expect(tela.salvos).toEqual([{ id: 's1', nome: 'Barba' }]);
 });
 
-it.each<Partial<Servico>[]>([
-  [{ nome: 'Barba' }, { nome: 'Cabelo' }],
-  [{ agendas: ['a1', 'b1'] }, { agendas: ['a1', 'c1'] }],
-])('asks before %j replaces what somebody else has stored: %j', async (meu, alheio) => {
+it.each<[Partial<Servico>, Partial<Servico>, string]>([
+  [{ nome: 'Barba' }, { nome: 'Cabelo' }, '"Nome" para "Cabelo"'],
+  [{ agendas: ['a1', 'b1'] }, { agendas: ['a1', 'c1'] }, '"Agendas"'],
+])('asks before %j replaces what somebody else has stored: %j', async (meu, alheio, alterado) => {
   const antes = { nome: 'Corte', agendas: ['a1'] };
-  const { tela, form, tocar } = montar('s1', antes);
-  confirmacao.mockReset();
-  tocar();
-  const { agendas, ...outros } = meu;
-  form.patchValue({ ...outros, ...(agendas && { agendas: agendas.map(opcao) }), ordem: 2 });
-  armazenado$.next({ id: 's1', ...antes, ...alheio });
-  confirmacao.mockResolvedValueOnce(false);
-  await tela.salvar();
-  expect(tela.salvos).toEqual([]);
-  expect(tela.submit).toBe(false);
-
-  confirmacao.mockResolvedValueOnce(true);
+  const editar = async () => {
+    const { tela, form, tocar, fixture } = montar('s1', antes, ComOpcoesComponent);
+    await fixture.whenStable();
+    tocar();
+    const { agendas, ...outros } = meu;
+    form.patchValue({ ...outros, ...(agendas && { agendas: agendas.map(opcao) }), ordem: 2 });
+    armazenado$.next({ id: 's1', ...antes, ...alheio });
+    return tela;
+  };
+  confirmacao.mockReset().mockResolvedValueOnce(true);
+  let tela = await editar();
   await tela.salvar();
   expect(tela.salvos).toEqual([{ id: 's1', duracao: '00:30', ordem: 2, ...meu }]);
-  expect(confirmacao).toHaveBeenCalledTimes(2);
+
+  // Whoever leaves it keeps his other changes, and is not asked again.
+  TestBed.resetTestingModule();
+  confirmacao.mockResolvedValueOnce(false);
+  tela = await editar();
+  await tela.salvar();
+  expect([tela.salvos, tela.submit]).toEqual([[], false]);
+  expect(tela.formulario.value).toMatchObject(alheio);
+  await tela.salvar();
+  expect(tela.salvos).toEqual([{ id: 's1', duracao: '00:30', ordem: 2 }]);
+  expect(confirmacao.mock.calls).toEqual(
+    Array(2).fill([expect.stringContaining(`alterou ${alterado}. `), 'Atenção']),
+  );
 });
 
 it('what follows from another field is no change by itself, but is saved', async () => {

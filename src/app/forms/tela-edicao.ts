@@ -1,6 +1,6 @@
 import { Directive, ElementRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormGroup } from '@angular/forms';
+import { FormControl, FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile, tap } from 'rxjs';
@@ -15,7 +15,7 @@ import { diffObjetos, iguais } from '../core/utils/diff-objetos';
 import { FormUtils } from '../core/utils/form-utils';
 import { isNull } from '../core/utils/opcoes';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
-import { disputado, juntar, mudou, type Versoes } from './edicao-simultanea';
+import { comValorEm, disputados, juntar, mudou, valorEm, type Versoes } from './edicao-simultanea';
 import { type ControlesDe, valoresGravados } from './escolha';
 import { valoresSimples } from './valores-simples';
 import { OPCOES_CHEGARAM, RESULTADO_CHEGOU } from './value-control';
@@ -29,8 +29,11 @@ const ESPERA_REGISTRO = 5_000;
 const DIGITANDO = 1_000;
 
 /** Asked before the text of somebody else is lost. */
-export const SUBSTITUIR =
-  'Enquanto você editava, outra pessoa alterou o mesmo campo. Deseja substituir o que ela salvou?';
+export const perguntaSubstituir = (alterado = 'o mesmo campo') =>
+  `Enquanto você editava, outra pessoa alterou ${alterado}. Deseja substituir o que ela salvou?`;
+
+/** What is longer is not repeated in a question. */
+const TEXTO_CURTO = 60;
 
 /**
  * The base of the screens that edit one record. A screen has a form, reads its record, and saves:
@@ -246,15 +249,49 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return (alheio ? this.valorAtual : guardado)?.[campo];
   }
 
-  /** What somebody else has written into the same fields meanwhile is replaced only after a question. */
+  /**
+   * What somebody else has written into the same fields meanwhile is replaced only after a question. Who doesn't want to
+   * gets it into the form, and can save his other changes.
+   */
   private async podeSubstituir(): Promise<boolean> {
     if (!this.guardado() || !this.lido || this.lido === this.guardado()) return true;
-    const substitui = Object.entries(this.registro()).some(
-      ([campo, valor]) =>
-        this.alterou(campo, valor) &&
-        disputado(this.formulario.get(campo), this.versoes(campo, valor)),
+    const caminhos = Object.entries(this.registro())
+      .filter(([campo, valor]) => this.alterou(campo, valor))
+      .flatMap(([campo, valor]) =>
+        disputados(this.formulario.get(campo), this.versoes(campo, valor), [campo]),
+      );
+    if (!caminhos.length) return true;
+    const alterados = caminhos.flatMap((caminho) => this.descreverAlterado(caminho) ?? []);
+    const pergunta = perguntaSubstituir(alterados.join(', ') || undefined);
+    const resposta = await this.modais.confirmacao(pergunta, 'Atenção');
+    if (resposta === false) caminhos.forEach((caminho) => this.aceitar(caminho));
+    return resposta === true;
+  }
+
+  /** By the label of its row, and with what is stored where people read it as it is. */
+  private descreverAlterado(caminho: string[]): string | null {
+    const grupos = caminho.slice(0, -1).map((grupo) => `[formgroupname="${grupo}"] `);
+    const campo = this.pagina.querySelector(
+      `${grupos.join('')}[formcontrolname="${caminho.at(-1)}"]`,
     );
-    return !substitui || (await this.modais.confirmacao(SUBSTITUIR, 'Atenção')) === true;
+    const rotulo = campo?.closest('form-linha')?.querySelector('.rotulo > span')?.textContent;
+    if (!rotulo) return null;
+    const texto = valorEm(this.lido, caminho);
+    const legivel = typeof texto === 'string' && texto.length <= TEXTO_CURTO;
+    return legivel && campo!.matches('input, ion-input, ion-textarea')
+      ? `"${rotulo}" para "${texto}"`
+      : `"${rotulo}"`;
+  }
+
+  /** Takes what somebody else has stored there into the form. */
+  private aceitar(caminho: string[]): void {
+    const campo = this.formulario.get(caminho);
+    if (!(campo instanceof FormControl)) return;
+    campo.setValue(valorEm(this.paraFormulario(this.lido!), caminho) ?? null);
+    const valor = valorEm(this.valores(), caminho);
+    this.guardado.update((guardado) => comValorEm(guardado, caminho, valorEm(this.lido, caminho)));
+    this.tomado = comValorEm(this.tomado, caminho, valor);
+    this.valorAtual &&= comValorEm(this.valorAtual, caminho, valor);
   }
 
   /**

@@ -30,7 +30,7 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
-import { SUBSTITUIR } from '../../forms/tela-edicao';
+import { perguntaSubstituir } from '../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
@@ -168,7 +168,7 @@ export class ModalProntuarioComponent {
       this.lido?.descricao,
       prontuarios[0].descricao,
     );
-    if (apagaria && !(await this.modais.confirmacao(SUBSTITUIR))) return;
+    if (apagaria && !(await this.modais.confirmacao(perguntaSubstituir()))) return;
     const salvo = await this.comLoading(
       'Salvando...',
       (mudarMensagem) =>
