@@ -156,6 +156,11 @@ test('each change rebuilds what it touches, and nothing else', async () => {
   expect(await touched(path, { ...booking, data: two, situacao: 'Cancelado' })).toEqual([
     day('a', two),
   ]);
+  // Through the night.
+  const late = { ...booking, data: one, inicio: '23:30', duracao: '10:00' };
+  expect(await touched(path, late)).toEqual([day('a', two)]);
+  expect([times(db, one), times(db, two)]).toEqual(['09:00, 09:15, 09:30, 09:45', '09:30, 09:45']);
+  expect(await touched(path, null)).toEqual([day('a', two)]);
 
   expect(await touched(`${E}/feriados/${one}`, { data: one })).toEqual([
     day('a', one),

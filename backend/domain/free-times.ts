@@ -168,7 +168,7 @@ type Booking = Given<typeof bookingTimes>;
 /** The agendas and days that a booking held or holds, as "agenda/day". */
 function busyDays({ before, after }: Change): string[] {
   return present([before, after].map(bookingTimes)).flatMap((booking) =>
-    agendasOfBooking(booking).map((agenda) => `${agenda}/${booking.data}`),
+    agendasOfBooking(booking).flatMap((agenda) => heldDays(booking, agenda).map(({ day }) => day)),
   );
 }
 
@@ -270,8 +270,8 @@ function freeDays(e: string, asked: AgendaDays[], db: Documents, now = new Date(
 /** What makes a day of an agenda: `sources(...)(agenda)(date)`. */
 function sources(e: string, days: AgendaDays[], db: Documents, first: string, last: string) {
   const path = `/estabelecimentos/${e}`;
-  const inTime: Condition[] = [
-    ['data', '>=', first],
+  const inTime = (from: string): Condition[] => [
+    ['data', '>=', from],
     ['data', '<=', last],
   ];
   const complete = withSpecialisations(e, db);
@@ -281,7 +281,8 @@ function sources(e: string, days: AgendaDays[], db: Documents, first: string, la
   }));
   const asked = new Set(days.map(([agenda]) => agenda));
   const busy = new Map<string, Busy[]>();
-  for (const held of db.described(`${path}/agendamentos`, heldBy, ...inTime)) {
+  const sinceLastNight = inTime(addDays(first, -1));
+  for (const held of db.described(`${path}/agendamentos`, heldBy, ...sinceLastNight)) {
     for (const { agenda, day, periods } of held) {
       if (!asked.has(agenda)) continue;
       const known = busy.get(day);
@@ -302,7 +303,7 @@ function sources(e: string, days: AgendaDays[], db: Documents, first: string, la
   return (agenda: string) => {
     const own = rules.filter(({ agendas }) => agendas?.includes(agenda));
     const exceptions = groupBy(
-      present(db.list(`${path}/agenda/${agenda}/excecoes`, ...inTime).map(exception)),
+      present(db.list(`${path}/agenda/${agenda}/excecoes`, ...inTime(first)).map(exception)),
       ({ data }) => data,
     );
     return (date: string): Omit<Day, 'step' | 'parallel' | 'gap'> => {
@@ -321,6 +322,9 @@ const present = <T>(list: (T | undefined)[]) => list.filter((one) => one !== und
 
 /** Bookings in these situations hold no time. */
 const FREED: string[] = [SituacoesAgendamento.Cancelado, SituacoesAgendamento.CanceladoComCobranca];
+
+/** In minutes. */
+const DAY = 24 * 60;
 
 interface Period {
   start: number;
@@ -370,27 +374,39 @@ export function busyPeriods(booking: Omit<Booking, 'data'>, agenda: string): Bus
   return [{ start, end, booking, service: servicos?.length === 1 ? servicos[0] : undefined }];
 }
 
-/** By agenda and day, as "agenda/day". */
-function heldBy(stored: Data): { agenda: string; day: string; periods: Busy[] }[] {
+interface Held {
+  agenda: string;
+  /** As "agenda/day". */
+  day: string;
+  periods: Busy[];
+}
+
+function heldBy(stored: Data): Held[] {
   const booking = bookingTimes(stored);
   if (!booking || FREED.includes(booking.situacao ?? '')) return [];
-  return agendasOfBooking(booking).map((agenda) => ({
-    agenda,
-    day: `${agenda}/${booking.data}`,
-    periods: busyPeriods(booking, agenda),
-  }));
+  return agendasOfBooking(booking).flatMap((agenda) => heldDays(booking, agenda));
+}
+
+/** What runs past midnight keeps the first hours of the next day busy, too. */
+function heldDays(booking: Booking, agenda: string): Held[] {
+  const periods = busyPeriods(booking, agenda);
+  const held = [{ agenda, day: `${agenda}/${booking.data}`, periods }];
+  const late = periods.filter(({ end }) => end >= DAY);
+  if (!late.length) return held;
+  const next = late.map((one) => ({ ...one, start: one.start - DAY, end: one.end - DAY }));
+  return [...held, { agenda, day: `${agenda}/${addDays(booking.data, 1)}`, periods: next }];
 }
 
 /** An end that is not after the start lies on the next day. */
 function period(inicio: string, termino: string): Period {
   const [start, end] = [minutosDoHorario(inicio), minutosDoHorario(termino)];
-  return { start, end: end > start ? end : end + 24 * 60 };
+  return { start, end: end > start ? end : end + DAY };
 }
 
 /** An end before the start opens nothing; midnight is the end of the day. */
 function opening(inicio: string, termino: string): Period {
   const start = minutosDoHorario(inicio);
-  return { start, end: termino === '00:00' ? 24 * 60 : minutosDoHorario(termino) };
+  return { start, end: termino === '00:00' ? DAY : minutosDoHorario(termino) };
 }
 
 const overlap = (a: Period, b: Period) => a.start < b.end && b.start < a.end;
