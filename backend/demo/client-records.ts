@@ -2,7 +2,7 @@ import { CategoriaControle, SexoPet } from '../../src/app/core/enums/pet';
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import type { Cliente } from '../../src/app/clients/cliente.model';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
-import { addDays, clockOf } from '../domain/clock';
+import { addDays, clockOf, DAY } from '../domain/clock';
 import type { Data, Documents, Write } from '../types';
 import { icon, spine, type Emblem } from './pictures';
 import type { Estabelecimento } from './records';
@@ -30,8 +30,7 @@ export async function clientRecords(one: Estabelecimento, making: Making): Promi
   ];
 }
 
-const DAY = 24 * 60 * 60 * 1000;
-const daysAgo = (days: number) => new Date(Date.now() - days * DAY);
+export const daysAgo = (days: number) => new Date(Date.now() - days * DAY);
 
 /** Clients whose files the staff keeps; their ids are phone numbers. */
 const withoutApp = (path: string, db: Documents) =>

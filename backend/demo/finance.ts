@@ -18,12 +18,9 @@ import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { addDays, clockOf } from '../domain/clock';
 import { agendaStatement } from '../domain/finance/payouts';
 import type { Data, Write } from '../types';
-import type { Making } from './client-records';
+import { daysAgo, type Making } from './client-records';
 import { proof } from './pictures';
 import type { Estabelecimento } from './records';
-
-const DAY = 24 * 60 * 60 * 1000;
-const daysAgo = (days: number) => new Date(Date.now() - days * DAY);
 
 /**
  * The money of an establishment in every state: ways to pay, a cash book, and clients who bought a package, paid a part,

@@ -4,6 +4,7 @@ import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { TipoNotificacao } from '../../src/app/core/enums/notificacao';
 import type { Estabelecimento } from '../../src/app/core/establishment/estabelecimento.model';
 import { configPadraoAgendamentos } from '../../src/app/core/establishment/estabelecimento.rules';
+import { diaMes } from '../../src/app/core/format/dates';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { historicoComAtual } from '../../src/app/scheduling/agendamentos.rules';
 import { clienteEsperado, podeCancelar } from '../../src/app/scheduling/cancelamento.rules';
@@ -259,7 +260,7 @@ function establishmentOf(id: unknown, db: Documents): Estabelecimento {
 }
 
 const when = ({ data, inicio }: Pick<Agendamento, 'data' | 'inicio'>) =>
-  `${data.slice(8)}/${data.slice(5, 7)} às ${inicio}`;
+  `${diaMes(data)} às ${inicio}`;
 
 const pathOf = ({ estabelecimento, id }: Pick<Agendamento, 'estabelecimento' | 'id'>) =>
   `/estabelecimentos/${estabelecimento}/agendamentos/${id}`;

@@ -71,7 +71,6 @@ export const triggers = [
   ),
 ];
 
-const readNamed = read.record({ nome: read.text });
 const readPet = read.record({ responsaveis: read.listOf(read.id) });
 const keepers = (pet: Data | null): string[] => readPet(pet).responsaveis ?? [];
 const differs = ({ before, after }: Change, field: string) => before?.[field] !== after?.[field];
@@ -87,7 +86,7 @@ const MOST_NAMED = 100;
 const namesOf = (paths: string[], db: Documents): string | undefined => {
   const names = paths
     .slice(0, MOST_NAMED)
-    .flatMap((path) => readNamed(db.get(path)).nome ?? [])
+    .flatMap((path) => read.named(db.get(path)).nome ?? [])
     .sort((a, b) => a.localeCompare(b, 'pt-BR'));
   return read.text(names.join(', ')) || undefined;
 };
@@ -137,7 +136,7 @@ async function atualizarTelefoneCliente(params: Data, call: Call): Promise<Data>
   }
   const other = db.get(`${files}/${phone}`);
   if (other) {
-    const { nome = 'outro cliente' } = readNamed(other);
+    const { nome = 'outro cliente' } = read.named(other);
     throw new ErroNegocio(`Este telefone já está no cadastro de ${nome}!`);
   }
   await db.commit([

@@ -45,7 +45,7 @@ const booking = read.record({
   inicio: read.time,
   termino: read.time,
   usuario: read.id,
-  cliente: read.record({ nome: read.text }),
+  cliente: read.named,
   agendas: read.listOf(read.id),
   servicos: read.listOf(read.id),
   situacao: read.text,

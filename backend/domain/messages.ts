@@ -119,7 +119,7 @@ function tell(e: string, client: string, stored: Data | null, db: Documents): Wr
   const { usuario = '', mensagem = '', dataCadastro, ref } = message;
   // One that was moved or restored is no news.
   if (!stored || Date.now() - Number(dataCadastro) > NEWS) return [];
-  const name = (path: string) => readName(db.get(path)).nome ?? '';
+  const name = (path: string) => read.named(db.get(path)).nome ?? '';
   const notification = (titulo: string) => ({
     tipo: TipoNotificacao.NovaMensagemCliente,
     titulo,
@@ -138,16 +138,13 @@ function tell(e: string, client: string, stored: Data | null, db: Documents): Wr
   return answering(e, client, ref, db).map((member) => notify(member, from, db));
 }
 
-const readName = read.record({ nome: read.text });
-const readMember = read.record({ permissoes: read.listOf(read.text) });
-
 /** Of a booking those whose agendas it is on; else the administrators and whoever looks after the chat. */
 function answering(e: string, client: string, ref: Reference, db: Documents): string[] {
   const path = recordOf(e, client, ref, db);
   const { agendas } = readAgendas(path && db.get(path));
   if (agendas?.length) return staffOfAgendas(e, agendas, db).map(({ usuario }) => usuario);
   const chatting = read
-    .all(db, `/estabelecimentos/${e}/profissionais`, readMember)
+    .all(db, `/estabelecimentos/${e}/profissionais`, read.member)
     .filter(({ permissoes }) => permissoes?.includes(PermissoesProfissional.podeVisualizarChat));
   return [
     ...new Set([

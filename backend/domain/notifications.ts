@@ -128,11 +128,11 @@ export function staffOfAgendas(
   db: Documents,
 ): { usuario: string; agenda?: string }[] {
   const path = `/estabelecimentos/${e}`;
-  const staff = read.all(db, `${path}/profissionais`, member).flatMap(({ id, agendas: own }) => {
-    const agenda = agendas.find((one) => own?.includes(one));
-    return agenda ? [{ usuario: id, agenda }] : [];
-  });
+  const staff = read
+    .all(db, `${path}/profissionais`, read.member)
+    .flatMap(({ id, agendas: own }) => {
+      const agenda = agendas.find((one) => own?.includes(one));
+      return agenda ? [{ usuario: id, agenda }] : [];
+    });
   return staff.length ? staff : db.ids(`${path}/administradores`).map((usuario) => ({ usuario }));
 }
-
-const member = read.record({ agendas: read.listOf(read.id) });

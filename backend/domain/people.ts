@@ -25,7 +25,6 @@ function rolesIn(e: string, p: string, db: Documents): Write[] {
   return [{ update: `/permissoes/${p}`, value: { estabelecimentos } }];
 }
 
-const staffRecord = read.record({ agendas: read.listOf(read.id) });
 const clientFile = read.record({ dataUltimoAcesso: read.date });
 
 function rolesOf(e: string, p: string, db: Documents): PapeisEstabelecimento | null {
@@ -37,7 +36,7 @@ function rolesOf(e: string, p: string, db: Documents): PapeisEstabelecimento | n
     profissional: member !== null,
     // A file that the staff made does not make somebody a registered client.
     cliente: dataUltimoAcesso !== undefined,
-    agendas: staffRecord(member).agendas ?? [],
+    agendas: read.member(member).agendas ?? [],
   };
   return roles.administrador || roles.profissional || roles.cliente ? roles : null;
 }

@@ -98,6 +98,12 @@ export const whole = <F extends Fields, O extends Fields>(needed: F, others: O) 
 /** A choice as the app stores it. */
 export const option = whole({ valor: text }, { label: text });
 
+/** What most records have. */
+export const named = record({ nome: text });
+
+/** Of the staff of an establishment. */
+export const member = record({ agendas: listOf(id), permissoes: listOf(text) });
+
 /** Documents of a collection, each with its own id. */
 export const all = <T>(
   db: Documents,

@@ -32,16 +32,11 @@ export function staffProfile(e: string, caller: Caller): string {
   return profile;
 }
 
-const readMember = read.record({
-  agendas: read.listOf(read.id),
-  permissoes: read.listOf(read.text),
-});
-
 /** What a person is to the staff of an establishment; null for who doesn't belong to it. */
 export function memberOf(e: string, profile: string | null, db: Documents): MembroEquipe | null {
   const roles = profile ? db.get<PermissaoUsuario>(`/permissoes/${profile}`) : null;
   if (!ehDaEquipe(roles, e)) return null;
-  const { agendas = [], permissoes = [] } = readMember(
+  const { agendas = [], permissoes = [] } = read.member(
     db.get(`/estabelecimentos/${e}/profissionais/${profile}`),
   );
   return {

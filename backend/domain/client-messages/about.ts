@@ -1,3 +1,4 @@
+import { diaMes } from '../../../src/app/core/format/dates';
 import { formatarValor } from '../../../src/app/core/format/numbers';
 import { valorEmAberto } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Documents } from '../../types';
@@ -45,7 +46,7 @@ type About = Pick<Message, 'client' | 'guest' | 'info' | 'values'>;
 export const money = (value: number): string => formatarValor(value, 'valor');
 
 export const when = ({ data = '', inicio = '' }: Pick<Booking, 'data' | 'inicio'>): string =>
-  `${data.slice(8)}/${data.slice(5, 7)} às ${inicio}`;
+  `${diaMes(data)} às ${inicio}`;
 
 /** What is left to pay of a booking; nothing of one that a package pays. */
 export const owed = (one: Booking): number =>
@@ -56,7 +57,7 @@ export const owed = (one: Booking): number =>
 export function aboutBooking(e: string, one: Booking, db: Documents): About {
   const names = (kind: string, ids: string[] = []) =>
     ids
-      .flatMap((id) => named(db.get(`/estabelecimentos/${e}/${kind}/${id}`)).nome ?? [])
+      .flatMap((id) => read.named(db.get(`/estabelecimentos/${e}/${kind}/${id}`)).nome ?? [])
       .join(', ');
   return {
     client: one.usuario,
@@ -87,5 +88,3 @@ export function aboutOrder(one: Order, clock: Clock): About {
 }
 
 export const MOMENT = "dd/MM 'às' HH:mm";
-
-const named = read.record({ nome: read.text });

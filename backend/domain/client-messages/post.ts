@@ -46,7 +46,7 @@ export function post(e: string, messages: readonly Message[], now: Date, db: Doc
   if (!messages.length) return [];
   const establishment = db.get(`/estabelecimentos/${e}`);
   const time = clockOf(establishment, now).read(now, 'HH:mm');
-  const estabelecimento = named(establishment).nome ?? '';
+  const estabelecimento = read.named(establishment).nome ?? '';
   const written = messages.flatMap((message) => {
     const letter = write(message, { e, estabelecimento, now, db });
     return letter ? [{ ...letter, rule: message.rule }] : [];
@@ -110,7 +110,6 @@ const MEMBERS = new Map<string, string>(
   Object.entries(TipoNotificacaoCliente).map(([member, tipo]) => [tipo, member]),
 );
 
-const named = read.record({ nome: read.text });
 const clientFile = read.record({
   nome: read.text,
   telefone: read.text,

@@ -144,8 +144,6 @@ function payOrder(
   return payItems(e, path, stored, `${id}-${db.newId()}`, payment, value);
 }
 
-const member = read.record({ permissoes: read.listOf(read.text) });
-
 function tellStaff(
   e: string,
   info: { tipo: TipoRegistro; id: string },
@@ -155,7 +153,7 @@ function tellStaff(
 ): Write[] {
   const path = `/estabelecimentos/${e}`;
   const staff = read
-    .all(db, `${path}/profissionais`, member)
+    .all(db, `${path}/profissionais`, read.member)
     .filter(({ permissoes }) => permissoes?.includes(PERMISSION))
     .map(({ id }) => id);
   const { nome } = db.get<{ nome?: string }>(`${path}/clientes/${client}`) ?? {};

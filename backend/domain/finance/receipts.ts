@@ -38,7 +38,6 @@ const settings = read.record({
   cabecalho: read.text,
   rodape: read.text,
 });
-const named = read.record({ nome: read.text });
 
 interface Line {
   /** At the left, and at the right edge. */
@@ -62,7 +61,7 @@ function receipt(e: string, id: string, db: Documents) {
   }
   const clock = clockOf(db.get(path));
   const config = settings(db.get(`${path}/config/reciboPagamentoClientes`));
-  const client = cliente && named(db.get(`${path}/clientes/${cliente}`)).nome;
+  const client = cliente && read.named(db.get(`${path}/clientes/${cliente}`)).nome;
   const next =
     config.dataProximoPagamento && cliente
       ? nextPayment(path, cliente, entryOf.dataSituacaoPagamento, db)
@@ -126,7 +125,7 @@ function visitLines(
   db: Documents,
 ): Line[] {
   const { dataHoraInicio, servicos = [] } = booking(db.get(`${path}/agendamentos/${id}`));
-  const services = servicos.map((one) => named(db.get(`${path}/servicos/${one}`)).nome);
+  const services = servicos.map((one) => read.named(db.get(`${path}/servicos/${one}`)).nome);
   return [
     {
       text: clock.read(dataHoraInicio, 'dd/MM/yyyy HH:mm'),

@@ -19,7 +19,7 @@ const payment = {
 export const booking = read.record({
   ...payment,
   usuario: read.id,
-  cliente: read.record({ nome: read.text }),
+  cliente: read.named,
   data: read.day,
   inicio: read.time,
   termino: read.time,
@@ -72,7 +72,7 @@ export const order = read.record({
   ...payment,
   numero: amount,
   cliente: read.id,
-  clienteNaoCadastrado: read.record({ nome: read.text }),
+  clienteNaoCadastrado: read.named,
   data: read.day,
   horario: read.time,
   situacao: read.text,

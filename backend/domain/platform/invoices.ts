@@ -16,7 +16,7 @@ import type {
 } from '../../../src/app/platform/faturas.model';
 import type { Documents } from '../../types';
 import { ErroNegocio } from '../call';
-import { clockOf } from '../clock';
+import { clockOf, DAY } from '../clock';
 import * as read from '../reading';
 import { callerProfile, type Caller } from '../rights';
 
@@ -67,8 +67,6 @@ export function invoicesOf(e: string, db: Documents, now = new Date()): Consulta
     .sort((a, b) => (a.dataCadastro > b.dataCadastro ? -1 : 1));
   return grouped(entries.map(invoice), payments, e, db, now);
 }
-
-const DAY = 24 * 60 * 60 * 1000;
 
 /** Those under way; and for a while a card that was charged, and money that was given back. */
 function isListed({ status, metodo, dataCadastro, dataDevolucao }: Payment, now: Date): boolean {

@@ -1,3 +1,4 @@
+import { diaMes } from '../../../src/app/core/format/dates';
 import { reais } from '../../../src/app/core/format/money';
 import type {
   DiaFinanceiro,
@@ -83,7 +84,7 @@ class CashReport {
       const from = sunday < first ? first : sunday;
       const saturday = addDays(sunday, 6);
       const until = saturday > last ? last : saturday;
-      const semana = `${short(from)} à ${short(until)}`;
+      const semana = `${diaMes(from)} à ${diaMes(until)}`;
       written.add({ semana, ...(await this.group(ofWeek)) } satisfies Semana);
     }
     return written;
@@ -270,5 +271,3 @@ function unique(lines: Line[], of: 'agenda' | 'payer'): string[] {
 }
 
 const byKey = ([a]: [string, unknown], [b]: [string, unknown]): number => (a < b ? -1 : 1);
-
-const short = (day: string): string => `${day.slice(8)}/${day.slice(5, 7)}`;

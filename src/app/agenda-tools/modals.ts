@@ -1,5 +1,9 @@
 import type { ReceitaAgendamento } from '../agenda/receita-agendamento.model';
-import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import {
+  FICAR_ABERTO,
+  type ModaisService,
+  type ResultadoModal,
+} from '../core/dialogs/modais.service';
 import type { Agendamento } from '../scheduling/agendamento.model';
 
 /**
@@ -17,7 +21,7 @@ export function abrirGerarAgendamentos(
         (m) => m.ModalGerarAgendamentosComponent,
       ),
     { padrao },
-    { backdropDismiss: false, keyboardClose: false },
+    FICAR_ABERTO,
   );
 }
 
@@ -29,6 +33,6 @@ export function abrirReplicar(
   return modais.abrirModal<never>(
     () => import('./modal-replicar/modal-replicar.component').then((m) => m.ModalReplicarComponent),
     { agendamento },
-    { backdropDismiss: false, keyboardClose: false },
+    FICAR_ABERTO,
   );
 }

@@ -1,4 +1,8 @@
-import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import {
+  FICAR_ABERTO,
+  type ModaisService,
+  type ResultadoModal,
+} from '../core/dialogs/modais.service';
 import { prepararIcones } from '../core/display/preparar-icones';
 import { SituacoesAgendamentoIcones } from '../core/enums/agendamento';
 import { SituacoesPagamentoIcones } from '../core/enums/financeiro';
@@ -7,9 +11,6 @@ import { carregarOpcoes } from '../forms/form-campo-marcar-modal/carregar-opcoes
 import type { Agendamento, ExcecaoAgenda } from '../scheduling/agendamento.model';
 import type { HorarioAgenda } from '../scheduling/horario.model';
 import type { ReceitaAgendamento } from './receita-agendamento.model';
-
-/** A dialog with typed data in it: a tap beside it must not close it. */
-const FICAR_ABERTO = { backdropDismiss: false, keyboardClose: false };
 
 /** A stored booking, or what is known of a new one. */
 export type AgendamentoInicial = Partial<Agendamento> & Pick<Agendamento, 'estabelecimento'>;

@@ -9,6 +9,7 @@ import {
   switchMap,
   type Observable,
 } from 'rxjs';
+import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde, type PassoConsulta } from '../core/data/query';
 import { Funcionalidades } from '../core/enums/estabelecimento';
@@ -43,6 +44,7 @@ export interface EnvioComprovante {
 /** Proofs of payment: pictures in the establishment's own bucket, which clients send and the staff checks. */
 @Injectable({ providedIn: 'root' })
 export class ComprovantesService {
+  private readonly api = inject(ApiEstabelecimentoService);
   private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly formasPagamento = inject(FormasPagamentoService);
@@ -109,7 +111,7 @@ export class ComprovantesService {
     if (!e || !arquivo || !(tipo in COLECOES_REGISTROS)) throw new Error(COMPROVANTE_NAO_SALVO);
     const guardado = await this.guardarArquivo(arquivo, e, { tipo, id: info.id });
     const pgto = { ...info.pgto, comprovante: { arquivo: guardado } };
-    return this.executar('salvarComprovantePagamentoOnline', { tipo, info: { ...info, pgto } });
+    return this.api.executar('salvarComprovantePagamentoOnline', { tipo, info: { ...info, pgto } });
   }
 
   /** Those that wait for the staff, the latest first. */
@@ -137,7 +139,7 @@ export class ComprovantesService {
     id: string,
     validar: boolean,
   ): Promise<unknown> {
-    return this.executar('validarRejeitarComprovantePagamentoOnline', { tipo, id, validar });
+    return this.api.executar('validarRejeitarComprovantePagamentoOnline', { tipo, id, validar });
   }
 
   private listar<T extends TipoRegistro>(
@@ -155,11 +157,6 @@ export class ComprovantesService {
         })),
       ),
     );
-  }
-
-  private async executar(funcao: string, params: object): Promise<unknown> {
-    const e = await firstValueFrom(this.permissoes.estabelecimento$);
-    return firstValueFrom(this.bancoDados.executarFuncao(funcao, { e, ...params }));
   }
 
   private async obterBucket(estabelecimento: string): Promise<string> {

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { combineLatest, firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
 import type { Cliente } from '../clients/cliente.model';
+import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import {
   BancoDadosService,
   type Gravado,
@@ -27,6 +28,7 @@ export type LancamentoComCliente = Lancamento & { cliente$: Observable<Cliente |
 /** The cash book of the current establishment. Payments are registered by `PagamentosService`. */
 @Injectable({ providedIn: 'root' })
 export class FinanceiroService {
+  private readonly api = inject(ApiEstabelecimentoService);
   private readonly bancoDados = inject(BancoDadosService);
   private readonly clientes = inject(ClientesService);
   private readonly comprovantes = inject(ComprovantesService);
@@ -137,9 +139,8 @@ export class FinanceiroService {
   }
 
   /** Of a booking, an entry or an order, which is then open again. Rejects with the server's reason. */
-  async desfazerPagamento(tipo: TipoRegistro, id: string): Promise<unknown> {
-    const e = await firstValueFrom(this.estabelecimento$);
-    return firstValueFrom(this.bancoDados.executarFuncao('desfazerPagamento', { e, tipo, id }));
+  desfazerPagamento(tipo: TipoRegistro, id: string): Promise<unknown> {
+    return this.api.executar('desfazerPagamento', { tipo, id });
   }
 
   /** Where the receipt of an entry can be seen, by anybody who has the address. */

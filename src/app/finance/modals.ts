@@ -1,4 +1,8 @@
-import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import {
+  FICAR_ABERTO,
+  type ModaisService,
+  type ResultadoModal,
+} from '../core/dialogs/modais.service';
 import type { RegistroPago } from './info-pagamento.rules';
 import type { GravarPagamento, OpcaoFormaPagamento, RetornoPagamento } from './pagamento.model';
 import type { InfoPagamento, TipoRegistro } from './registro-financeiro.model';
@@ -48,7 +52,7 @@ export function abrirFinanceiro(
         (m) => m.ModalFinanceiroComponent,
       ),
     de,
-    { backdropDismiss: false, keyboardClose: false },
+    FICAR_ABERTO,
   );
 }
 

@@ -5,8 +5,10 @@ import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
 import { formatarData, parseDate } from '../core/format/dates';
 import { centavos, reais, restoReais, somarCentavos } from '../core/format/money';
 import type { Pedido } from '../restaurant/pedido.model';
+import { valorTotal } from '../restaurant/precos.rules';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { historicoComAtual } from '../scheduling/agendamentos.rules';
+import { aRealizar } from '../tabs/comandas.rules';
 import type { Lancamento } from './lancamento.model';
 import { datarLancamento } from './lancamento.rules';
 import { partesDasParcelas, partesDoPagamento, type ParteRegistro } from './partes-pagamento.rules';
@@ -56,7 +58,7 @@ export function pagamentosPedidos(dados: DadosPagamento): PagamentoPedido[] {
     data: dados.dataSituacaoPagamento,
     valor,
     desconto: 0,
-    itens: itensEmAberto(registro),
+    itens: devidoPorItem(registro),
   }));
 }
 
@@ -242,10 +244,7 @@ function parcelar(dados: DadosPagamento, contexto: ContextoPagamento): Escrita[]
 
 /** What is paid on a tab has taken place. */
 function realizar(atual: Agendamento, contexto: ContextoPagamento): Editado<Agendamento> {
-  const esperado =
-    atual.situacao === SituacoesAgendamento.AguardandoConfirmacao ||
-    atual.situacao === SituacoesAgendamento.Confirmado;
-  if (!esperado) return {};
+  if (!aRealizar(atual)) return {};
   return {
     situacao: SituacoesAgendamento.Realizado,
     dataSituacao: contexto.regiao.obterHorarioAtual(),
@@ -281,14 +280,12 @@ const agendasDe = (registros: RegistroDoPlano[]): string[] => [
   ...new Set(registros.flatMap(({ registro }) => registro.agendas ?? [])),
 ];
 
-function itensEmAberto({ itens }: Pedido): Record<string, number> {
-  const abertos = Object.entries(itens ?? {}).map(
-    ([id, { valor, quantidade, total, valorPago }]) => [
-      id,
-      restoReais(total ?? (valor ?? 0) * (quantidade ?? 1), valorPago),
-    ],
-  );
-  return Object.fromEntries(abertos.filter(([, aberto]) => aberto));
+function devidoPorItem({ itens }: Pedido): Record<string, number> {
+  const devidos = Object.entries(itens ?? {}).map(([id, item]) => [
+    id,
+    restoReais(valorTotal(item), item.valorPago),
+  ]);
+  return Object.fromEntries(devidos.filter(([, devido]) => devido));
 }
 
 const situacaoDosRegistros = (dados: DadosPagamento): string =>

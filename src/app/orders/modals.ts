@@ -1,4 +1,8 @@
-import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import {
+  FICAR_ABERTO,
+  type ModaisService,
+  type ResultadoModal,
+} from '../core/dialogs/modais.service';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { NotaFiscalConsumidor } from '../restaurant/nfce.model';
 import type { Pedido } from '../restaurant/pedido.model';
@@ -7,9 +11,6 @@ import type {
   PagamentoConta,
 } from './payment/gestao-modal-pagamento.component';
 import type { EscolhaSituacao } from './card/situacao-pedido.rules';
-
-/** A dialog with typed data in it: a tap beside it must not close it. */
-const FICAR_ABERTO = { backdropDismiss: false, keyboardClose: false };
 
 const carregarPedido = () =>
   import('./editor/modal-pedido.component').then((m) => m.ModalPedidoComponent);

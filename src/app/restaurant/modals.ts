@@ -1,4 +1,8 @@
-import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import {
+  FICAR_ABERTO,
+  type ModaisService,
+  type ResultadoModal,
+} from '../core/dialogs/modais.service';
 import type { NoItem } from './cardapio-publicado.model';
 import type { NovoItem } from './itens-pedido.rules';
 
@@ -14,7 +18,7 @@ export function abrirItemPedido(
     () =>
       import('./item/modal-adicionar-item.component').then((m) => m.ModalAdicionarItemComponent),
     { itemPedido },
-    { backdropDismiss: false, keyboardClose: false },
+    FICAR_ABERTO,
   );
 }
 

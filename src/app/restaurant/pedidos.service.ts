@@ -1,5 +1,6 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { first, firstValueFrom, from, of, switchMap, type Observable } from 'rxjs';
+import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { ErroRequisicao } from '../core/data/request';
@@ -40,6 +41,7 @@ const CANCELADO = 'Outra pessoa cancelou este pedido, nada foi alterado!';
  */
 @Injectable({ providedIn: 'root' })
 export class PedidosService {
+  private readonly api = inject(ApiEstabelecimentoService);
   private readonly bancoDados = inject(BancoDadosService);
   private readonly carrinho = inject(CarrinhoService);
   private readonly comprovantes = inject(ComprovantesService);
@@ -157,7 +159,7 @@ export class PedidosService {
 
   /** Tells the colleagues about a new order. */
   enviarNotificacaoProfissionais({ id }: Pick<Pedido, 'id'>): Promise<unknown> {
-    return this.executar('notificarProfissionaisPedidoInternamente', { id });
+    return this.api.executar('notificarProfissionaisPedidoInternamente', { id });
   }
 
   /**
@@ -170,7 +172,7 @@ export class PedidosService {
     area?: string | null,
   ): Promise<unknown> {
     const vistos = item ? undefined : Object.keys(itens ?? {});
-    return this.executar('itemPedidoProntoRealizado', { pedido: id, item, area, vistos });
+    return this.api.executar('itemPedidoProntoRealizado', { pedido: id, item, area, vistos });
   }
 
   /** @param itens with the new value of one unit */
@@ -178,7 +180,7 @@ export class PedidosService {
     pedido: string,
     itens: { item: string; valor: number }[],
   ): Promise<unknown> {
-    return this.executar('atualizarValorItensPedido', { pedido, itens });
+    return this.api.executar('atualizarValorItensPedido', { pedido, itens });
   }
 
   /**
@@ -203,7 +205,7 @@ export class PedidosService {
       realizados,
       pgto: { formaPagamento, comprovante: { arquivo: comprovante?.arquivo ?? null } },
     };
-    return this.executar('salvarPagamentosPedidos', pagamento).catch(async (erro) => {
+    return this.api.executar('salvarPagamentosPedidos', pagamento).catch(async (erro) => {
       const perdida = erro instanceof ErroRequisicao;
       if (!perdida || !(await this.foiPago(`${id}-${pedido.id}`))) throw erro;
     });
@@ -267,10 +269,5 @@ export class PedidosService {
       },
     );
     return gravado && corrigido;
-  }
-
-  private async executar(funcao: string, params: object): Promise<unknown> {
-    const e = await firstValueFrom(this.estabelecimento$);
-    return firstValueFrom(this.bancoDados.executarFuncao(funcao, { e, ...params }));
   }
 }

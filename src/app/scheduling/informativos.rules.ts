@@ -64,9 +64,9 @@ export function juntarRespostas(
   conhecidas: RespostaInformativo[],
   dadas: readonly RespostaInformativo[] | null | undefined,
 ): RespostaInformativo[] {
-  const dada = (id: string) => dadas?.find((resposta) => resposta.id === id);
+  const dada = (id: string) => dadas?.find((resposta) => resposta.id === id)?.valor;
   return [
-    ...conhecidas.map((uma) => ({ ...uma, valor: dada(uma.id)?.valor || uma.valor })),
+    ...conhecidas.map((uma) => (isNull(dada(uma.id)) ? uma : { ...uma, valor: dada(uma.id) })),
     ...(dadas ?? []).filter(({ id }) => !conhecidas.some((uma) => uma.id === id)),
   ];
 }

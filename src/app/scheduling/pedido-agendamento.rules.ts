@@ -1,6 +1,7 @@
 import { addMinutes } from 'date-fns';
 import { MostrarBotaoAgendeAgora } from '../core/enums/estabelecimento';
 import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
+import { diaMes } from '../core/format/dates';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Agendamento } from './agendamento.model';
 import { clienteEsperado } from './cancelamento.rules';
@@ -66,6 +67,3 @@ export const avisoPedidoRecebido = ({
   inicio,
 }: Pick<Agendamento, 'data' | 'inicio'>): string =>
   `O seu pedido anterior foi recebido: ${diaMes(data)} às ${inicio}. Confira este horário antes de marcar outro!`;
-
-/** "dd/MM" */
-const diaMes = (data: string) => data.slice(5).split('-').reverse().join('/');

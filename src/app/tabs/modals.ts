@@ -1,4 +1,8 @@
-import type { ModaisService, ResultadoModal } from '../core/dialogs/modais.service';
+import {
+  FICAR_ABERTO,
+  type ModaisService,
+  type ResultadoModal,
+} from '../core/dialogs/modais.service';
 import type { Comanda } from './comanda.model';
 
 /** Opens a tab with what is known of it, or edits a stored one. */
@@ -12,7 +16,7 @@ export function abrirCadastroComanda(
         (m) => m.CadastroComandaComponent,
       ),
     { comanda },
-    { backdropDismiss: false, keyboardClose: false },
+    FICAR_ABERTO,
   );
 }
 

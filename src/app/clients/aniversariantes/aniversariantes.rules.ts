@@ -1,4 +1,5 @@
 import { addDays, format, getDaysInMonth, parseISO } from 'date-fns';
+import { diaMes } from '../../core/format/dates';
 import type { OpcaoCliente } from '../cliente.model';
 
 export interface DiaAniversariantes {
@@ -33,12 +34,9 @@ export function aniversariantes(
   dias: readonly string[],
 ): DiaAniversariantes[] {
   return dias
-    .map((dia) => {
-      const diaMes = `${dia.slice(8)}/${dia.slice(5, 7)}`;
-      return {
-        dia,
-        clientes: clientes.filter(({ extras }) => extras?.diaMesAniversario === diaMes),
-      };
-    })
+    .map((dia) => ({
+      dia,
+      clientes: clientes.filter(({ extras }) => extras?.diaMesAniversario === diaMes(dia)),
+    }))
     .filter(({ clientes }) => clientes.length);
 }

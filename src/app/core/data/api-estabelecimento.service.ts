@@ -3,6 +3,7 @@ import {
   combineLatest,
   defer,
   distinctUntilChanged,
+  firstValueFrom,
   of,
   startWith,
   switchMap,
@@ -26,7 +27,7 @@ export interface OpcoesConsulta {
   comAnterior?: boolean;
 }
 
-/** The part of the REST API that answers about one establishment, to a person who is signed in. */
+/** The server about one establishment: its REST API, for who is signed in, and its functions. */
 @Injectable({ providedIn: 'root' })
 export class ApiEstabelecimentoService {
   private readonly bancoDados = inject(BancoDadosService);
@@ -71,6 +72,12 @@ export class ApiEstabelecimentoService {
   /** As `consultar`, with null at once: what a screen shows while it loads. */
   carregar<T>(caminho: string, opcoes?: OpcoesConsulta): Observable<T | null> {
     return this.consultar<T>(caminho, opcoes).pipe(startWith<T | null>(null));
+  }
+
+  /** Calls a server function about the establishment of the moment. Rejects with the server's reason. */
+  async executar(funcao: string, params: object): Promise<unknown> {
+    const e = await firstValueFrom(this.permissoes.estabelecimento$);
+    return firstValueFrom(this.bancoDados.executarFuncao(funcao, { e, ...params }));
   }
 
   private depoisDaAnterior<T>(

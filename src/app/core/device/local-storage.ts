@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
+import { abrirBanco, executarNoBanco } from './indexed-db';
 
 /** Where the values are kept; `undefined` for a key that has none. */
 interface Armazem {
@@ -55,26 +56,15 @@ const BANCO = 'tarvo';
 const TABELA = 'valores';
 
 async function abrirIndexedDb(aoFechar: () => void): Promise<Armazem> {
-  const banco = await new Promise<IDBDatabase>((resolve, reject) => {
-    const pedido = indexedDB.open(BANCO, 1);
-    pedido.onupgradeneeded = () => pedido.result.createObjectStore(TABELA);
-    pedido.onsuccess = () => resolve(pedido.result);
-    pedido.onerror = () => reject(pedido.error);
-  });
+  const banco = await abrirBanco(BANCO, TABELA);
   banco.onclose = aoFechar;
   banco.onversionchange = () => {
     banco.close();
     aoFechar();
   };
 
-  /** Settles with the transaction, not with the request: only then is a value really kept. */
   const executar = (modo: IDBTransactionMode, operacao: (tabela: IDBObjectStore) => IDBRequest) =>
-    new Promise<unknown>((resolve, reject) => {
-      const transacao = banco.transaction(TABELA, modo);
-      const pedido = operacao(transacao.objectStore(TABELA));
-      transacao.oncomplete = () => resolve(pedido.result);
-      transacao.onabort = () => reject(transacao.error ?? pedido.error);
-    });
+    executarNoBanco(banco, TABELA, modo, operacao);
 
   return {
     get: (chave) => executar('readonly', (tabela) => tabela.get(chave)),

@@ -52,6 +52,9 @@ export interface OpcoesModal extends Partial<ModalOptions> {
   ficarAoNavegar?: boolean;
 }
 
+/** For a dialog with typed data in it: a tap beside it must not close it. */
+export const FICAR_ABERTO = { backdropDismiss: false, keyboardClose: false };
+
 /** An answer of an action sheet; `role` is what the caller gets. */
 export type OpcaoActionSheet = string | (ActionSheetButton & { text: string; role: string });
 

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { abrirBanco, executarNoBanco } from '../device/indexed-db';
 
 const BANCO = 'tarvo-arquivos';
 const TABELA = 'conteudos';
@@ -30,20 +31,9 @@ export class ConteudoArquivosService {
     modo: IDBTransactionMode,
     operacao: (tabela: IDBObjectStore) => IDBRequest,
   ): Promise<unknown> {
-    const banco = await new Promise<IDBDatabase>((resolve, reject) => {
-      const pedido = indexedDB.open(BANCO, 1);
-      pedido.onupgradeneeded = () => pedido.result.createObjectStore(TABELA);
-      pedido.onsuccess = () => resolve(pedido.result);
-      pedido.onerror = () => reject(pedido.error);
-    });
+    const banco = await abrirBanco(BANCO, TABELA);
     try {
-      return await new Promise((resolve, reject) => {
-        const transacao = banco.transaction(TABELA, modo, { durability: 'strict' });
-        const pedido = operacao(transacao.objectStore(TABELA));
-        // Kept only once the transaction has ended, not when the request has.
-        transacao.oncomplete = () => resolve(pedido.result);
-        transacao.onabort = () => reject(transacao.error ?? pedido.error);
-      });
+      return await executarNoBanco(banco, TABELA, modo, operacao, { durability: 'strict' });
     } finally {
       banco.close();
     }

@@ -117,6 +117,9 @@ export function formatarData(valor: unknown, padrao: string, regiao: Regiao): st
   return texto;
 }
 
+/** "dd/MM" of a day as records have it. */
+export const diaMes = (dia: string): string => `${dia.slice(8)}/${dia.slice(5, 7)}`;
+
 /** "há aprox. 2 horas", "em 3 dias". */
 export function formatarDistanciaData(valor: unknown, regiao: Regiao): string {
   const data = anyToDate(valor, regiao);

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { pencil } from 'ionicons/icons';
-import { ModaisService } from '../../core/dialogs/modais.service';
+import { FICAR_ABERTO, ModaisService } from '../../core/dialogs/modais.service';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { ValueControl } from '../value-control';
 
@@ -65,7 +65,7 @@ export class FormCampoCriarOpcoesComponent extends ValueControl<Opcao<string>[]>
         titulo: this.titulo(),
         labels: this.labels(),
       },
-      { backdropDismiss: false, keyboardClose: false },
+      FICAR_ABERTO,
     );
     if (role === 'salvar') this.mudar(data ?? null);
   }

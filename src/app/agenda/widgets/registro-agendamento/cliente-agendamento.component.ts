@@ -4,6 +4,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { personRemove } from 'ionicons/icons';
+import { diaMes } from '../../../core/format/dates';
 import type { Agendamento } from '../../../scheduling/agendamento.model';
 import { DadosLinhasService } from '../../dados-linhas.service';
 import { LinkClienteComponent } from '../link-cliente.component';
@@ -60,8 +61,7 @@ export class ClienteAgendamentoComponent {
   protected readonly cliente = computed(() =>
     this.dados()?.clientes?.get(this.agendamento().usuario ?? ''),
   );
-  protected readonly aniversario = computed(() => {
-    const [, mes, dia] = this.agendamento().data.split('-');
-    return this.cliente()?.extras?.diaMesAniversario === `${dia}/${mes}`;
-  });
+  protected readonly aniversario = computed(
+    () => this.cliente()?.extras?.diaMesAniversario === diaMes(this.agendamento().data),
+  );
 }

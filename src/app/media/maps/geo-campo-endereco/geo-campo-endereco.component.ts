@@ -5,6 +5,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonTextarea } from '@ionic/angular/ion-textarea';
 import { addIcons } from 'ionicons';
 import { add, mapOutline } from 'ionicons/icons';
+import { FICAR_ABERTO } from '../../../core/dialogs/modais.service';
 import type { Endereco, EnderecoCompleto } from '../../../core/location/endereco.model';
 import { diffObjetos } from '../../../core/utils/diff-objetos';
 import { CampoComMapa } from '../campo-com-mapa';
@@ -70,7 +71,7 @@ export class GeoCampoEnderecoComponent extends CampoComMapa<Endereco> {
           (m) => m.GeoModalEnderecoCompletoComponent,
         ),
       { enderecoCompleto: this.partes },
-      { backdropDismiss: false, keyboardClose: false },
+      FICAR_ABERTO,
     );
     if (role !== 'salvar' && role !== 'limpar') return;
     this.partes = (role === 'salvar' && data) || null;

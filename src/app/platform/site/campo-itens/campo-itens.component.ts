@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { pencil } from 'ionicons/icons';
-import { ModaisService } from '../../../core/dialogs/modais.service';
+import { FICAR_ABERTO, ModaisService } from '../../../core/dialogs/modais.service';
 import { ehRegistro } from '../../../core/utils/copiar';
 import { ValueControl } from '../../../forms/value-control';
 import type { ItemConteudoSite } from '../../site.model';
@@ -48,7 +48,7 @@ export class CampoItensComponent extends ValueControl<ItemConteudoSite[]> {
     const { role, data } = await this.modais.abrirModal<ItemConteudoSite[] | null>(
       () => import('./campo-itens-modal.component').then((m) => m.CampoItensModalComponent),
       { valor: this.valor() },
-      { backdropDismiss: false, keyboardClose: false },
+      FICAR_ABERTO,
     );
     if (role === 'salvar') this.mudar(data ?? null);
   }

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { pencil } from 'ionicons/icons';
-import { ModaisService } from '../../../core/dialogs/modais.service';
+import { FICAR_ABERTO, ModaisService } from '../../../core/dialogs/modais.service';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { ValueControl } from '../../../forms/value-control';
 import type { LinhaIngrediente } from '../../../restaurant/cardapio.model';
@@ -100,7 +100,7 @@ export class CampoEdicaoIngredientesComponent extends ValueControl<LinhaIngredie
           (m) => m.ModalCampoEdicaoIngredientesComponent,
         ),
       { valor: this.valor(), opcoes: this.opcoes() ?? [] },
-      { backdropDismiss: false, keyboardClose: false },
+      FICAR_ABERTO,
     );
     if (role !== 'salvar') return;
     this.mudar(data?.map((linha) => linhaGravada(linha, porId.get(linha.id))) ?? null);

@@ -10,7 +10,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { pencil } from 'ionicons/icons';
-import { ModaisService } from '../../../core/dialogs/modais.service';
+import { FICAR_ABERTO, ModaisService } from '../../../core/dialogs/modais.service';
 import { ValueControl } from '../../../forms/value-control';
 import type { Variacoes } from '../../../restaurant/cardapio.model';
 import { temVariacoes } from '../../../restaurant/cardapio.rules';
@@ -69,7 +69,7 @@ export class CampoVariacoesCriacaoComponent extends ValueControl<Variacoes> {
     const { role, data } = await this.modais.abrirModal<Variacoes | null>(
       () => import('./campo-variacoes-modal.component').then((m) => m.CampoVariacoesModalComponent),
       { valor: this.mostradas(), valorObrigatorio: this.valorObrigatorio() },
-      { backdropDismiss: false, keyboardClose: false },
+      FICAR_ABERTO,
     );
     if (role === 'salvar') this.mudar(variacoesProprias(data ?? null, pai));
   }

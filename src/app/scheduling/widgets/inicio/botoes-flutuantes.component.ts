@@ -11,6 +11,7 @@ import { UtilsClickDirective } from '../../../core/display/utils-click.directive
 import { PermissoesProfissional } from '../../../core/enums/profissional';
 import type { Estabelecimento } from '../../../core/establishment/estabelecimento.model';
 import { ProfissionaisService } from '../../../core/establishment/profissionais.service';
+import { diaMes } from '../../../core/format/dates';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import type { Localizacao } from '../../../core/location/endereco.model';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
@@ -72,10 +73,10 @@ export class BotoesFlutuantesComponent {
 
   private contarAniversariantes() {
     return combineLatest([this.clientes.obterOpcoesCliente(), this.hoje$]).pipe(
-      map(([opcoes, hoje]) => {
-        const [, mes, dia] = hoje.split('-');
-        return opcoes.filter(({ extras }) => extras?.diaMesAniversario === `${dia}/${mes}`).length;
-      }),
+      map(
+        ([opcoes, hoje]) =>
+          opcoes.filter(({ extras }) => extras?.diaMesAniversario === diaMes(hoje)).length,
+      ),
     );
   }
 }
