@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { access, maySend } from './access';
 import { makeDemo } from './demo/demo';
 import { openStores } from './documents/stores';
-import { keepLastAccess } from './domain/accounts';
+import { keepLastAccess } from './domain/registration';
 import { functions } from './domain/functions';
 import { followClock } from './domain/passing-time';
 import { routes } from './domain/routes';

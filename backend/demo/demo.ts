@@ -11,7 +11,7 @@ import type { Files } from '../wire/files';
 import { demoBookings, weeklyVisit } from './bookings';
 import { clientRecords } from './client-records';
 import { clientFiles } from './clients';
-import { demoClientMessages, demoSentMessages } from './client-messages';
+import { demoClientNotifications, demoSentNotifications } from './client-notifications';
 import { demoFinance, demoPayouts } from './finance';
 import { demoInvoices } from './invoices';
 import { demoMenu } from './menu';
@@ -58,7 +58,7 @@ export async function makeDemo(call: DemoCall, damaged = false): Promise<void> {
     await db.commit(await demoFinance(one, making));
     await db.commit(await demoPayouts(one, making));
     await db.commit(await clientRecords(one, making));
-    await db.commit([...demoTabs(one, making), ...demoSentMessages(one, making)]);
+    await db.commit([...demoTabs(one, making), ...demoSentNotifications(one, making)]);
   }
   const site = await demoSite({
     id,
@@ -184,7 +184,7 @@ async function establishment(
       }),
     ),
     ...texts(one, path),
-    ...demoClientMessages(one, { id }),
+    ...demoClientNotifications(one, { id }),
     { set: `${path}/feriados/${CHRISTMAS}`, value: { data: CHRISTMAS, nome: 'Natal' } },
     ...catalogue(one, path, call.db),
   ];

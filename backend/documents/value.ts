@@ -181,7 +181,7 @@ export function double(value: number): Value {
 }
 
 /** Equal down to the type of every number: tells whether a write changes anything. */
-export function identical(a: Value, b: Value): boolean {
+function identical(a: Value, b: Value): boolean {
   if (a === b) return true;
   if ('mapValue' in a && 'mapValue' in b)
     return identicalFields(a.mapValue.fields, b.mapValue.fields);
@@ -296,7 +296,7 @@ export function parseValue(raw: unknown, depth = 0): Value {
 }
 
 /** In bytes, as the service counts them. */
-export function sizeOf(value: Value): number {
+function sizeOf(value: Value): number {
   if ('stringValue' in value) return Buffer.byteLength(value.stringValue) + 1;
   if ('mapValue' in value) return sizeOfFields(value.mapValue.fields);
   if ('arrayValue' in value)

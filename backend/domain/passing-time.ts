@@ -7,7 +7,7 @@ import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { pagarComPacote, saldoPrevisto } from '../../src/app/finance/pacotes.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import type { Data, Documents, Write } from '../types';
-import { sendDue } from './client-messages/due';
+import { sendDue } from './client-notifications/due';
 import { publishLatest } from './client-options';
 import { addDays, clockOf } from './clock';
 import { entry } from './finance/records';

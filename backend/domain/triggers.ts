@@ -1,6 +1,7 @@
 import type { Trigger } from '../types';
 import { triggers as bookings } from './bookings';
-import { triggers as clientMessages } from './client-messages/news';
+import { triggers as chat } from './chat';
+import { triggers as clientNotifications } from './client-notifications/news';
 import { triggers as clientOptions } from './client-options';
 import { triggers as clients } from './clients';
 import { triggers as clinicalRecords } from './clinical-records';
@@ -10,7 +11,6 @@ import { triggers as settlement } from './finance/settlement';
 import { triggers as freeTimes } from './free-times';
 import { triggers as logs } from './logs';
 import { triggers as loyalty } from './loyalty';
-import { triggers as messages } from './messages';
 import { triggers as notifications } from './notifications';
 import { triggers as options } from './options';
 import { triggers as people } from './people';
@@ -28,7 +28,7 @@ export const triggers: Trigger[] = [
   ...pictures,
   ...clients,
   ...clinicalRecords,
-  ...messages,
+  ...chat,
   ...bookings,
   ...loyalty,
   ...books,
@@ -37,7 +37,7 @@ export const triggers: Trigger[] = [
   ...tabs,
   ...freeTimes,
   ...notifications,
-  ...clientMessages,
+  ...clientNotifications,
   ...invoices,
   ...logs,
 ];

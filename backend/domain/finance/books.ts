@@ -3,8 +3,8 @@ import type { Data, Documents } from '../../types';
 import { on } from '../on';
 import { Pace } from '../pace';
 import { paymentsOf } from '../restaurant/settings';
+import { Accounts } from './accounts';
 import { booking, collectionOf, entry, order, orderPayment } from './records';
-import { Accounts } from './worth';
 
 /**
  * The accounts of an establishment as they are now: they stay so until `work` has ended, however long it takes and

@@ -10,9 +10,9 @@ import type { Route } from '../../wire/rest';
 import { clockOf } from '../clock';
 import { groupBy } from '../lists';
 import { checkClientOrStaff } from '../rights';
+import type { Accounts } from './accounts';
 import { withAccounts } from './books';
 import { isPending } from './records';
-import type { Accounts } from './worth';
 
 export const routes: Route[] = [
   {

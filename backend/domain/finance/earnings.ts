@@ -6,9 +6,9 @@ import {
 } from '../../../src/app/core/format/money';
 import type { Documents } from '../../types';
 import * as read from '../reading';
+import type { Accounts } from './accounts';
 import type { PaidOut, PaidOutLines } from './paid-out';
 import type { Booking, Entry } from './records';
-import type { Accounts } from './worth';
 
 /** One service of a booking, with the agenda that did it. Amounts are in cents. */
 export interface Earning {

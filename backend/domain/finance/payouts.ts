@@ -25,6 +25,7 @@ import { sortByMoment } from '../lists';
 import { listed, Names } from '../reports/names';
 import { questionOf, type Question } from '../reports/question';
 import { staffMember } from '../rights';
+import type { Accounts } from './accounts';
 import { withAccounts } from './books';
 import { Earnings, namedBy, percentOf } from './earnings';
 import { isAdvance } from './paid-out';
@@ -40,7 +41,6 @@ import {
   type Entry,
   type Order,
 } from './records';
-import type { Accounts } from './worth';
 
 const KINDS: TipoRegistro[] = ['agendamento', 'lancamento', 'pedido'];
 

@@ -112,6 +112,40 @@ export const orderPayment = read.record({
 });
 export type OrderPayment = ReturnType<typeof orderPayment> & { id: string };
 
+/** A piece of money: of one record, for one agenda, paid or owed in one way. Every report sums these. */
+export interface Line {
+  /** What the money is for. */
+  tipo: TipoRegistro;
+  id: string;
+  /** Of an entry: what kind it is. */
+  lancamento?: string;
+  /** Of a booking. */
+  service?: string;
+  /** Of an order, when it is asked what these categories or items of the menu bring. */
+  products?: string[];
+  /** Null for what is the house's alone. */
+  agenda: string | null;
+  /** With a file. */
+  client: string | null;
+  /** Below 0 when it goes out. */
+  cents: number;
+  /** What the agenda gets of it; null when it has no commission. */
+  share: number | null;
+  /** "yyyy-MM-dd", the day of the visit, sale or order; null when that was cancelled. */
+  serviceDay: string | null;
+  /** The day on which the money came; null while it is owed. */
+  paymentDay: string | null;
+  situation: string;
+  /** The entry that pays it, when that is another record. */
+  payer: string | null;
+  /** No money: the client's package pays the visit. */
+  byPackage: boolean;
+  /** Which of the record's payments, or what is left to pay. */
+  part: number;
+  /** Stands for the record where each is counted once. */
+  first: boolean;
+}
+
 export const collectionOf = (e: string, kind: TipoRegistro): string =>
   `/estabelecimentos/${e}/${COLECOES_REGISTROS[kind]}`;
 

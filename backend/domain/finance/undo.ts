@@ -69,7 +69,7 @@ function reopen(
  * Takes the record's shares out of the entries that pay it. An entry that pays nothing else is deleted; of the others
  * the amounts go down by the share, and so does what further entries pay of them.
  */
-export function withoutShares(id: string, entries: Entry[], collection: string): Write[] {
+function withoutShares(id: string, entries: Entry[], collection: string): Write[] {
   const changed = new Map<string, Entry>();
   const deleted = new Set<string>();
   const all = () =>

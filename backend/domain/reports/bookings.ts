@@ -6,7 +6,7 @@ import {
 import type { LinhaRelatorioAgendamentos } from '../../../src/app/scheduling/relatorio-agendamentos.model';
 import type { Data, Documents } from '../../types';
 import type { Route } from '../../wire/rest';
-import { withLedger, type Ledger } from '../finance/lines';
+import { withLedger, type Ledger } from '../finance/ledger';
 import { isPending, situationOf, type Booking } from '../finance/records';
 import { Pace } from '../pace';
 import { staffMember } from '../rights';

@@ -11,7 +11,8 @@ import type {
 } from '../../../src/app/reports/totalizador-diario.model';
 import type { Documents } from '../../types';
 import type { Route } from '../../wire/rest';
-import { withLedger, type Ledger, type Line } from '../finance/lines';
+import { withLedger, type Ledger } from '../finance/ledger';
+import type { Line } from '../finance/records';
 import { groupBy } from '../lists';
 import * as read from '../reading';
 import { checkPermission, staffMember } from '../rights';

@@ -2,7 +2,7 @@ import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/
 import { arredondarReais } from '../../../src/app/core/format/money';
 import type { LinhaRelatorioLancamentos } from '../../../src/app/reports/relatorios.model';
 import type { Route } from '../../wire/rest';
-import { withLedger } from '../finance/lines';
+import { withLedger } from '../finance/ledger';
 import { isPending } from '../finance/records';
 import { Pace } from '../pace';
 import { sortByMoment } from '../lists';

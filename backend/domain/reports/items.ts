@@ -1,8 +1,8 @@
 import { centavos, ratearJuntos, reais } from '../../../src/app/core/format/money';
 import type { ItemVendido } from '../../../src/app/reports/relatorios.model';
 import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
-import type { Ledger, Line } from '../finance/lines';
-import type { Order } from '../finance/records';
+import type { Ledger } from '../finance/ledger';
+import type { Line, Order } from '../finance/records';
 
 type Item = NonNullable<Order['itens']>[string];
 

@@ -1,5 +1,5 @@
 import type { Route } from '../../wire/rest';
-import { withLedger } from '../finance/lines';
+import { withLedger } from '../finance/ledger';
 import { staffProfile } from '../rights';
 import { continuousSeries } from './bookings';
 

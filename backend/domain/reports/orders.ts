@@ -7,7 +7,7 @@ import {
 import type { LinhaRelatorioPedidos } from '../../../src/app/reports/relatorios.model';
 import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { Route } from '../../wire/rest';
-import { withLedger, type Ledger } from '../finance/lines';
+import { withLedger, type Ledger } from '../finance/ledger';
 import type { Order } from '../finance/records';
 import { Pace } from '../pace';
 import { sortByMoment } from '../lists';

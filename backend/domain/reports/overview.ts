@@ -5,7 +5,8 @@ import type {
   VisaoFinanceira,
 } from '../../../src/app/reports/relatorios.model';
 import type { Route } from '../../wire/rest';
-import { withLedger, type Ledger, type Line } from '../finance/lines';
+import { withLedger, type Ledger } from '../finance/ledger';
+import type { Line } from '../finance/records';
 import { Pace } from '../pace';
 import { byName } from '../lists';
 import { itemParts } from './items';

@@ -7,8 +7,8 @@ import {
 } from '../../../src/app/core/identity/equipe.rules';
 import type { Data } from '../../types';
 import { ErroNegocio } from '../call';
-import type { Ledger, Line } from '../finance/lines';
-import type { Order } from '../finance/records';
+import type { Ledger } from '../finance/ledger';
+import type { Line, Order } from '../finance/records';
 import { Pace } from '../pace';
 import * as read from '../reading';
 import { checkPermission, staffMember, type Caller } from '../rights';

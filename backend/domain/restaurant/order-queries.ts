@@ -6,7 +6,7 @@ import type { Documents } from '../../types';
 import type { Route } from '../../wire/rest';
 import { documentId } from '../call';
 import { withAccounts } from '../finance/books';
-import { withLedger } from '../finance/lines';
+import { withLedger } from '../finance/ledger';
 import { Pace } from '../pace';
 import * as read from '../reading';
 import { formsOf, itemSection } from '../reports/overview';

@@ -96,7 +96,7 @@ export function abrirNfce(
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
-      import('./invoices/gestao-nfce-modal-impressao.component').then(
+      import('./nfce/gestao-nfce-modal-impressao.component').then(
         (m) => m.GestaoNfceModalImpressaoComponent,
       ),
     { nfce },
@@ -110,7 +110,7 @@ export function abrirCancelamentoNfce(
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
-      import('./invoices/gestao-nfce-modal-cancelamento.component').then(
+      import('./nfce/gestao-nfce-modal-cancelamento.component').then(
         (m) => m.GestaoNfceModalCancelamentoComponent,
       ),
     { nota },

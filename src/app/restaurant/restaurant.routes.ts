@@ -1,6 +1,6 @@
 import type { Routes } from '@angular/router';
 import { ConfigRotas } from '../forms/config-rotas';
-import { abrirInicio } from './tabs/abrir-inicio';
+import { abrirInicio } from './tab-bar/abrir-inicio';
 
 const { canActivate, canDeactivate, adiante, logado } = ConfigRotas;
 const tela = { canActivate, canDeactivate, data: adiante };
@@ -28,7 +28,7 @@ export default [
     path: '',
     data: adiante,
     loadComponent: () =>
-      import('./tabs/tabs-restaurantes.component').then((m) => m.TabsRestaurantesComponent),
+      import('./tab-bar/tabs-restaurantes.component').then((m) => m.TabsRestaurantesComponent),
     children: [
       {
         path: 'inicio',

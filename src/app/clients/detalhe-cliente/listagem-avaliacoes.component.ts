@@ -15,7 +15,7 @@ import { ExibirTextoLinksComponent } from '../../media/content/exibir-texto-link
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { InfoProfissionalComponent } from '../../scheduling/widgets/info-profissional.component';
 import { ClientesService } from '../clientes.service';
-import { InfoAvaliacaoComponent } from '../widgets/info-avaliacao.component';
+import { InfoAvaliacaoComponent } from './info-avaliacao.component';
 import { RegistrosPorMesComponent } from './registros-por-mes.component';
 
 /** What the staff found out about a client. */

@@ -15,7 +15,7 @@ import { ExibirTextoLinksComponent } from '../../media/content/exibir-texto-link
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import { ProntuariosService } from '../prontuarios.service';
-import { InfoProntuarioAtendimentoComponent } from '../widgets/info-prontuario-atendimento.component';
+import { InfoProntuarioAtendimentoComponent } from './info-prontuario-atendimento.component';
 import { RegistrosPorMesComponent } from './registros-por-mes.component';
 
 /** What was done at a client's appointments. */

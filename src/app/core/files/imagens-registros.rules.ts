@@ -1,8 +1,9 @@
 import type { Anexo, Imagem } from './imagem.model';
 
 /**
- * Where each kind of record keeps its pictures and attachments. The app writes a reference without an address; once
- * the file is stored, the address belongs into the field that `atualizarUrlRegistros` names.
+ * Where each kind of record keeps its pictures and attachments, for a server that has to know. The app writes a
+ * reference without an address; once the file is stored, the address belongs into the field that `atualizarUrlRegistros`
+ * names. Nothing here asks for it: the local back end finds references wherever they are.
  */
 type Registro = Record<string, unknown>;
 type Arquivo = Pick<Imagem, 'doc' | 'id' | 'url'>;

@@ -41,17 +41,17 @@ const VALIDADE_SAIDA = 5_000;
 
 export const CODIGO_INVALIDO = 'codigo-invalido';
 
-export const SEM_CONEXAO =
+export const LOGIN_SEM_CONEXAO =
   'Não foi possível realizar a autenticação, verifique se você está conectado a Internet!';
 
 const mensagensErro: Record<string, string> = {
   'auth/captcha-check-failed': 'A verificação de segurança falhou, tente novamente!',
   'auth/code-expired': 'O código expirou, solicite um novo código!',
   'auth/invalid-phone-number': 'Número de telefone inválido!',
-  'auth/network-request-failed': SEM_CONEXAO,
+  'auth/network-request-failed': LOGIN_SEM_CONEXAO,
   'auth/quota-exceeded': 'Muitas tentativas, aguarde alguns minutos e tente novamente!',
   'auth/session-expired': 'O código expirou, solicite um novo código!',
-  'auth/timeout': SEM_CONEXAO,
+  'auth/timeout': LOGIN_SEM_CONEXAO,
   'auth/too-many-requests': 'Muitas tentativas, aguarde alguns minutos e tente novamente!',
   'auth/user-disabled': 'Este usuário foi desativado!',
 };

@@ -34,7 +34,7 @@ import {
 import {
   AuthService,
   CODIGO_INVALIDO,
-  SEM_CONEXAO,
+  LOGIN_SEM_CONEXAO,
   type ConfirmacaoTelefone,
 } from './auth.service';
 import { LOGIN_CANCELADO } from './login-nativo.service';
@@ -259,10 +259,10 @@ export class AuthState implements NgxsOnInit {
       retry({
         delay: (erro: Error) => {
           // Without the network the code is still good: nobody has to wait for another one.
-          if (erro.message !== CODIGO_INVALIDO && erro.message !== SEM_CONEXAO) {
+          if (erro.message !== CODIGO_INVALIDO && erro.message !== LOGIN_SEM_CONEXAO) {
             return throwError(() => erro);
           }
-          this.mostrarToast(erro.message === SEM_CONEXAO ? SEM_CONEXAO : CODIGO_ERRADO);
+          this.mostrarToast(erro.message === LOGIN_SEM_CONEXAO ? LOGIN_SEM_CONEXAO : CODIGO_ERRADO);
           return of(true);
         },
       }),

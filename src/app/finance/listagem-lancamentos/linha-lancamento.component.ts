@@ -12,7 +12,7 @@ import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendam
 import type { LancamentoComCliente } from '../financeiro.service';
 import { valoresMostrados } from '../registro-financeiro.rules';
 import { DestinoFinanceiroComponent } from '../widgets/destino-financeiro.component';
-import { InfoCategoriasLancamentoComponent } from '../widgets/info-categorias-lancamento.component';
+import { InfoCategoriasLancamentoComponent } from './info-categorias-lancamento.component';
 
 /** One entry of the cash book. */
 @Component({

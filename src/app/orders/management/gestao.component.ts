@@ -23,7 +23,7 @@ import { PedidosService } from '../../restaurant/pedidos.service';
 import { PedidosState } from '../../shell/states/pedidos.state';
 import { GestaoExecucaoPedidosComponent } from '../kitchen/gestao-execucao-pedidos.component';
 import { abrirHorarios, abrirPedido, prepararDialogos } from '../modals';
-import { GestaoNfceComponent } from '../invoices/gestao-nfce.component';
+import { GestaoNfceComponent } from '../nfce/gestao-nfce.component';
 import { GestaoCaixaComponent } from '../panel/gestao-caixa.component';
 import { GestaoPainelComponent } from '../panel/gestao-painel.component';
 import { GestaoPagamentoComponent } from '../payment/gestao-pagamento.component';
@@ -37,7 +37,7 @@ const TELAS = [
   () => import('../kitchen/gestao-execucao-pedidos.component'),
   () => import('../payment/gestao-pagamento.component'),
   () => import('../panel/gestao-caixa.component'),
-  () => import('../invoices/gestao-nfce.component'),
+  () => import('../nfce/gestao-nfce.component'),
 ];
 
 /**

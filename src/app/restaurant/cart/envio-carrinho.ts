@@ -19,7 +19,7 @@ import { DadosCarrinho, type VisaoCarrinho } from './dados-carrinho';
 /** Seconds. The order may still arrive afterwards. */
 const LIMITE_CONCLUSAO = 30;
 /** So long a lost answer may still show in the cart before anybody is told of a failure. */
-const SEM_RESPOSTA = 3_000;
+const ESPERA_RESPOSTA = 3_000;
 /** What was chosen last still changes the fee. */
 const ANTES_DE_SALVAR = 500;
 
@@ -117,7 +117,7 @@ export class EnvioCarrinho {
   }
 
   private foiRecebido(): Promise<boolean> {
-    return comLimite(firstValueFrom(this.esvaziado$), SEM_RESPOSTA, false);
+    return comLimite(firstValueFrom(this.esvaziado$), ESPERA_RESPOSTA, false);
   }
 
   /** The order has been taken: nobody waits for it, and its failure is none of the order. */

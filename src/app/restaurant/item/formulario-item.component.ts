@@ -17,9 +17,9 @@ import { ExibirTextoLinksComponent } from '../../media/content/exibir-texto-link
 import { ArqSliderComponent } from '../../media/files/arq-slider/arq-slider.component';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { CampoIngredientesComponent } from '../widgets/campo-ingredientes.component';
-import { CampoSaboresComponent } from '../widgets/campo-sabores.component';
 import { CampoVariacoesComponent } from '../widgets/campo-variacoes.component';
 import { CampoCombosComponent } from './campo-combos.component';
+import { CampoSaboresComponent } from './campo-sabores.component';
 import { MontagemItem } from './montagem-item';
 
 /** What an item of the menu is, and what can be chosen of it. */

@@ -9,8 +9,8 @@ import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.com
 import { InfoItensPedidoComponent } from '../../orders/widgets/info-itens-pedido.component';
 import type { Pedido } from '../pedido.model';
 import { PedidosService } from '../pedidos.service';
-import { EntregaPedidoComponent } from '../widgets/entrega-pedido.component';
-import { TotaisPedidoComponent } from '../widgets/totais-pedido.component';
+import { EntregaPedidoComponent } from './entrega-pedido.component';
+import { TotaisPedidoComponent } from './totais-pedido.component';
 
 /** An order among the customer's, leading to its page; the one in progress leads to the cart. */
 @Component({

@@ -30,8 +30,8 @@ import { InfoInformativosAgendamentoComponent } from '../../scheduling/widgets/i
 import type { Pedido } from '../pedido.model';
 import { SITUACOES_BLOQUEIO } from '../pedido.rules';
 import { PedidosService } from '../pedidos.service';
-import { EntregaPedidoComponent } from '../widgets/entrega-pedido.component';
-import { TotaisPedidoComponent } from '../widgets/totais-pedido.component';
+import { EntregaPedidoComponent } from './entrega-pedido.component';
+import { TotaisPedidoComponent } from './totais-pedido.component';
 
 const PAUSA = 50;
 

@@ -3,8 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import type { NoIngrediente, NoSabor, OpcoesVariacao } from '../cardapio-publicado.model';
+import { CampoSaboresComponent } from '../item/campo-sabores.component';
 import { CampoIngredientesComponent } from './campo-ingredientes.component';
-import { CampoSaboresComponent } from './campo-sabores.component';
 import { CampoVariacoesComponent } from './campo-variacoes.component';
 
 @Component({

@@ -25,7 +25,7 @@ import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.comp
 import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
 import type { Comanda } from '../comanda.model';
 import { abrirDetalheComanda } from '../modals';
-import { PedidoComandaComponent } from '../widgets/pedido-comanda.component';
+import { PedidoComandaComponent } from './pedido-comanda.component';
 
 /** A tab with what is on it, and what the staff does with it. */
 @Component({

@@ -8,7 +8,7 @@ import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { somarReais } from '../../core/format/money';
 import type { PagamentoRealizado } from '../../restaurant/pedido.model';
 import { PedidosService } from '../../restaurant/pedidos.service';
-import { ItemPedidoComponent } from './item-pedido/item-pedido.component';
+import { ItemPedidoComponent } from '../widgets/item-pedido/item-pedido.component';
 
 /**
  * One payment of an order, with what it paid.

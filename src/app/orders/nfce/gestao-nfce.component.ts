@@ -28,7 +28,7 @@ import { NfceService } from '../../restaurant/nfce.service';
 import type { PagamentoRealizado } from '../../restaurant/pedido.model';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { abrirCancelamentoNfce, abrirNfce } from '../modals';
-import { RegistroPagamentoPedidoComponent } from '../widgets/registro-pagamento-pedido.component';
+import { RegistroPagamentoPedidoComponent } from './registro-pagamento-pedido.component';
 import { documentoCliente } from './documento-cliente.rules';
 
 /** Makes a consumer's tax invoice out of what was paid last, and shows those that were made. */

@@ -14,7 +14,7 @@ import type { Estabelecimento } from './records';
 const { Cancelado, Confirmado, SaiuEntrega } = SituacoesPedido;
 
 /** What clients are told by itself: reminders by WhatsApp with their credits, and a message that waits for its approval. */
-export function demoClientMessages(
+export function demoClientNotifications(
   { key, funcionalidades }: Estabelecimento,
   { id }: Pick<Making, 'id'>,
 ): Write[] {
@@ -72,7 +72,7 @@ export function demoClientMessages(
 }
 
 /** What some of them were sent about their latest visits, in every state of delivery. */
-export function demoSentMessages({ key }: Estabelecimento, { db, id }: Making): Write[] {
+export function demoSentNotifications({ key }: Estabelecimento, { db, id }: Making): Write[] {
   const estabelecimento = id(key);
   const visits = db
     .list<Agendamento>(`/estabelecimentos/${estabelecimento}/agendamentos`)

@@ -1,13 +1,13 @@
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos, ratear, somarCentavos } from '../../../src/app/core/format/money';
 import { DAY } from '../clock';
-import type { Line } from './lines';
 import { PaidOutLines } from './paid-out';
 import {
   isPayout,
   isPending,
   type Booking,
   type Entry,
+  type Line,
   type Order,
   type OrderPayment,
 } from './records';

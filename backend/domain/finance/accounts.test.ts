@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { somarCentavos } from '../../../src/app/core/format/money';
 import { openStores } from '../../documents/stores';
-import { Ledger } from './lines';
+import { Accounts, type Part } from './accounts';
+import { Ledger } from './ledger';
 import type { Booking, Entry, Order, OrderPayment } from './records';
-import { Accounts, type Part } from './worth';
 
 test('after any changes all is worth what it would be if it were read anew', async () => {
   let state = 7;

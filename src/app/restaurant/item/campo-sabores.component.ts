@@ -8,7 +8,7 @@ import { ValueControl } from '../../forms/value-control';
 import type { NoSabor } from '../cardapio-publicado.model';
 import type { SaborItem } from '../pedido.model';
 import { escolherSabores } from '../precos.rules';
-import { CampoIngredientesComponent } from './campo-ingredientes.component';
+import { CampoIngredientesComponent } from '../widgets/campo-ingredientes.component';
 
 /** The flavours of an item, each with its ingredients. The form gets them once there are enough. */
 @Component({
