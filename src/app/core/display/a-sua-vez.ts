@@ -4,6 +4,8 @@ import { DestroyRef, inject, signal, type Signal } from '@angular/core';
 const TEMPO = 8;
 /** A page that is never at rest has its turns, too. */
 const ESPERAS = 10;
+/** About as many pictures, in ms: the browser may find no rest for many seconds, also on a page where nothing moves. */
+const ESPERA_DESCANSO = 160;
 
 /** In the order in which they came. */
 const fila = new Set<() => void>();
@@ -17,7 +19,7 @@ function chamar(): void {
 
 /** One between two pictures. */
 function proximo(prazo?: IdleDeadline): void {
-  if (!prazo || prazo.timeRemaining() >= TEMPO || ++esperas > ESPERAS) {
+  if (!prazo || prazo.didTimeout || prazo.timeRemaining() >= TEMPO || ++esperas > ESPERAS) {
     esperas = 0;
     const [primeiro] = fila;
     fila.delete(primeiro);
@@ -28,7 +30,7 @@ function proximo(prazo?: IdleDeadline): void {
 
 function aoDescansar(trabalho: (prazo?: IdleDeadline) => void): void {
   // Safari has none.
-  if ('requestIdleCallback' in window) requestIdleCallback(trabalho);
+  if ('requestIdleCallback' in window) requestIdleCallback(trabalho, { timeout: ESPERA_DESCANSO });
   else setTimeout(trabalho);
 }
 
