@@ -11,6 +11,8 @@ export interface BookingRequest extends PedidoAgendamento {
   servicos: ServicoEscolhido[];
   /** The visit that was on offer. */
   visita: Omit<VisitaOferecida, 'inicio'> & { termino: string };
+  /** The price that the customer was shown, if any. */
+  valorVisto: number | null;
   valorPago: number | null;
   informativos: { id: string; valor: unknown }[];
   termosServicos: { dataAceitacao: string; device: string; localizacao: string };
@@ -19,7 +21,7 @@ export interface BookingRequest extends PedidoAgendamento {
 export function readRequest(params: Data): BookingRequest {
   const horario = record(params['horario']);
   const visita = record(horario['extras']);
-  const valorPago = params['valorPago'];
+  const { valor, valorPago, mostrarValor } = params;
   return {
     data: text(params['data']),
     horario: { valor: text(horario['valor']) },
@@ -37,6 +39,7 @@ export function readRequest(params: Data): BookingRequest {
         texts(one, 'id', 'agenda', 'inicio', 'termino'),
       ),
     },
+    valorVisto: mostrarValor === true && typeof valor === 'number' ? valor : null,
     valorPago: typeof valorPago === 'number' ? valorPago : null,
     informativos: answers(params['informativos']),
     termosServicos: texts(

@@ -27,7 +27,11 @@ import {
   responderInformativo,
   TIPO_MOMENTO,
 } from '../../src/app/scheduling/informativos.rules';
-import { limiteAntecedencia, podeAgendar } from '../../src/app/scheduling/pedido-agendamento.rules';
+import {
+  avisoValorMudou,
+  limiteAntecedencia,
+  podeAgendar,
+} from '../../src/app/scheduling/pedido-agendamento.rules';
 import { agendasConsideradas, horariosDoDia } from '../../src/app/scheduling/slots.rules';
 import {
   somarPontosFidelizacao,
@@ -55,6 +59,9 @@ export function checkedBooking(
   const pacote = request.pacote?.valor ?? null;
   const servicos = chosenServices(request.servicos, pacote !== null, e, db);
   const valor = pacote ? takenFromPackage(pacote, usuario, servicos, e, db) : somarValor(servicos);
+  if (!pacote && request.valorVisto && centavos(valor) > centavos(request.valorVisto)) {
+    throw new ErroNegocio(avisoValorMudou(valor));
+  }
 
   const data = request.data ?? '';
   const inicio = request.horario?.valor ?? '';

@@ -2,6 +2,7 @@ import { addMinutes } from 'date-fns';
 import { MostrarBotaoAgendeAgora } from '../core/enums/estabelecimento';
 import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
 import { diaMes } from '../core/format/dates';
+import { formatarValor } from '../core/format/numbers';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Agendamento } from './agendamento.model';
 import { clienteEsperado } from './cancelamento.rules';
@@ -67,3 +68,7 @@ export const avisoPedidoRecebido = ({
   inicio,
 }: Pick<Agendamento, 'data' | 'inicio'>): string =>
   `O seu pedido anterior foi recebido: ${diaMes(data)} às ${inicio}. Confira este horário antes de marcar outro!`;
+
+/** Nobody books at a higher price than he has seen. The form shows the new one by itself. */
+export const avisoValorMudou = (valor: number | null): string =>
+  `O valor do agendamento mudou para R$ ${formatarValor(valor, 'valor')}, confira e agende novamente!`;

@@ -175,6 +175,42 @@ it('books once, also when the answer was lost, and then leads to the appointment
   ]);
 });
 
+it('books at no higher price than the customer was shown, and at the new one once he has seen it', async () => {
+  const tela = await montar();
+  const { controles, modais, ambiente, corte } = tela;
+  await semear(ambiente, {
+    [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true, mostrarValor: true },
+  });
+  controles.servicos.setValue([corte]);
+  controles.data.setValue(dia);
+  (await tela.opcao('10:00')).click();
+  await vi.waitFor(() => expect(controles.mostrarValor.value).toBe(true));
+  vi.spyOn(modais, 'abrirModal').mockImplementationOnce(async () => {
+    const { valor: id, label: nome, extras } = corte;
+    const servico = {
+      id,
+      nome,
+      idServicoPai: null,
+      ativo: true,
+      publico: true,
+      ...extras,
+      valor: 60,
+    };
+    await semear(ambiente, { [`${E}/servicos/${id}`]: servico });
+    return { role: 'confirmar' };
+  });
+  await tela.agendar();
+  expect(modais.erros).toEqual([expect.stringContaining('mudou para R$ 60,00')]);
+
+  await vi.waitFor(() => expect(controles.valor.value).toBe(60));
+  await vi.waitFor(() => expect(controles.horario.value?.valor).toBe('10:00'));
+  modais.respostasModal.push({ role: 'confirmar' });
+  await tela.agendar();
+  expect(modais.erros.slice(1)).toEqual([]);
+  const feitos = await firstValueFrom(tela.agendamentos.obterMeusHorarios(false, 'salao'));
+  expect(feitos).toMatchObject([{ inicio: '10:00', valor: 60 }]);
+});
+
 it('shows the booking that exists when another time is asked for before the answer came', async () => {
   const tela = await montar();
   const { controles, modais, agendamentos } = tela;
