@@ -1,4 +1,4 @@
-import { acertarValorPago } from './lancamento.rules';
+import { acertarPartes, acertarValorPago } from './lancamento.rules';
 
 it('what was paid of an entry follows its corrected amount, and goes with its payment', () => {
   const pago = { valor: 60, valorPago: 60, valorPendente: 0 };
@@ -11,4 +11,14 @@ it('what was paid of an entry follows its corrected amount, and goes with its pa
   const emParte = { valor: 60, valorPago: 20, valorPendente: 40 };
   expect(acertarValorPago(emParte, pendente)).toEqual(pendente);
   expect(acertarValorPago({ valor: 60 }, { valor: 50 })).toEqual({ valor: 50 });
+});
+
+it('what an entry pays of each visit makes its corrected amount', () => {
+  const resto = { valor: 70, valores: { a: 35, b: 35 } };
+  expect(acertarPartes(resto, { valor: 60.01 })).toEqual({
+    valor: 60.01,
+    valores: { a: 30.01, b: 30 },
+  });
+  expect(acertarPartes(resto, { descricao: 'x' })).toEqual({ descricao: 'x' });
+  expect(acertarPartes({ valor: 70 }, { valor: 60 })).toEqual({ valor: 60 });
 });

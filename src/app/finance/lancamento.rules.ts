@@ -1,6 +1,7 @@
 import type { Editado } from '../core/data/record-service';
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import { formatarData, type Regiao } from '../core/format/dates';
+import { centavos, ratear, reais, somarCentavos } from '../core/format/money';
 import type { Lancamento } from './lancamento.model';
 
 /** The month and the day of an entry follow the moment for which it counts. */
@@ -13,6 +14,22 @@ export function datarLancamento<L extends Editado<Lancamento>>(lancamento: L, re
         data: formatarData(dataLancamento, 'yyyy-MM-dd', regiao),
       }
     : lancamento;
+}
+
+/** What an entry pays of each record makes its amount, also when that is corrected. */
+export function acertarPartes<L extends Editado<Lancamento>>(
+  guardado: Pick<Lancamento, 'valor' | 'valores'> | null,
+  mudancas: L,
+): L {
+  const partes = Object.entries(guardado?.valores ?? {});
+  const pesos = partes.map(([, valor]) => centavos(valor));
+  const corrigido = typeof mudancas.valor === 'number' && mudancas.valor !== guardado?.valor;
+  if (!corrigido || !partes.length || somarCentavos(pesos) !== centavos(guardado?.valor)) {
+    return mudancas;
+  }
+  const novas = ratear(centavos(mudancas.valor), pesos);
+  const valores = Object.fromEntries(partes.map(([id], i) => [id, reais(novas[i])]));
+  return { ...mudancas, valores };
 }
 
 /**

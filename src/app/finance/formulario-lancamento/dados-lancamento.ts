@@ -1,6 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { map, of, switchMap, take, type Observable } from 'rxjs';
+import { asapScheduler, map, observeOn, of, switchMap, take, type Observable } from 'rxjs';
 import type { Editado } from '../../core/data/record-service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
@@ -70,6 +70,8 @@ export class DadosLancamento {
           }),
         ),
       ),
+      // Opened again, it is there at once: before the screen has all of its fields.
+      observeOn(asapScheduler),
     );
   }
 

@@ -8,6 +8,7 @@ import {
   untracked,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import type { AbstractControl } from '@angular/forms';
 import { CAMPOS_BUSCA_CLIENTE_PETS } from '../../clients/cliente.rules';
 import { ClientesService } from '../../clients/clientes.service';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
@@ -27,7 +28,7 @@ import { TelaEdicao } from '../../forms/tela-edicao';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import { FinanceiroService } from '../financeiro.service';
 import type { Lancamento } from '../lancamento.model';
-import { acertarValorPago, datarLancamento } from '../lancamento.rules';
+import { acertarPartes, acertarValorPago, datarLancamento } from '../lancamento.rules';
 import { PagamentosService } from '../pagamentos.service';
 import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
@@ -164,12 +165,11 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
       agora: () => this.i18n.obterHorarioAtual(),
     });
     effect(() => {
-      // What an agenda was paid is the sum of its lines in the statement: who wants another one pays it anew.
-      const acerto = !!this.guardado()?.pagamento;
-      for (const campo of [this.campos.valor, this.campos.agendaDestino]) {
-        if (acerto) campo.disable({ emitEvent: false });
-        else campo.enable({ emitEvent: false });
-      }
+      const { pagamento, valorPendente } = this.guardado() ?? {};
+      // What an agenda was paid is the sum of its lines in the statement, and what is paid in parts that of its parts:
+      // who wants another amount pays it anew.
+      habilitar(this.campos.valor, !pagamento && !valorPendente);
+      habilitar(this.campos.agendaDestino, !pagamento);
     });
     effect(() => {
       // Who may not say that something was paid leaves that to others.
@@ -217,8 +217,9 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
   }
 
   private gravar(mudancas: Partial<Lancamento>, parcelas: number): Promise<unknown> {
-    const alteracoes = acertarValorPago(this.guardado(), mudancas);
-    const vista = this.guardado()?.situacaoPagamento;
+    const guardado = this.guardado();
+    const alteracoes = acertarValorPago(guardado, acertarPartes(guardado, mudancas));
+    const vista = guardado?.situacaoPagamento;
     const { id } = alteracoes;
     if (parcelas > 1) {
       const pacote = { ...this.registro(), id: id ?? this.idNovo };
@@ -233,3 +234,6 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
     return this.pagamentos.pagarRegistro({ tipo: 'lancamento', id }, vista, campos);
   }
 }
+
+const habilitar = (campo: AbstractControl, sim: boolean) =>
+  sim ? campo.enable({ emitEvent: false }) : campo.disable({ emitEvent: false });

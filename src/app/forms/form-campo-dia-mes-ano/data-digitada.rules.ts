@@ -25,10 +25,19 @@ export function separarData(texto: string): Textos | null {
   return ano ? { dia, mes, ano } : null;
 }
 
+/** "26" is 2026, "85" is 1985: nobody is born ahead of today. */
+function anoInteiro(ano: string): string {
+  if (!ano || Number(ano) >= 100) return ano;
+  const hoje = new Date().getFullYear();
+  const seculo = hoje - (hoje % 100);
+  return String(seculo + Number(ano) - (seculo + Number(ano) > hoje ? 100 : 0));
+}
+
 /** The date that was typed, a day or month beyond the last one brought back to it. Null when there is no such date. */
 export function lerData(textos: Textos): Required<DiaMesAno> | null {
-  const { dia, mes, ano } = normalizarTextos(textos);
-  if (!dia || !mes || (textos.ano && !ano)) return null;
+  const { dia, mes, ano: digitado } = normalizarTextos(textos);
+  if (!dia || !mes || (textos.ano && !digitado)) return null;
+  const ano = anoInteiro(digitado);
   const mesValido = Math.min(Number(mes), 12);
   const diaValido = Math.min(Number(dia), ultimoDia(Number(ano) || ANO_BISSEXTO, mesValido));
   return {
