@@ -91,3 +91,32 @@ test('asked for a product, an order counts with what that brings', async () => {
   expect(await brought('Suco')).toEqual([9, 'Suco']);
   expect(await brought('menu')).toEqual([54, 'Pizza,Suco']);
 });
+
+test('of an order that is paid item by item, what came counts for what it paid', async () => {
+  const route = routes.find(({ path }) => path.includes('/caixa/'))!;
+  const item = (nomeCategoria: string, valor: number, valorPago = 0) => ({
+    item: nomeCategoria,
+    nome: nomeCategoria,
+    nomeCategoria,
+    valor,
+    valorPago,
+  });
+  const records = {
+    'restaurante/pedidos/realizados/o': {
+      data: '2026-05-10',
+      valor: 60,
+      itens: { 1: item('Pizzas', 50, 50), 2: item('Sucos', 10) },
+    },
+    'restaurante/pedidos/pagamentos/p': {
+      pedido: 'o',
+      valor: 50,
+      data: new Date('2026-05-10T15:00:00Z'),
+    },
+  };
+  const question = { filtros: ['mensal'], mes: '2026-05' };
+  const { totaisItensPedidos } = await askReport<RelatorioFinanceiro>(route, question, records);
+  expect(totaisItensPedidos).toMatchObject([
+    { nome: 'Pizzas', total: 50 },
+    { nome: 'Sucos', total: 0 },
+  ]);
+});

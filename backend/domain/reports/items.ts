@@ -21,18 +21,23 @@ export interface ItemPart {
 }
 
 /**
- * An order's money, divided over what was ordered by its price; of all items, or of the products which were asked for.
- * Parts of a combo cost nothing by themselves.
+ * An order's money, divided over what was ordered: what came by what was paid of each item, what is owed by what is left of
+ * it. Of all items, or of the products which were asked for. Parts of a combo cost nothing by themselves.
  */
 export function itemParts(line: Line, ledger: Ledger): ItemPart[] {
   if (line.tipo !== 'pedido') return [];
   const items = Object.values(ledger.accounts.orders.get(line.id)?.itens ?? {}).filter(
     ({ itemCombo }) => !itemCombo,
   );
+  const owed = !line.paymentDay;
+  const alike = ledger.ofRecord(line.id).filter(({ paymentDay }) => !paymentDay === owed);
+  const prices = items.map((item) => centavos(valorTotal(item)));
+  const paid = items.map(({ valorPago }) => centavos(valorPago));
+  const weights = owed ? prices.map((price, i) => Math.max(price - paid[i], 0)) : paid;
   const shares = ratearJuntos(
-    ledger.ofRecord(line.id).map(({ cents }) => cents),
-    items.map((item) => centavos(valorTotal(item))),
-  )[line.part];
+    alike.map(({ cents }) => cents),
+    weights.some(Boolean) ? weights : prices,
+  )[alike.findIndex(({ part }) => part === line.part)];
   const parts = items.map((item, i) => ({
     name: item.nome ?? '',
     category: ehTaxaEntrega(item) ? null : (item.nomeCategoria ?? ''),

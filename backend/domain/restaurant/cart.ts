@@ -209,17 +209,43 @@ function withPoints(
   menu: Cardapio,
   db: Documents,
 ): Items {
-  const rules = programme(e, db) as {
-    percentual?: number;
-    apenasRegistrosCliente?: boolean;
-  } | null;
+  const rules = programme(e, db) as Programme | null;
   if (!rules || (equipe && rules.apenasRegistrosCliente)) return itens;
   const earning = Object.values(itens).map((one): ItemPedido => {
-    const node = one.itemCombo ? null : obterItem(menu, one.item);
-    const pontos = node && pontosItem(one.quantidade, one.valor, node, rules.percentual);
+    const pontos = earned(one, menu, rules);
     return pontos ? { ...one, fidelizacao: { pontos } } : one;
   });
   return Object.fromEntries(earning.map((one) => [one.id, one]));
+}
+
+interface Programme {
+  percentual?: number;
+  apenasRegistrosCliente?: boolean;
+}
+
+function earned(one: ItemPedido, menu: Cardapio, { percentual }: Programme): number | null {
+  const node = one.itemCombo ? null : obterItem(menu, one.item);
+  return node && pontosItem(one.quantidade, one.valor, node, percentual);
+}
+
+/** What an order earns follows the new prices of its items. What it has spent is spent. */
+export function pointsAfterPrices(
+  e: string,
+  { fidelizacao, itens }: Pick<Pedido, 'fidelizacao' | 'itens'>,
+  priced: readonly string[],
+  db: Documents,
+): Pick<Pedido, 'fidelizacao' | 'itens'> {
+  const rules = programme(e, db) as Programme | null;
+  if (!rules || (fidelizacao?.pontos ?? 0) <= 0) return { fidelizacao, itens };
+  const menu = menuOf(e, db);
+  const items = Object.entries(itens ?? {}).map(([id, one]): [string, ItemPedido] => [
+    id,
+    priced.includes(id) && one.fidelizacao
+      ? { ...one, fidelizacao: { pontos: earned(one, menu, rules) ?? 0 } }
+      : one,
+  ]);
+  const pontos = somarReais(items.map(([, one]) => one.fidelizacao?.pontos));
+  return { fidelizacao: { pontos }, itens: Object.fromEntries(items) };
 }
 
 function paidWithCashback(

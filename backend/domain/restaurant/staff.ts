@@ -10,6 +10,7 @@ import type { Data } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import * as read from '../reading';
 import { checkPermission, staffProfile } from '../rights';
+import { pointsAfterPrices } from './cart';
 import { tellStaff } from './conclude';
 import { ordersOf } from './settings';
 
@@ -34,7 +35,8 @@ export async function atualizarValorItensPedido(params: Data, call: Call): Promi
   const { path, order, e } = orderOf(params, call);
   checkPermission(e, PermissoesProfissional.restaurantesPodeAtualizarValoresPedido, call);
   const itens = { ...order.itens };
-  for (const { item, valor } of prices(params['itens']) ?? []) {
+  const given = prices(params['itens']) ?? [];
+  for (const { item, valor } of given) {
     const one = itens[item];
     if (!one) throw new ErroNegocio('O pedido foi alterado, confira os itens e tente novamente!');
     const { quantidade = 1 } = one;
@@ -48,7 +50,9 @@ export async function atualizarValorItensPedido(params: Data, call: Call): Promi
     }
   }
   const { valor } = atualizarValores({ ...order, itens });
-  await call.db.commit([{ update: path, value: { itens, valor } }]);
+  const priced = given.map(({ item }) => item);
+  const points = pointsAfterPrices(e, { ...order, itens }, priced, call.db);
+  await call.db.commit([{ update: path, value: { valor, ...points } }]);
 }
 
 /** A member of the staff took an order: the others are told. */

@@ -75,13 +75,20 @@ it('begins with the present payment only while it stays of the same kind', () =>
 it('stores prices by service and points of a booking only, and takes an old payment away', () => {
   const data = new Date();
   const retorno: RetornoPagamento = { data, valor: 40, valores: { corte: 40 }, fidelizacao: {} };
-  expect(camposPagos('agendamento', retorno)).toStrictEqual({
+  expect(camposPagos({ tipo: 'agendamento', detalhes: {} }, retorno)).toStrictEqual({
     dataSituacaoPagamento: data,
     valor: 40,
     valores: { corte: 40 },
     pgto: undefined,
   });
-  expect(camposPagos('lancamento', { ...retorno, fidelizacao: { pontos: 4 } })).toStrictEqual({
+  const detalhes = { fidelizacao: { pontos: 30 } };
+  const semPontos = { ...retorno, fidelizacao: { pontos: null } };
+  expect(camposPagos({ tipo: 'agendamento', detalhes }, semPontos)).toMatchObject({
+    fidelizacao: { pontos: null },
+  });
+  expect(
+    camposPagos({ tipo: 'lancamento', detalhes }, { ...retorno, fidelizacao: { pontos: 4 } }),
+  ).toStrictEqual({
     dataSituacaoPagamento: data,
     valor: 40,
     pgto: undefined,

@@ -125,9 +125,9 @@ export const camposSemDetalhes = <D>(tipo: RegistroPagavel['tipo'], agora: D) =>
   pgto: undefined,
 });
 
-/** What is stored of the details. An entry has neither services nor points. */
+/** What is stored of the details. An entry has neither services nor points; points that were taken out are gone. */
 export function camposPagos(
-  tipo: RegistroPagavel['tipo'],
+  { tipo, detalhes }: Pick<RegistroPagavel, 'tipo' | 'detalhes'>,
   { data, valores, valor, fidelizacao, pgto }: RetornoPagamento,
 ) {
   const comuns = { dataSituacaoPagamento: data, valor, pgto };
@@ -135,6 +135,6 @@ export function camposPagos(
   return {
     ...comuns,
     valores: valores as Record<string, number>,
-    ...(fidelizacao?.pontos && { fidelizacao }),
+    ...((fidelizacao?.pontos || detalhes.fidelizacao?.pontos) && { fidelizacao }),
   };
 }

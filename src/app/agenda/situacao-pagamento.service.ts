@@ -102,7 +102,7 @@ export class SituacaoPagamentoService {
     await abrirPagamento(
       this.modais,
       await this.comValores(infoPagamento(registro, escolha, this.i18n.obterHorarioAtual())),
-      (retorno) => gravar(camposPagos(registro.tipo, retorno), registro.detalhes),
+      (retorno) => gravar(camposPagos(registro, retorno), registro.detalhes),
       formas,
     );
   }

@@ -1,5 +1,5 @@
 import type { Editado } from '../core/data/record-service';
-import { SituacoesPagamento } from '../core/enums/financeiro';
+import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
 import { formatarData, type Regiao } from '../core/format/dates';
 import { centavos, ratear, reais, somarCentavos } from '../core/format/money';
 import type { Lancamento } from './lancamento.model';
@@ -15,6 +15,16 @@ export function datarLancamento<L extends Editado<Lancamento>>(lancamento: L, re
       }
     : lancamento;
 }
+
+/** Money that came for visits, packages or other entries. */
+export const pagaOutros = ({
+  tipo,
+  situacaoPagamento,
+  valores,
+}: Pick<Lancamento, 'tipo' | 'situacaoPagamento' | 'valores'>): boolean =>
+  tipo === TipoLancamento.Entrada &&
+  situacaoPagamento !== SituacoesPagamento.Pendente &&
+  Object.keys(valores ?? {}).length > 0;
 
 /** What an entry pays of each record makes its amount, also when that is corrected. */
 export function acertarPartes<L extends Editado<Lancamento>>(

@@ -28,7 +28,7 @@ import { TelaEdicao } from '../../forms/tela-edicao';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import { FinanceiroService } from '../financeiro.service';
 import type { Lancamento } from '../lancamento.model';
-import { acertarPartes, acertarValorPago, datarLancamento } from '../lancamento.rules';
+import { acertarPartes, acertarValorPago, datarLancamento, pagaOutros } from '../lancamento.rules';
 import { PagamentosService } from '../pagamentos.service';
 import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
@@ -200,7 +200,10 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
 
   protected excluir(): Promise<boolean> {
     return this.excluirRegistro('Você tem certeza que deseja excluir este lançamento?', (id) =>
-      this.financeiro.excluirLancamento(id),
+      // What it has paid is owed again.
+      pagaOutros(this.guardado()!)
+        ? this.financeiro.desfazerPagamento('lancamento', id)
+        : this.financeiro.excluirLancamento(id),
     );
   }
 
