@@ -1,11 +1,8 @@
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
-import { centavos, reais, restoReais } from '../../../src/app/core/format/money';
+import { centavos, reais } from '../../../src/app/core/format/money';
 import type { Pedido } from '../../../src/app/restaurant/pedido.model';
-import {
-  atualizarValores,
-  ehTaxaEntrega,
-  valorTotal,
-} from '../../../src/app/restaurant/precos.rules';
+import { avisoPagoDemais } from '../../../src/app/restaurant/pedido.rules';
+import { atualizarValores, ehTaxaEntrega } from '../../../src/app/restaurant/precos.rules';
 import type { Data } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import * as read from '../reading';
@@ -45,10 +42,9 @@ export async function atualizarValorItensPedido(params: Data, call: Call): Promi
       valor,
       ...((quantidade ?? 1) > 1 && { total: reais(centavos(valor) * quantidade!) }),
     };
-    if (restoReais(valorTotal(itens[item]), one.valorPago) < 0) {
-      throw new ErroNegocio(`Já foi pago mais do que isso por '${one.nome}'!`);
-    }
   }
+  const overpaid = avisoPagoDemais(order.itens, itens);
+  if (overpaid) throw new ErroNegocio(overpaid);
   const { valor } = atualizarValores({ ...order, itens });
   const priced = given.map(({ item }) => item);
   const points = pointsAfterPrices(e, { ...order, itens }, priced, call.db);

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { CategoriaTeleEntrega, SituacoesPedido } from '../core/enums/pedido';
 import type { ItemPedido, Pedido } from './pedido.model';
-import { corrigirPedido, motivoSemMudanca } from './pedido.rules';
+import { avisoPagoDemais, corrigirPedido, motivoSemMudanca } from './pedido.rules';
 
 const item = (id: string, mais: Partial<ItemPedido> = {}): ItemPedido => ({
   id,
@@ -65,4 +65,13 @@ it.each([
   { vista: Cancelado, guardada: Cancelado, nova: Confirmado, muda: true },
 ])('seen as $vista, $guardada by now: becomes $nova, $muda', ({ vista, guardada, nova, muda }) => {
   expect(motivoSemMudanca(vista, guardada, nova) === null).toBe(muda);
+});
+
+it('no correction leaves an item below what was paid for it', () => {
+  const pago = item('1', { nome: 'Suco', valorPago: 10 });
+  const barato = { ...pago, valor: 8 };
+  expect(avisoPagoDemais(itens(pago), itens(barato))).toContain("'Suco'");
+  expect(avisoPagoDemais(itens(pago), itens({ ...pago, valor: 12 }))).toBeNull();
+  // Nor is it in the way of others for ever.
+  expect(avisoPagoDemais(itens(barato), itens(barato, item('2')))).toBeNull();
 });

@@ -152,6 +152,14 @@ export const removidosPagos = (
     return restoReais(item.valorPago, aberto.valorPago) > 0;
   });
 
+/** Why an order cannot have these items: one costs less now than was paid for it already. */
+export function avisoPagoDemais(antes: Pedido['itens'], itens: Pedido['itens']): string | null {
+  const demais = (item: ItemPedido | undefined) =>
+    !!item && restoReais(valorTotal(item), item.valorPago) < 0;
+  const item = Object.values(itens ?? {}).find((um) => demais(um) && !demais(antes?.[um.id]));
+  return item ? `Já foi pago mais do que isso por '${item.nome}'!` : null;
+}
+
 function corrigirItens(
   guardados: Pedido['itens'],
   abertos: Pedido['itens'],

@@ -18,7 +18,7 @@ import { removerItem } from './itens-pedido.rules';
 import { ListasPedidosService } from './listas-pedidos.service';
 import type { ConfigImpressao } from './impressao-pedido.model';
 import type { Pedido } from './pedido.model';
-import { corrigirPedido, motivoSemMudanca } from './pedido.rules';
+import { avisoPagoDemais, corrigirPedido, motivoSemMudanca } from './pedido.rules';
 import { atualizarValores } from './precos.rules';
 import { RestaurantesService } from './restaurantes.service';
 
@@ -264,6 +264,8 @@ export class PedidosService {
         const { Cancelado } = SituacoesPedido;
         if (guardado.situacao === Cancelado && aberto.situacao !== Cancelado) return CANCELADO;
         const mudancas = corrigirPedido(guardado, aberto, editado);
+        const pagoDemais = avisoPagoDemais(guardado.itens, mudancas.itens);
+        if (pagoDemais) return pagoDemais;
         corrigido = { ...guardado, ...mudancas };
         return [this.pedidos.paraAtualizar(id, mudancas)];
       },

@@ -29,6 +29,7 @@ const guardado = {
   etapas: null,
   valores: { corte: 70, barba: 20 },
   valor: 90,
+  informativos: [{ id: 'alergia', titulo: 'Alergia', mostrar: false, valor: 'Látex' }],
   fidelizacao: { pontos: -20 },
   situacao: 'Confirmado',
 } satisfies Partial<Agendamento>;
@@ -62,9 +63,15 @@ async function abrir(agendamento: object, receita = false, papel = 'administrado
       ocupaQuantasAgendas: 1,
       agendas: ['b'],
     },
+    [`${E}/informativosServicos/alergia`]: {
+      id: 'alergia',
+      titulo: 'Alergia',
+      campoPreenchimento: true,
+    },
     [`${E}/servicos/corte`]: {
       id: 'corte',
       nome: 'Corte',
+      informativos: ['alergia'],
       ativo: true,
       idServicoPai: null,
       agendas: ['a', 'b'],
@@ -271,6 +278,7 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
       duracao: '01:15',
       valor: 100,
       valores: { corte: 80, barba: 20 },
+      informativos: guardado.informativos,
       situacao: 'Cancelado',
       comanda: 'c1',
       dataSituacao: expect.anything(),

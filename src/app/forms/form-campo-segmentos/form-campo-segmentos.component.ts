@@ -1,11 +1,14 @@
 import {
+  afterRenderEffect,
   booleanAttribute,
   ChangeDetectionStrategy,
   Component,
   computed,
+  ElementRef,
   input,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { IonLabel } from '@ionic/angular/ion-label';
@@ -29,6 +32,7 @@ const CELULAR = '(max-width: 599px)';
   template: `
     <!-- With the gesture, a finger that moves the bar would change the choice. -->
     <ion-segment
+      #barra
       [swipeGesture]="false"
       [scrollable]="umaLinha"
       [attr.aria-label]="ariaLabel()"
@@ -63,6 +67,9 @@ export class FormCampoSegmentosComponent extends ValueControl<Opcao> {
   /** What the form knows. */
   private chaveRelatada?: string;
   private readonly escolhas$ = new Subject<void>();
+  private readonly barra = viewChild.required<string, ElementRef<HTMLElement>>('barra', {
+    read: ElementRef,
+  });
 
   constructor() {
     super();
@@ -72,6 +79,16 @@ export class FormCampoSegmentosComponent extends ValueControl<Opcao> {
     this.escolhas$
       .pipe(debounceTime(PAUSA_ESCOLHA), takeUntilDestroyed())
       .subscribe(() => this.relatar());
+    afterRenderEffect(() => this.mostrarEscolhido());
+  }
+
+  /** The bar itself moves only to what is chosen later. */
+  private mostrarEscolhido(): void {
+    const barra = this.barra().nativeElement;
+    const posicao = [...this.segmentos().keys()].indexOf(untracked(this.chave) ?? '');
+    const botao = barra.children[posicao] as HTMLElement | undefined;
+    if (!this.umaLinha || !botao || !posicao) return;
+    barra.scrollLeft = botao.offsetLeft - (barra.clientWidth - botao.offsetWidth) / 2;
   }
 
   protected override converter(escrito: unknown): Opcao | null {

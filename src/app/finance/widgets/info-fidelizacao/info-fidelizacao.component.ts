@@ -20,7 +20,7 @@ import { verFidelizacao, type ValorFidelizacao } from './info-fidelizacao.rules'
   imports: [NgTemplateOutlet],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    @if (mostrarSempre() || visao().pontos) {
+    @if (config() !== undefined && (mostrarSempre() || visao().pontos)) {
       @if (tplInfo(); as tplInfo) {
         <ng-container *ngTemplateOutlet="tplInfo; context: { info: visao() }" />
       } @else {
@@ -43,7 +43,8 @@ export class InfoFidelizacaoComponent {
 
   protected readonly tplInfo = contentChild<TemplateRef<unknown>>('tplInfo');
 
-  private readonly config = toSignal(inject(FidelizacaoService).obterConfigFidelizacao());
+  /** Undefined until it is known whether they are points or money. */
+  protected readonly config = toSignal(inject(FidelizacaoService).obterConfigFidelizacao());
   protected readonly visao = computed(() =>
     verFidelizacao(this.info(), this.config()?.formato === FormatoFidelizacao.Cashback),
   );
