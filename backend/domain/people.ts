@@ -78,18 +78,45 @@ export function phoneOfBlocked(usuario: string, db: Documents): Write[] {
     .map((file) => ({ update: file, value: { telefone } }));
 }
 
+const text = read.orNull(read.wholeText);
+const point = read.whole({ latitude: read.number(), longitude: read.number() }, {});
+const parts = { rua: text, numero: text, bairro: text };
+
+/**
+ * What people tell about themselves. Establishments take it over into their own files, which the staff could not open with
+ * a value of another kind.
+ */
+export const person = read.record({
+  nome: text,
+  foto: read.orNull(
+    read.whole(
+      { id: read.id, doc: read.text },
+      { caminho: text, url: text, mimeType: text, comprimida: read.flag },
+    ),
+  ),
+  email: text,
+  telefone: text,
+  diaMesAniversario: text,
+  anoNascimento: text,
+  localizacao: read.orNull(
+    read.whole(
+      { endereco: text },
+      {
+        localizacao: read.orNull(point),
+        pontoReferencia: text,
+        completo: read.orNull(
+          read.whole(parts, { complemento: text, cidade: text, pontoReferencia: text }),
+        ),
+      },
+    ),
+  ),
+});
+
 /** Who comes for the first time: without a file the staff would not know the name. What they wrote in one stays. */
 export function firstFile(e: string, usuario: string, db: Documents): Write[] {
   const path = `/estabelecimentos/${e}/clientes/${usuario}`;
-  const profile = db.get(`/usuarios/${usuario}`);
-  if (!profile || db.get(path)) return [];
-  const known = COPIED.flatMap((name) => (profile[name] ? [[name, profile[name]]] : []));
-  return [
-    { set: path, value: { ...Object.fromEntries(known), usuario, dataUltimoAcesso: new Date() } },
-  ];
+  const stored = db.get(`/usuarios/${usuario}`);
+  if (!stored || db.get(path)) return [];
+  const told = Object.fromEntries(Object.entries(person(stored)).filter(([, value]) => value));
+  return [{ set: path, value: { ...told, usuario, dataUltimoAcesso: new Date() } }];
 }
-
-const COPIED = [
-  ...['nome', 'foto', 'email', 'telefone'],
-  ...['diaMesAniversario', 'anoNascimento', 'localizacao'],
-];

@@ -20,6 +20,12 @@ export const flag: Read<boolean> = (value) => (typeof value === 'boolean' ? valu
 export const date: Read<Date> = (value) => (value instanceof Date ? value : undefined);
 export const anything: Read<unknown> = (value) => value ?? undefined;
 
+/** For what somebody may empty. */
+export const orNull =
+  <T>(read: Read<T>): Read<T | null> =>
+  (value) =>
+    value === null ? null : read(value);
+
 export const number =
   (least = -Infinity, most = Infinity): Read<number> =>
   (value) =>

@@ -125,6 +125,19 @@ test('signing up makes profile, mapping and roles at once, and again changes not
     idContaTelefone: ana.id,
   });
 
+  // Establishments take it over: their staff could not open a file with such a birthday.
+  const address = {
+    endereco: 'Rua A, 1',
+    localizacao: null,
+    pontoReferencia: null,
+    completo: null,
+  };
+  const told = { diaMesAniversario: '05/03', anoNascimento: null, localizacao: address };
+  await back.call('atualizarCadastro', told, ana.token);
+  const wrong = { diaMesAniversario: { a: 1 }, anoNascimento: [], localizacao: { endereco: {} } };
+  await back.call('atualizarCadastro', { ...wrong, foto: 5 }, ana.token);
+  expect(back.db.get('/usuarios/ana')).toMatchObject({ ...told, foto: null });
+
   // Each start of the app looks the account up.
   const long = new Date(0);
   await back.db.commit([{ update: '/usuarios/ana', value: { dataUltimoAcesso: long } }]);

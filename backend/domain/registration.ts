@@ -1,8 +1,8 @@
 import type { Data, Documents, Write } from '../types';
 import { ErroNegocio, type Call, type ServerFunction } from './call';
 import { HOUR, MINUTE } from './clock';
-import { phoneOfBlocked } from './people';
-import { date } from './reading';
+import { person, phoneOfBlocked } from './people';
+import * as read from './reading';
 import { callerProfile, profileOf } from './rights';
 
 /** Registration and sign-in beyond what the identity client does itself. */
@@ -126,7 +126,7 @@ async function salvarCadastro(params: Data, call: Call): Promise<void> {
     idContaTelefone: phone?.uid ?? null,
     telefone: phone?.phone ?? null,
     idContaFacebook: given['idContaFacebook'] ?? null,
-    email: given['email'] ?? null,
+    email: person(given).email ?? null,
     termosUso: given['termosUso'] ? acceptedTerms(given['termosUso'], db) : null,
     dataUltimoAcesso: new Date(),
   };
@@ -204,17 +204,9 @@ async function salvarAceitacaoTermosUso({ termosUso }: Data, call: Call): Promis
 
 /** What a person may change in the own profile; the phone number is that of the sign-in. */
 function profileFields(given: Data): Data {
-  const fields = [
-    'nome',
-    'foto',
-    'diaMesAniversario',
-    'anoNascimento',
-    'localizacao',
-    'informativos',
-  ];
-  return Object.fromEntries(
-    fields.filter((name) => given[name] !== undefined).map((name) => [name, given[name]]),
-  );
+  const { email: _, telefone: _phone, ...told } = person(given);
+  const informativos = read.orNull(read.listOf(read.anything))(given['informativos']);
+  return { ...told, ...(informativos !== undefined && { informativos }) };
 }
 
 /**
@@ -223,7 +215,8 @@ function profileFields(given: Data): Data {
  */
 function acceptedTerms(given: unknown, db: Documents): Data {
   const { device, localizacao, versao } = record(given);
-  const changed = date(db.get('/configuracoes/termosUso')?.['dataAtualizacao'])?.getTime() ?? 0;
+  const changed =
+    read.date(db.get('/configuracoes/termosUso')?.['dataAtualizacao'])?.getTime() ?? 0;
   const shown = Date.parse(text(versao));
   const dataAceitacao = new Date(shown < changed ? shown : Math.max(Date.now(), changed));
   return { dataAceitacao, device: device ?? null, localizacao: localizacao ?? null };
