@@ -43,6 +43,8 @@ test('keeps a card below its owner, with nothing that could pay elsewhere', asyn
     validade: '12/99',
     bandeira: 'Visa',
   };
-  expect((await save({ ...card, bandeira: card.numero })).body).toEqual(saved);
-  expect(db.list('/usuarios/ana/cartoes')).toEqual([saved]);
+  const { body: first } = await save({ ...card, bandeira: card.numero });
+  expect(first).toEqual(saved);
+  expect((await save(card)).body, 'the answer was lost').toEqual(first);
+  expect(db.list('/usuarios/ana/cartoes')).toEqual([first]);
 });

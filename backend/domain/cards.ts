@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { bandeiraDoCartao } from '../../src/app/finance/cartoes.rules';
 import { Validadores } from '../../src/app/forms/validadores';
 import type { Route } from '../wire/rest';
@@ -11,10 +12,14 @@ export const routes: Route[] = [
     method: 'POST',
     path: '/cadastro/cartao',
     async answer(call) {
-      const profile = callerProfile(call);
-      const card = { id: call.db.newId(), ...maskedCard(call.body['cartao']) };
-      await call.db.commit([{ set: `/usuarios/${profile}/cartoes/${card.id}`, value: card }]);
-      return card;
+      const { db } = call;
+      const cards = `/usuarios/${callerProfile(call)}/cartoes`;
+      const card = maskedCard(call.body['cartao']);
+      // Sent again after a lost answer, it is the same card.
+      const known = db.entries(cards).find(([id, one]) => isDeepStrictEqual(one, { id, ...card }));
+      const id = known?.[0] ?? db.newId();
+      await db.commit([{ set: `${cards}/${id}`, value: { id, ...card } }]);
+      return { id, ...card };
     },
   },
 ];
