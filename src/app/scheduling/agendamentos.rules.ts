@@ -9,6 +9,9 @@ import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import { registroFinanceiro } from '../finance/registro-financeiro.rules';
 import type { Agendamento, ExcecaoAgenda } from './agendamento.model';
 
+export const colecaoAgendamentos = (estabelecimento: string | null | undefined) =>
+  estabelecimento ? `/estabelecimentos/${estabelecimento}/agendamentos` : null;
+
 export const compararHorarios = compararPor<Pick<Agendamento, 'data' | 'inicio' | 'termino'>>(
   'data',
   'inicio',
@@ -84,6 +87,26 @@ export function mudouDesde(
       !(campo in mudancas && iguais(valor(atual, campo), valor(mudancas, campo))),
   );
 }
+
+/** The fields that are not the same in all versions, as the last one has them; undefined where it has none. */
+export function mudancasEntre(versoes: readonly object[]): object {
+  const todas = versoes as readonly Record<string, unknown>[];
+  const ultima = todas.at(-1)!;
+  return Object.fromEntries(
+    Object.keys(Object.assign({}, ...versoes))
+      .filter((campo) => todas.some((versao) => !iguais(versao[campo], ultima[campo])))
+      .map((campo) => [campo, ultima[campo]]),
+  );
+}
+
+/** Whether the booking would keep busy what it keeps busy now. */
+export const mesmoHorario = (
+  mudancas: Partial<Agendamento>,
+  atual: Partial<Agendamento>,
+): boolean =>
+  (['data', 'inicio', 'duracao', 'agendas', 'etapas'] as const).every(
+    (campo) => !(campo in mudancas) || iguais(mudancas[campo] ?? null, atual[campo] ?? null),
+  );
 
 /** So many bookings, and so many entries, stand at most in the list of what a client owes. */
 export const LIMITE_PENDENTES = 30;

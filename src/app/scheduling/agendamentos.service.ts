@@ -1,190 +1,336 @@
 import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { ClientesService } from '../clients/clientes.service';
 import {
-  first,
-  firstValueFrom,
-  from,
-  map,
-  race,
-  switchMap,
-  tap,
-  timer,
-  type Observable,
-} from 'rxjs';
-import { ErroRequisicao } from '../core/data/request';
-import { comLoading } from '../core/dialogs/com-loading';
-import { ModaisService } from '../core/dialogs/modais.service';
-import { SituacoesAgendamento } from '../core/enums/agendamento';
+  BancoDadosService,
+  type Gravado,
+  type OpcoesGravarTudo,
+} from '../core/data/banco-dados.service';
+import { RecordService, type Editado } from '../core/data/record-service';
+import type { Escrita } from '../core/data/writes';
+import type { SituacoesAgendamento } from '../core/enums/agendamento';
+import { Funcionalidades } from '../core/enums/estabelecimento';
+import { SituacoesPagamento } from '../core/enums/financeiro';
+import { AgendasService } from '../core/establishment/agendas.service';
 import type { RespostaInformativo } from '../core/establishment/servico.model';
-import { FidelizacaoService } from '../finance/fidelizacao.service';
+import { FormatarDados } from '../core/format/formatar-dados';
+import { PermissoesService } from '../core/identity/permissoes.service';
+import { I18N } from '../core/tokens';
+import { ComprovantesService } from '../finance/comprovantes.service';
+import type { Lancamento } from '../finance/lancamento.model';
+import { PACOTE_SEM_SALDO, temSaldo } from '../finance/pacotes.rules';
+import { caminhoRegistro } from '../finance/registro-financeiro.rules';
 import type { Agendamento } from './agendamento.model';
-import { AgendamentosEquipe } from './agendamentos-equipe';
-import { atendePedido, type PedidoAgendamento } from './pedido-agendamento.rules';
-import { AgendamentoExistente, PedidosAbertos } from './pedidos-abertos';
+import {
+  camposConferidos,
+  colecaoAgendamentos,
+  historicoComAtual,
+  mesmoHorario,
+  mudancasEntre,
+  mudouDesde,
+  respostasPorCliente,
+  situacaoInicial,
+} from './agendamentos.rules';
+import type { DiaAgenda } from './horario.model';
+import { agendasConsideradas, horariosDoDia } from './slots.rules';
+import { HorarioOcupado, visitaLivre, type Conferencia, type OfertaHorario } from './visita.rules';
 
-/** A customer's booking as the form sends it; the server reads more of it. */
-export interface SolicitacaoCliente extends PedidoAgendamento {
-  estabelecimento: string;
-  informativos?: RespostaInformativo[] | null;
+type Id = string | null | undefined;
+
+/** With an id, only the given fields change. */
+export type AgendamentoParaSalvar = Partial<Agendamento> & Pick<Agendamento, 'estabelecimento'>;
+
+/** What is stored together or not at all, such as the bookings of a package and the package. */
+export interface GrupoAgendamentos {
+  /** New ones. */
+  agendamentos: (AgendamentoParaSalvar & Pick<Agendamento, 'id'>)[];
+  junto?: readonly Escrita[];
 }
 
-/** The question whether the client will be there, as the notification brings it. */
-export interface PerguntaPresenca {
-  titulo: string;
-  conteudo: string;
-  estabelecimento: string;
-  info: { id: string };
-}
-
-export interface ConfirmacaoPresenca {
-  id: string;
-  estabelecimento: string;
-  /** "Cancelado" when the client will not come. */
-  situacao?: SituacoesAgendamento;
-  motivoCancelamento?: string;
-}
-
-/** For what was done to show up among the stored bookings, before a lost answer counts as a failure. */
-const ESPERA_CONFERIR = 2_000;
+const EXCLUIDO = 'Não foi possível salvar: este agendamento foi excluído!';
+const ALTERADO =
+  'Nada foi salvo, pois este agendamento foi alterado por outra pessoa! Feche e abra novamente.';
 
 /**
- * Bookings and the free times of the agendas: the one name under which all of it is used.
- *
- * Here stands what a customer does, which the server checks and writes. The rest comes from below, each part resting on
- * the next:
- *
- * - `AgendamentosEquipe`: the staff makes and changes bookings
- * - `AgendamentosListas`: the staff's lists and reports
- * - `AgendamentosSlots`: free times, and the view of one day
- * - `AgendamentosRegistros`: stored bookings, and exceptions of the agendas' hours
+ * Bookings, as the staff makes and changes them: it writes them itself. What customers do with their own is in
+ * `MeusHorariosService`.
  */
 @Injectable({ providedIn: 'root' })
-export class AgendamentosService extends AgendamentosEquipe {
-  private readonly fidelizacao = inject(FidelizacaoService);
-  private readonly modais = inject(ModaisService);
-  private readonly pedidos = inject(PedidosAbertos);
-  private readonly comLoading = comLoading();
+export class AgendamentosService {
+  private readonly agendas = inject(AgendasService);
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly clientes = inject(ClientesService);
+  private readonly comprovantes = inject(ComprovantesService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly i18n = inject(I18N);
+  private readonly permissoes = inject(PermissoesService);
+
+  private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
+  /** Of new records that may be stored although nobody has heard so: what was sent with each press, by their path. */
+  private readonly incertos = new Map<string, object[]>();
+
+  obterAgendamento(estabelecimento: Id, id: Id): Observable<Agendamento | null> {
+    return this.agendamentos.em(estabelecimento).obter(id);
+  }
 
   /**
-   * Books once, however often it is sent. Rejects with the server's reason, to be shown to the customer, and with
-   * `AgendamentoExistente` when an earlier request got booked instead.
+   * Makes a booking, or changes the given fields of one that has an id. Resolves with what was written, or with null
+   * when it was not saved.
+   *
+   * @param manterSituacao of a new one; otherwise its time decides
+   * @param conferencia rejects with `HorarioOcupado`, and writes nothing, when somebody has taken the offered time since.
+   *   Without a connection nobody can tell, and the booking is kept as it is; but not one that a press before may have
+   *   stored: it would undo what happened to it since, such as its payment.
    */
-  async realizarAgendamento(solicitacao: SolicitacaoCliente): Promise<void> {
-    const { estabelecimento, informativos } = solicitacao;
-    const usuario = await this.permissoes.obterIdUsuarioLogin();
-    this.copiarRespostas(usuario, informativos);
-    const id = await this.pedidos.abrir(estabelecimento, usuario);
-    try {
-      await this.executar('realizarAgendamento', { ...solicitacao, id });
-    } catch (erro) {
-      // Refused for what was booked before, or booked although no answer came.
-      const semResposta = erro instanceof ErroRequisicao;
-      const feito = await this.conferir(estabelecimento, id, (achado) => !!achado || !semResposta);
-      if (!feito) throw erro;
-      await this.pedidos.encerrar(estabelecimento, usuario);
-      if (!atendePedido(feito, solicitacao)) throw new AgendamentoExistente(feito);
-      return;
+  async salvarAgendamento(
+    agendamento: AgendamentoParaSalvar,
+    manterSituacao = false,
+    conferencia: Conferencia = {},
+  ): Promise<Gravado<Editado<Agendamento>> | null> {
+    const { estabelecimento } = agendamento;
+    const novo = !agendamento.id;
+    const id = agendamento.id || conferencia.novoId || this.bancoDados.gerarNovoId();
+    const registro = novo
+      ? this.completarNovo(agendamento, manterSituacao, await this.quemCadastra())
+      : await this.datarMudancas(agendamento, id);
+    this.copiarRespostas(agendamento.usuario, agendamento.informativos);
+    const { oferta, visto, repetido } = conferencia;
+    const disputado =
+      oferta ||
+      repetido ||
+      agendamento.pacote ||
+      (visto && camposConferidos(agendamento).length > 0);
+    const incerto = novo && this.incertos.has(caminhoAgendamento(estabelecimento, id));
+    if (incerto || (disputado && !this.permissoes.cache)) {
+      return this.conferirEGravar({ ...registro, id }, novo ? agendamento : null, conferencia);
     }
-    await this.pedidos.encerrar(estabelecimento, usuario);
+    const registros = this.agendamentos.em(estabelecimento);
+    return novo
+      ? registros.substituir(id, { ...registro, id })
+      : // Somebody may have deleted it meanwhile: it must not come back as a few fields.
+        registros.atualizar(id, { ...registro, id });
   }
 
-  /** After a request without an answer: delivers its booking as soon as it is known to be made. */
-  aguardarAgendamento(estabelecimento: string): Observable<Agendamento | null> {
-    return from(this.permissoes.obterIdUsuarioLogin()).pipe(
-      switchMap((usuario) =>
-        from(this.pedidos.abrir(estabelecimento, usuario)).pipe(
-          switchMap((id) => this.obterMeuAgendamento(estabelecimento, id)),
-          first((agendamento) => !!agendamento),
-          tap(() => this.pedidos.encerrar(estabelecimento, usuario)),
-        ),
+  /**
+   * Makes many bookings with one press, above 500 writes in several steps. Each has its id from before the first press:
+   * pressing again completes what is missing, doubles nothing, and keeps what has happened to the others since. A situation
+   * that is given is kept.
+   */
+  async criarAgendamentos(
+    grupos: readonly GrupoAgendamentos[],
+    aoAvancar?: OpcoesGravarTudo['aoAvancar'],
+  ): Promise<true | null> {
+    const usuarioCadastro = await this.quemCadastra();
+    const registros = grupos.map(({ agendamentos, junto = [] }) => [
+      ...junto,
+      ...agendamentos.map((agendamento) =>
+        this.agendamentos
+          .em(agendamento.estabelecimento)
+          .paraSubstituir(
+            agendamento.id,
+            this.completarNovo(agendamento, true, usuarioCadastro) as Agendamento,
+          ),
       ),
-    );
-  }
-
-  async cancelarAgendamento(estabelecimento: string, id: string): Promise<void> {
-    await this.mudar(
-      'cancelarAgendamento',
-      { estabelecimento, id },
-      ({ situacao }) => situacao === SituacoesAgendamento.Cancelado,
-    );
-  }
-
-  async atualizarAgendamentoConfirmacaoPresenca(confirmacao: ConfirmacaoPresenca): Promise<void> {
-    await this.mudar(
-      'atualizarAgendamentoConfirmacaoPresenca',
-      confirmacao,
-      ({ situacao, dataConfirmacaoPresenca }) =>
-        !!dataConfirmacaoPresenca && situacao === (confirmacao.situacao ?? situacao),
-    );
-  }
-
-  /** Asks the client and sends the answer. Rejects while there is none that the server has taken. */
-  async confirmarPresencaAgendamento(pergunta: PerguntaPresenca): Promise<void> {
-    const { titulo, conteudo, estabelecimento, info } = pergunta;
-    const vem = await this.modais.confirmacao(
-      `${conteudo}\n\nVocê confirma que estará presente?`,
-      titulo,
-    );
-    if (vem === null) throw new Error('Opção inválida');
-
-    const recusa = vem
-      ? {}
-      : {
-          situacao: SituacoesAgendamento.Cancelado,
-          motivoCancelamento: await this.perguntarMotivo(),
-        };
-    const enviada = await this.comLoading('Atualizando confirmação...', async () => {
-      const confirmacao = { id: info.id, estabelecimento, ...recusa };
-      await this.atualizarAgendamentoConfirmacaoPresenca(confirmacao);
-      return true;
+    ]);
+    const contagem = grupos.map(({ agendamentos }) => agendamentos.length || 1);
+    const criados = await this.bancoDados.gravarTudo(await this.semRepetir(registros), {
+      aoAvancar,
+      contagem,
     });
-    // Without a message: the reason has been shown.
-    if (!enviada) throw new Error();
-  }
-
-  private async perguntarMotivo(): Promise<string | undefined> {
-    const dialogo = await this.modais.alertCustom({
-      header: 'Motivo / Justificativa',
-      inputs: [{ name: 'motivo', type: 'text', placeholder: 'Deixe um recado...' }],
-      buttons: ['Enviar'],
-    });
-    const { data } = await dialogo.onDidDismiss<{ values?: { motivo?: string } }>();
-    return data?.values?.motivo;
-  }
-
-  /** A change that was made is no failure, even when its answer was lost. */
-  private async mudar(
-    funcao: string,
-    dados: { estabelecimento: string; id: string },
-    feita: (agendamento: Agendamento) => boolean,
-  ): Promise<void> {
-    try {
-      await this.executar(funcao, dados);
-    } catch (erro) {
-      const { estabelecimento, id } = dados;
-      const mudou =
-        erro instanceof ErroRequisicao &&
-        (await this.conferir(estabelecimento, id, (achado) => !!achado && feita(achado)));
-      if (!mudou) throw erro;
+    if (criados) {
+      for (const { caminho } of registros.flat()) this.incertos.delete(caminho!);
+      const respostas = respostasPorCliente(grupos.flatMap(({ agendamentos }) => agendamentos));
+      for (const [cliente, dadas] of respostas) this.copiarRespostas(cliente, dadas);
     }
+    return criados;
   }
 
-  /** The booking as the server has it, once it is what is waited for; null when that takes too long. */
-  private conferir(
+  async atualizarSituacaoAgendamento(
     estabelecimento: string,
     id: string,
-    serve: (agendamento: Agendamento | null) => boolean,
-  ): Promise<Agendamento | null> {
-    const desistir$ = timer(ESPERA_CONFERIR).pipe(map(() => null));
+    situacao: SituacoesAgendamento,
+  ): Promise<unknown> {
+    const registros = this.agendamentos.em(estabelecimento);
+    const mudancas: Partial<Agendamento> = {
+      situacao,
+      // Sent later, it counts as of now: the client may cancel meanwhile.
+      dataSituacao: this.permissoes.cache
+        ? this.i18n.obterHorarioAtual()
+        : this.bancoDados.dataServidor(),
+    };
+    const comHistorico = await firstValueFrom(
+      this.permissoes.funcionalidadeHabilitada(Funcionalidades.agendamentosHistoricoSituacoes),
+    );
+    const atual =
+      comHistorico &&
+      (await this.bancoDados.obterDocPromise<Agendamento>(
+        `/estabelecimentos/${estabelecimento}/agendamentos/${id}`,
+        this.permissoes.cache,
+      ));
+    if (atual) mudancas.historicoSituacoes = historicoComAtual(atual);
+    return registros.atualizar(id, mudancas);
+  }
+
+  /** The same as `salvarAgendamento` of a situation, among other writes of one press. */
+  paraSalvarSituacao({
+    estabelecimento,
+    id,
+    situacao,
+  }: Pick<Agendamento, 'estabelecimento' | 'id' | 'situacao'>): Escrita {
+    const dataSituacao = this.bancoDados.dataServidor();
+    return this.agendamentos.em(estabelecimento).paraAtualizar(id, { situacao, dataSituacao });
+  }
+
+  excluirAgendamento(estabelecimento: string, id: string): Promise<true | null> {
+    return this.agendamentos.em(estabelecimento).excluir(id);
+  }
+
+  /** Tells the professionals of a booking that another member of the staff has made. */
+  enviarNotificacaoProfissionais({
+    estabelecimento,
+    id,
+  }: Pick<Agendamento, 'estabelecimento' | 'id'>): Promise<unknown> {
     return firstValueFrom(
-      race(this.obterMeuAgendamento(estabelecimento, id).pipe(first(serve)), desistir$),
+      this.bancoDados.executarFuncao('notificarProfissionaisAgendamentoInternamente', {
+        e: estabelecimento,
+        id,
+      }),
     );
   }
 
-  private async executar(funcao: string, dados: unknown): Promise<void> {
-    try {
-      await firstValueFrom(this.bancoDados.executarFuncao(funcao, dados));
-    } finally {
-      void this.fidelizacao.esquecerExtrato();
-    }
+  /** What a client answered keeps the own file up to date. No booking waits for it, nor fails with it. */
+  private copiarRespostas(cliente: Id, respostas?: RespostaInformativo[] | null): void {
+    this.clientes
+      .atualizarCamposCadastroClienteInformativos(cliente, respostas)
+      .catch((erro) => console.error('atualizarCamposCadastroClienteInformativos', erro));
+  }
+
+  /**
+   * Of a new record that an earlier press has stored, only what this one sends otherwise: all else may have changed since,
+   * such as its payment.
+   */
+  private async semRepetir(grupos: readonly (readonly Escrita[])[]): Promise<Escrita[][]> {
+    const repetidos = grupos.flat().filter(({ caminho }) => this.incertos.has(caminho!));
+    const lidos = await Promise.all(
+      repetidos.map(({ caminho }) => this.bancoDados.obterDocServer(caminho)),
+    );
+    const guardados = new Set(repetidos.filter((_, i) => lidos[i]));
+    return grupos.map((grupo) =>
+      grupo.flatMap((escrita): Escrita | Escrita[] => {
+        if (escrita.operacao === 'atualizar' || escrita.operacao === 'excluir') return escrita;
+        const { caminho, valor } = escrita;
+        const versoes = [...(this.incertos.get(caminho!) ?? []), valor];
+        this.incertos.set(caminho!, versoes);
+        if (!guardados.has(escrita)) return escrita;
+        const mudancas = mudancasEntre(versoes);
+        return Object.keys(mudancas).length
+          ? { operacao: 'atualizar', caminho, valor: mudancas }
+          : [];
+      }),
+    );
+  }
+
+  private quemCadastra(): Promise<string | null> {
+    return this.permissoes.obterIdUsuarioLogin().catch(() => null);
+  }
+
+  private completarNovo(
+    agendamento: AgendamentoParaSalvar,
+    manterSituacao: boolean,
+    usuarioCadastro: string | null,
+  ): AgendamentoParaSalvar {
+    const inicio = this.formatar.parseDate(`${agendamento.data} ${agendamento.inicio}`);
+    const agora = this.bancoDados.dataServidor();
+    return {
+      ...agendamento,
+      dataCadastro: agora,
+      usuarioCadastro,
+      situacao:
+        (manterSituacao && agendamento.situacao) ||
+        situacaoInicial(inicio, this.i18n.obterHorarioAtual()),
+      dataSituacao: agora,
+      situacaoPagamento: SituacoesPagamento.Pendente,
+      dataSituacaoPagamento: agora,
+    };
+  }
+
+  /** A situation is dated with its change, and a new proof of payment is put where proofs are kept. */
+  private async datarMudancas(
+    agendamento: AgendamentoParaSalvar,
+    id: string,
+  ): Promise<AgendamentoParaSalvar> {
+    const { estabelecimento, pgto, situacao, dataSituacao } = agendamento;
+    const { situacaoPagamento, dataSituacaoPagamento } = agendamento;
+    const agora = this.bancoDados.dataServidor();
+    const registro = { tipo: 'agendamento' as const, id };
+    return {
+      ...agendamento,
+      ...(situacao && !dataSituacao && { dataSituacao: agora }),
+      ...(situacaoPagamento && !dataSituacaoPagamento && { dataSituacaoPagamento: agora }),
+      ...(pgto && {
+        pgto: await this.comprovantes.guardarComprovante(pgto, estabelecimento, registro),
+      }),
+    };
+  }
+
+  /**
+   * Looks at the free times, the package and the stored booking, and writes while nobody else can change them.
+   *
+   * @param novo the fields of a new one as they were given
+   */
+  private async conferirEGravar(
+    registro: AgendamentoParaSalvar & { id: string },
+    novo: AgendamentoParaSalvar | null,
+    { oferta, visto }: Conferencia,
+  ): Promise<Gravado<Editado<Agendamento>> | null> {
+    const { estabelecimento, id, pacote } = registro;
+    const agendas = oferta ? agendasConsideradas(oferta.servicos) : [];
+    const fatores = await Promise.all(
+      agendas.map((agenda) => firstValueFrom(this.agendas.obterFatorHorariosAgenda(agenda))),
+    );
+    const caminho = caminhoAgendamento(estabelecimento, id);
+    const dias = agendas.map(
+      (agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/dias/${oferta!.data}`,
+    );
+    const pacotes = pacote
+      ? [caminhoRegistro(estabelecimento, { tipo: 'lancamento', id: pacote })]
+      : [];
+    const aindaLivre = (
+      { visita, servicos, periodos }: OfertaHorario,
+      lidos: (object | null)[],
+    ) => {
+      const abertos = agendas.map((agenda, i) => [
+        agenda,
+        { fator: fatores[i], horarios: horariosDoDia(lidos[i] as Partial<DiaAgenda> | null) },
+      ]);
+      return !!visitaLivre(visita, servicos, Object.fromEntries(abertos), periodos);
+    };
+    let livre = false;
+    const gravado = await this.bancoDados.conferirEGravar<object[]>(
+      [caminho, ...dias, ...pacotes],
+      ([guardado, ...lidos]) => {
+        const existente = guardado as Partial<Agendamento> | null;
+        if (!novo && !existente) return EXCLUIDO;
+        if (visto && existente && mudouDesde(visto, existente, registro)) return ALTERADO;
+        const usado = pacote && existente?.pacote !== pacote;
+        if (usado && !temSaldo((lidos.at(-1) ?? {}) as Lancamento)) return PACOTE_SEM_SALDO;
+
+        // Where it stands already, it was put by the press before, whose answer was lost.
+        const noLugar = existente && mesmoHorario(registro, existente);
+        livre = !oferta || noLugar || aindaLivre(oferta, lidos);
+        if (!livre) return [];
+        if (novo) this.incertos.set(caminho, [novo]);
+        return existente
+          ? // What happened to a new one since that press stays.
+            [{ operacao: 'atualizar', caminho, valor: novo ?? registro }]
+          : [{ operacao: 'setar', caminho, valor: registro }];
+      },
+    );
+    if (gravado && !livre) throw new HorarioOcupado();
+    if (gravado) this.incertos.delete(caminho);
+    return gravado && registro;
   }
 }
+
+const caminhoAgendamento = (estabelecimento: Id, id: string): string =>
+  `${colecaoAgendamentos(estabelecimento)}/${id}`;

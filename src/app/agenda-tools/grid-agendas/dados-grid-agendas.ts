@@ -30,7 +30,7 @@ import { iguais } from '../../core/utils/diff-objetos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { mudanca } from '../../core/utils/mudanca';
 import { escolha } from '../../forms/escolha';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { RegistrosAgendaService } from '../../scheduling/registros-agenda.service';
 import type { Comanda } from '../../tabs/comanda.model';
 import { GestaoComandasService } from '../../tabs/gestao-comandas.service';
 import {
@@ -54,7 +54,7 @@ type Escolhidas = (string | true)[] | null;
 /** What the grid shows, and what the person may do with it. */
 @Injectable()
 export class DadosGridAgendas {
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly registros = inject(RegistrosAgendaService);
   private readonly comandas = inject(GestaoComandasService);
   private readonly formatar = inject(FormatarDados);
   private readonly formUtils = inject(FormUtils);
@@ -126,8 +126,8 @@ export class DadosGridAgendas {
     const itens = colunas.map(({ agenda, data }) =>
       combineLatest([
         variosDias
-          ? this.agendamentos.obterAgendaData(e, agenda, data, false)
-          : this.agendamentos.obterAgendaDataEntreOutras(e, agenda, data),
+          ? this.registros.obterAgendaData(e, agenda, data, false)
+          : this.registros.obterAgendaDataEntreOutras(e, agenda, data),
         comComandas
           ? this.comandas.obterComandasDia({ data, situacao: SituacoesComanda.Aberta })
           : of([]),

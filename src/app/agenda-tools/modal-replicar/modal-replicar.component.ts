@@ -27,7 +27,7 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { Agendamento } from '../../scheduling/agendamento.model';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
 import { CamposSessaoComponent, camposSessao } from '../campos-sessao/campos-sessao.component';
 import { vezesAutomaticas } from '../series.rules';
 import { avisoSemSaldo } from '../visitas-pacote';
@@ -69,7 +69,7 @@ export class ModalReplicarComponent {
   readonly agendamento = input.required<Agendamento>();
   readonly fechar = input.required<FecharModal<never>>();
 
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly consultas = inject(ConsultasAgendamentosService);
   private readonly agendas = inject(AgendasService);
   private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
@@ -175,10 +175,10 @@ export class ModalReplicarComponent {
   private obterReplicas(agendamento: Agendamento): Observable<Agendamento[]> {
     const { estabelecimento, usuario } = agendamento;
     return usuario
-      ? this.agendamentos
+      ? this.consultas
           .consultarAgendamentosClienteReplicar(estabelecimento, usuario)
           .pipe(map((todos) => (todos ?? []).filter((um) => mesmoAtendimento(um, agendamento))))
-      : this.agendamentos.obterReplicasAgendamento(estabelecimento, originalDaSerie(agendamento));
+      : this.consultas.obterReplicasAgendamento(estabelecimento, originalDaSerie(agendamento));
   }
 
   /** Holidays, and the days that have a booking at this start, or will have one. */

@@ -6,7 +6,7 @@ import { montarNucleo } from '../../../testing/nucleo';
 import { seguir } from '../../../testing/seguir';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { HojeService } from '../../core/time/hoje.service';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { RegistrosAgendaService } from '../../scheduling/registros-agenda.service';
 import { DadosAgenda } from './dados-agenda';
 
 const E = '/estabelecimentos/salao';
@@ -62,7 +62,7 @@ it('tells of a list that failed, and goes on with the next one', async () => {
   await vi.waitFor(() => expect(dados.valor?.horarios?.linhas).toEqual([]));
   expect(dados.valor?.filtro?.agenda).toBe('ana');
   const lista = vi
-    .spyOn(TestBed.inject(AgendamentosService), 'obterAgendaAgendamentosMaisRecentes')
+    .spyOn(TestBed.inject(RegistrosAgendaService), 'obterAgendaAgendamentosMaisRecentes')
     .mockReturnValue(throwError(() => new Error('perdida')));
   agenda.formulario.patchValue({ tipoFiltro: 'maisRecentes' });
   await vi.waitFor(() => expect(dados.valor?.horarios?.falhou).toBe(true));
@@ -74,7 +74,7 @@ it('tells of a list that failed, and goes on with the next one', async () => {
 it('reads the day where somebody stops, not those that were tapped through', async () => {
   const { agenda, dados } = await montar();
   await vi.waitFor(() => expect(dados.valor?.horarios?.linhas).toEqual([]));
-  const lida = vi.spyOn(TestBed.inject(AgendamentosService), 'obterAgendaData');
+  const lida = vi.spyOn(TestBed.inject(RegistrosAgendaService), 'obterAgendaData');
   // No moment between two taps may count as a stop, however busy the machine is.
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date', 'performance'] });
   for (const dia of ['12', '13', '14', '15', '16']) {

@@ -29,9 +29,9 @@ import { FormUtils } from '../../core/utils/form-utils';
 import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { propor } from '../../forms/escolha';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import type { RegistroAgenda } from '../../scheduling/horario.model';
 import { linhasPartidas } from '../../scheduling/registros-agenda.rules';
+import { RegistrosAgendaService } from '../../scheduling/registros-agenda.service';
 import { montarFiltro, type Filtro } from './filtro-agenda.rules';
 
 const PAUSA = 20;
@@ -42,7 +42,7 @@ const PAUSA_RAJADA = 200;
 /** What the agenda lists, and what the person may do with it. */
 @Injectable()
 export class DadosAgenda {
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly registros = inject(RegistrosAgendaService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly formUtils = inject(FormUtils);
   private readonly permissoes = inject(PermissoesService);
@@ -173,17 +173,17 @@ export class DadosAgenda {
     if (!filtro.completo) return of([]);
     switch (filtro.tipoFiltro) {
       case 'data':
-        return this.agendamentos.obterAgendaData(e, agenda!, data!);
+        return this.registros.obterAgendaData(e, agenda!, data!);
       case 'novasMensagens':
-        return this.agendamentos.obterAgendaNovasMensagens(e, agenda);
+        return this.registros.obterAgendaNovasMensagens(e, agenda);
       case 'maisRecentes':
-        return this.agendamentos.obterAgendaAgendamentosMaisRecentes(e, agenda);
+        return this.registros.obterAgendaAgendamentosMaisRecentes(e, agenda);
       case 'alteracoesClientes':
-        return this.agendamentos.obterAgendaAgendamentosAlteracoesClientes(e, agenda);
+        return this.registros.obterAgendaAgendamentosAlteracoesClientes(e, agenda);
       case 'proximosAgendamentos':
-        return this.agendamentos.obterAgendaProximosAgendamentos(e, agenda);
+        return this.registros.obterAgendaProximosAgendamentos(e, agenda);
       case 'cliente':
-        return this.agendamentos.obterAgendaCliente(e, agenda, cliente);
+        return this.registros.obterAgendaCliente(e, agenda, cliente);
       default:
         return of([]);
     }

@@ -21,8 +21,8 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { comLimite } from '../../core/utils/com-limite';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import { converterOptionValor } from '../../core/utils/opcoes';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import type { OpcaoHorario, PeriodoLivre } from '../../scheduling/horario.model';
+import { HorariosAgendasService } from '../../scheduling/horarios-agendas.service';
 import type { OfertaHorario } from '../../scheduling/visita.rules';
 import { FormularioAgendamento } from './formulario-agendamento';
 import {
@@ -51,7 +51,7 @@ const INDISPONIVEL =
  */
 @Injectable()
 export class HorariosLivres {
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly horarios = inject(HorariosAgendasService);
   private readonly modais = inject(ModaisService);
   private readonly servicos = inject(ServicosAgendamento);
   private readonly form = inject(FormularioAgendamento);
@@ -157,7 +157,7 @@ export class HorariosLivres {
       return EMPTY;
     }
     const buscar = (periodos: PeriodoLivre[], lerDias: boolean) =>
-      this.agendamentos.obterOpcoesHorarios(
+      this.horarios.obterOpcoesHorarios(
         this.form.inicial()?.estabelecimento,
         data,
         servicos,

@@ -5,7 +5,7 @@ import { montarNucleo } from '../../../testing/nucleo';
 import { onde } from '../../core/data/query';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import type { Agendamento, EtapaAgendamento } from '../../scheduling/agendamento.model';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { HorariosAgendasService } from '../../scheduling/horarios-agendas.service';
 import { HorariosLivres } from './horarios-livres';
 import { ModalAgendamentoComponent } from './modal-agendamento.component';
 
@@ -221,7 +221,7 @@ it('no longer offers what was taken while a save came to nothing', async () => {
   await escolher('corte', 'b');
   await pronto();
   const { enviando, servicos } = modal['form'];
-  const livres$ = TestBed.inject(AgendamentosService).obterOpcoesHorarios(
+  const livres$ = TestBed.inject(HorariosAgendasService).obterOpcoesHorarios(
     'salao',
     amanha,
     servicos,
@@ -287,9 +287,9 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
 
 it('keeps an end that is typed while the free times are on their way', async () => {
   const { campos, escolher, pronto } = await abrir({ data: amanha, inicio: '10:00' });
-  const agendamentos = TestBed.inject(AgendamentosService);
-  const ler = agendamentos.obterOpcoesHorarios.bind(agendamentos);
-  const busca = vi.spyOn(agendamentos, 'obterOpcoesHorarios');
+  const horarios = TestBed.inject(HorariosAgendasService);
+  const ler = horarios.obterOpcoesHorarios.bind(horarios);
+  const busca = vi.spyOn(horarios, 'obterOpcoesHorarios');
   busca.mockImplementation((...dados) => ler(...dados).pipe(delay(300)));
   await escolher('corte', 'b');
   await vi.waitUntil(() => busca.mock.calls.length);

@@ -5,7 +5,7 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { comLimite } from '../../core/utils/com-limite';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { HorariosAgendasService } from '../../scheduling/horarios-agendas.service';
 import { trocariam } from './excecoes.rules';
 
 /** For what is stored already; without an answer nobody can tell, and nothing is held up. */
@@ -15,7 +15,7 @@ const ESPERA_APARELHO = 500;
 /** Stores and deletes what an agenda opens or blocks. What would be replaced unnoticed is asked about first. */
 @Injectable()
 export class GravacaoExcecoes {
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly horarios = inject(HorariosAgendasService);
   private readonly formatar = inject(FormatarDados);
   private readonly modais = inject(ModaisService);
   private readonly comLoading = comLoading();
@@ -32,7 +32,7 @@ export class GravacaoExcecoes {
     atual?: ExcecaoAgenda,
   ): Promise<unknown> {
     const existentes = await comLimite(
-      firstValueFrom(this.agendamentos.obterProximasExcecoesAgenda(estabelecimento, agenda)),
+      firstValueFrom(this.horarios.obterProximasExcecoesAgenda(estabelecimento, agenda)),
       navigator.onLine ? ESPERA_SERVIDOR : ESPERA_APARELHO,
       [],
     );
@@ -41,7 +41,7 @@ export class GravacaoExcecoes {
     return this.comLoading(
       'Salvando...',
       (mudarMensagem) =>
-        this.agendamentos.salvarExcecoesAgenda(
+        this.horarios.salvarExcecoesAgenda(
           estabelecimento,
           agenda,
           excecoes,
@@ -59,7 +59,7 @@ export class GravacaoExcecoes {
     );
     if (!confirmado) return null;
     return this.comLoading('Excluindo...', () =>
-      this.agendamentos.excluirExcecaoAgenda(estabelecimento, agenda, id),
+      this.horarios.excluirExcecaoAgenda(estabelecimento, agenda, id),
     );
   }
 

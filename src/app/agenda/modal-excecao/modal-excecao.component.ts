@@ -34,8 +34,8 @@ import { FormMascaraDirective } from '../../forms/form-mascara.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { Validadores } from '../../forms/validadores';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import type { HorarioAgenda } from '../../scheduling/horario.model';
+import { HorariosAgendasService } from '../../scheduling/horarios-agendas.service';
 import { abrirExcecao } from '../modals';
 import {
   excecoesDosDias,
@@ -89,7 +89,7 @@ export class ModalExcecaoComponent implements OnInit {
   readonly horario = input<HorarioAgenda>();
   readonly fechar = input.required<FecharModal<never>>();
 
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly horarios = inject(HorariosAgendasService);
   private readonly agendas = inject(AgendasService);
   private readonly formatar = inject(FormatarDados);
   private readonly gravacao = inject(GravacaoExcecoes);
@@ -130,9 +130,7 @@ export class ModalExcecaoComponent implements OnInit {
   private readonly livres = toSignal(
     toObservable(this.fator).pipe(
       switchMap((fator) =>
-        fator
-          ? this.agendamentos.obterAgendaHorarios(this.e(), this.agenda(), this.data())
-          : of(null),
+        fator ? this.horarios.obterAgendaHorarios(this.e(), this.agenda(), this.data()) : of(null),
       ),
     ),
   );
@@ -152,7 +150,7 @@ export class ModalExcecaoComponent implements OnInit {
     toObservable(this.operacao).pipe(
       switchMap((operacao) =>
         operacao === 'visualizar'
-          ? this.agendamentos.obterProximasExcecoesAgenda(this.e(), this.agenda())
+          ? this.horarios.obterProximasExcecoesAgenda(this.e(), this.agenda())
           : of(null),
       ),
     ),

@@ -34,6 +34,7 @@ import { perguntaSubstituir } from '../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import { GravacaoProntuario } from './gravacao-prontuario';
 import {
@@ -78,6 +79,7 @@ export class ModalProntuarioComponent {
   readonly fechar = input.required<FecharModal<never>>();
 
   private readonly agendamentos = inject(AgendamentosService);
+  private readonly consultas = inject(ConsultasAgendamentosService);
   private readonly gravacao = inject(GravacaoProntuario);
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
@@ -118,7 +120,7 @@ export class ModalProntuarioComponent {
     );
   });
   protected readonly simultaneos = toSignal(
-    this.agendamento$.pipe(switchMap((um) => this.agendamentos.obterHorariosSimultaneos(um))),
+    this.agendamento$.pipe(switchMap((um) => this.consultas.obterHorariosSimultaneos(um))),
   );
   protected readonly podeEditar = toSignal(
     this.agendamento$.pipe(

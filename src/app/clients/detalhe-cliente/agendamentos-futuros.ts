@@ -17,7 +17,7 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento, AgendamentosFuturosCliente } from '../../scheduling/agendamento.model';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
 import {
   conferirSelecao,
   marcar,
@@ -40,7 +40,7 @@ export class AgendamentosFuturos {
   private readonly comLoading = comLoading();
   private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
   private readonly lancamentos = new RecordService<Lancamento>('lancamentos');
-  private readonly consultas = inject(AgendamentosService);
+  private readonly consultas = inject(ConsultasAgendamentosService);
   private readonly atualizar$ = new BehaviorSubject<unknown>(null);
 
   readonly selecao = signal<Selecao>(null);

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { map, type Observable, of, switchMap } from 'rxjs';
+import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
 import { GestaoComandasService } from '../../tabs/gestao-comandas.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../core/enums/financeiro';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { PedidosService } from '../../restaurant/pedidos.service';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { FormasPagamentoService } from '../formas-pagamento.service';
 import type { RegistroFinanceiro } from '../registro-financeiro.model';
 import { comTodasAsAgendas, pendenciaPedidos } from './formulario-pagamento.rules';
@@ -20,7 +20,7 @@ const EXCLUIDAS = [
 /** What the payment dialog shows: the records that wait to be paid, and how they can be. */
 @Injectable()
 export class DadosFinanceiro {
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly consultas = inject(ConsultasAgendamentosService);
   private readonly comandas = inject(GestaoComandasService);
   private readonly pedidos = inject(PedidosService);
   private readonly permissoes = inject(PermissoesService);
@@ -43,7 +43,7 @@ export class DadosFinanceiro {
     const uma = typeof agenda === 'string' ? agenda : null;
     const varias = Array.isArray(agenda) ? agenda : null;
     return this.permissoes.estabelecimento$.pipe(
-      switchMap((e) => this.agendamentos.obterAgendaClienteFinanceiro(e, cliente, uma, varias)),
+      switchMap((e) => this.consultas.obterAgendaClienteFinanceiro(e, cliente, uma, varias)),
     );
   }
 

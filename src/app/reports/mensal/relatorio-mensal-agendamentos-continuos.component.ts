@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core
 import { abrirRegistroAgendamento } from '../../agenda/modals';
 import { consultar } from '../../core/data/consultar';
 import { ModaisService } from '../../core/dialogs/modais.service';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
 import type { RelatorioMensal } from '../relatorios.model';
 import { COLUNAS_CONTINUOS } from './colunas-agendamentos';
 import { RelatorioGradeComponent } from './relatorio-grade.component';
@@ -23,13 +23,13 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
   styles: ':host { display: contents; }',
 })
 export class RelatorioMensalAgendamentosContinuosComponent {
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly consultas = inject(ConsultasAgendamentosService);
   private readonly modais = inject(ModaisService);
 
   readonly filtro = input.required<RelatorioMensal>();
 
   protected readonly consulta = consultar(this.filtro, (filtro) =>
-    this.agendamentos.obterAgendamentosContinuos(filtro),
+    this.consultas.obterAgendamentosContinuos(filtro),
   );
   protected readonly colunas = COLUNAS_CONTINUOS;
 

@@ -5,7 +5,7 @@ import { consultar } from '../../core/data/consultar';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
-import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
 import type { RelatorioMensal } from '../relatorios.model';
 import { COLUNAS_AGENDAMENTOS, totalAgendamentos } from './colunas-agendamentos';
 import { RelatorioGradeComponent } from './relatorio-grade.component';
@@ -26,7 +26,7 @@ import { RelatorioGradeComponent } from './relatorio-grade.component';
   styles: ':host { display: contents; }',
 })
 export class RelatorioMensalAgendamentosComponent {
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly consultas = inject(ConsultasAgendamentosService);
   private readonly modais = inject(ModaisService);
 
   readonly filtro = input.required<RelatorioMensal>();
@@ -37,7 +37,7 @@ export class RelatorioMensalAgendamentosComponent {
     ),
   );
   protected readonly consulta = consultar(this.filtro, (filtro) =>
-    this.agendamentos.obterDadosRelatorioMensal(filtro),
+    this.consultas.obterDadosRelatorioMensal(filtro),
   );
   protected readonly totais = computed(() =>
     this.mostrarTotal() ? totalAgendamentos(this.consulta.resposta().dados?.registros) : [],

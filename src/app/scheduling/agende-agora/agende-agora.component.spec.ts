@@ -9,7 +9,7 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state';
 import type { Agendamento } from '../agendamento.model';
-import { AgendamentosService } from '../agendamentos.service';
+import { MeusHorariosService } from '../meus-horarios.service';
 import { AgendeAgoraComponent } from './agende-agora.component';
 
 const E = '/estabelecimentos/salao';
@@ -69,7 +69,7 @@ async function montar(mais: Record<string, object> = {}) {
     usuario,
     corte,
     barba,
-    agendamentos: TestBed.inject(AgendamentosService),
+    meusHorarios: TestBed.inject(MeusHorariosService),
     controles: tela.componentInstance['formulario'].controls,
     agendar: () => tela.componentInstance['agendar'](),
     elemento: tela.nativeElement as HTMLElement,
@@ -169,7 +169,7 @@ it('books once, also when the answer was lost, and then leads to the appointment
   await vi.waitFor(() => expect(tela.caminhos()).toEqual(['/e/salao/a/meus-horarios']));
   const [primeira, segunda] = funcoes.chamadas;
   expect(segunda).toBe(primeira);
-  const feitos = await firstValueFrom(tela.agendamentos.obterMeusHorarios(false, 'salao'));
+  const feitos = await firstValueFrom(tela.meusHorarios.obterMeusHorarios(false, 'salao'));
   expect(feitos).toMatchObject([
     { id: primeira, inicio: '10:00', agendas: ['a'], usuario: usuario.id } as Agendamento,
   ]);
@@ -207,15 +207,15 @@ it('books at no higher price than the customer was shown, and at the new one onc
   modais.respostasModal.push({ role: 'confirmar' });
   await tela.agendar();
   expect(modais.erros.slice(1)).toEqual([]);
-  const feitos = await firstValueFrom(tela.agendamentos.obterMeusHorarios(false, 'salao'));
+  const feitos = await firstValueFrom(tela.meusHorarios.obterMeusHorarios(false, 'salao'));
   expect(feitos).toMatchObject([{ inicio: '10:00', valor: 60 }]);
 });
 
 it('shows the booking that exists when another time is asked for before the answer came', async () => {
   const tela = await montar();
-  const { controles, modais, agendamentos } = tela;
+  const { controles, modais, meusHorarios } = tela;
   const funcoes = perderRespostas(tela.banco);
-  const conferir = vi.spyOn(agendamentos, 'obterMeuAgendamento').mockReturnValue(NEVER);
+  const conferir = vi.spyOn(meusHorarios, 'obterMeuAgendamento').mockReturnValue(NEVER);
   modais.respostasModal.push(...Array.from({ length: 3 }, () => ({ role: 'confirmar' })));
   controles.servicos.setValue([tela.corte]);
   controles.data.setValue(dia);
@@ -237,7 +237,7 @@ it('shows the booking that exists when another time is asked for before the answ
 
   await tela.agendar();
   expect(tela.caminhos().at(-1)).toBe('/e/salao/a/meus-horarios');
-  const feitos = seguir(agendamentos.obterMeusHorarios(false, 'salao'));
+  const feitos = seguir(meusHorarios.obterMeusHorarios(false, 'salao'));
   await vi.waitFor(() =>
     expect(feitos.valor?.map(({ inicio }) => inicio)).toEqual(['09:00', '11:00']),
   );
@@ -245,10 +245,10 @@ it('shows the booking that exists when another time is asked for before the answ
 
 it('books nothing more when the first booking shows up while another time is being confirmed', async () => {
   const tela = await montar();
-  const { controles, modais, agendamentos } = tela;
+  const { controles, modais, meusHorarios } = tela;
   const funcoes = perderRespostas(tela.banco);
   const feito$ = new Subject<Agendamento>();
-  vi.spyOn(agendamentos, 'obterMeuAgendamento').mockReturnValue(feito$);
+  vi.spyOn(meusHorarios, 'obterMeuAgendamento').mockReturnValue(feito$);
   modais.respostasModal.push({ role: 'confirmar' });
   controles.servicos.setValue([tela.corte]);
   controles.data.setValue(dia);

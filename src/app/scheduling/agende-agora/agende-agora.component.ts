@@ -14,7 +14,7 @@ import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { AceitacaoTermosService } from '../aceitacao-termos.service';
-import { AgendamentosService } from '../agendamentos.service';
+import { MeusHorariosService } from '../meus-horarios.service';
 import { carregarConfirmacao, confirmarAgendamento } from '../modals';
 import { AgendamentoExistente } from '../pedidos-abertos';
 import { CampoInformativosAgendamentoComponent } from '../widgets/campo-informativos-agendamento/campo-informativos-agendamento.component';
@@ -54,7 +54,7 @@ export class AgendeAgoraComponent {
   private readonly store = inject(Store);
   private readonly modais = inject(ModaisService);
   private readonly aceitacao = inject(AceitacaoTermosService);
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly meusHorarios = inject(MeusHorariosService);
   private readonly comLoading = comLoading();
   private readonly dados = inject(DadosAgendeAgora);
 
@@ -89,7 +89,7 @@ export class AgendeAgoraComponent {
     const agendado = await this.comLoading(
       'Realizando agendamento...',
       async () => {
-        await this.agendamentos.realizarAgendamento({ ...pedido, ...aceitacao, estabelecimento });
+        await this.meusHorarios.realizarAgendamento({ ...pedido, ...aceitacao, estabelecimento });
         return true;
       },
       { aoFalhar: (erro) => this.explicarFalha(erro, estabelecimento) },
@@ -104,7 +104,7 @@ export class AgendeAgoraComponent {
     }
     if (erro instanceof ErroRequisicao) {
       // It may have been booked all the same.
-      this.semResposta = this.agendamentos
+      this.semResposta = this.meusHorarios
         .aguardarAgendamento(estabelecimento)
         .pipe(takeUntilDestroyed(this.destroyRef))
         .subscribe(() => {

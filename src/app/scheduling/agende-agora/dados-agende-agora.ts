@@ -26,7 +26,7 @@ import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import type { OpcaoPacote } from '../../finance/lancamento.model';
 import { PacotesService } from '../../finance/pacotes.service';
-import { AgendamentosService } from '../agendamentos.service';
+import { HorariosAgendasService } from '../horarios-agendas.service';
 import { criarCampoTermos } from '../widgets/termos-servicos.component';
 import { acompanhar, adicionarCampoMeusPets, criarFormulario } from './formulario-solicitacao';
 import { HorariosDisponiveis } from './horarios-disponiveis';
@@ -64,7 +64,7 @@ export class DadosAgendeAgora {
   private readonly permissoes = inject(PermissoesService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly agendas = inject(AgendasService);
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly horariosAgendas = inject(HorariosAgendasService);
   private readonly clientes = inject(ClientesService);
 
   readonly formulario = criarFormulario();
@@ -195,7 +195,7 @@ export class DadosAgendeAgora {
     servicos: string[],
   ): Observable<string[]> {
     return combineLatest(
-      agendas.map((agenda) => this.agendamentos.obterAgendaDias(estabelecimento, agenda)),
+      agendas.map((agenda) => this.horariosAgendas.obterAgendaDias(estabelecimento, agenda)),
     ).pipe(
       defaultIfEmpty([]),
       map((dias) => diasDisponiveis(dias.flat(), servicos)),

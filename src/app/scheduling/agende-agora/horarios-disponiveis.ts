@@ -15,7 +15,7 @@ import {
 import type { Estabelecimento } from '../../core/establishment/estabelecimento.model';
 import { I18N } from '../../core/tokens';
 import { distintos } from '../../core/utils/fluxos';
-import { AgendamentosService } from '../agendamentos.service';
+import { HorariosAgendasService } from '../horarios-agendas.service';
 import type { OpcaoHorario } from '../horario.model';
 import type { FormularioSolicitacao } from './solicitacao-agendamento.model';
 import { horariosComAntecedencia } from './solicitacao.rules';
@@ -39,7 +39,7 @@ const ESPERA_ESCOLHA = 100;
 
 /** Looks for the free times whenever the day or the services change, and keeps the chosen time while it is offered. */
 export class HorariosDisponiveis {
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly horarios = inject(HorariosAgendasService);
   private readonly i18n = inject(I18N);
 
   /** Changes at once with each choice: what an earlier search has found must not be pressed any more. */
@@ -103,7 +103,7 @@ export class HorariosDisponiveis {
         if (!estabelecimento) return of({ carregando: false });
         if (!podeAgendar) return of({ carregando: false, opcoes: [] });
         const { id, horasAntecedenciaAgendamento } = estabelecimento;
-        return this.agendamentos.obterOpcoesHorarios(id, data, servicos).pipe(
+        return this.horarios.obterOpcoesHorarios(id, data, servicos).pipe(
           map((opcoes) => ({
             carregando: false,
             opcoes: horariosComAntecedencia(

@@ -25,6 +25,7 @@ import { FormUtils } from '../../core/utils/form-utils';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
 import { AgendamentosService } from '../agendamentos.service';
+import { MeusHorariosService } from '../meus-horarios.service';
 import { podeCancelar } from '../cancelamento.rules';
 import { valorSemCashback } from '../valores-agendamento.rules';
 import { InfoAgendasComponent } from '../widgets/info-agendas.component';
@@ -61,6 +62,7 @@ const PAUSA = 50;
 })
 export class DetalheHorarioComponent {
   private readonly agendamentos = inject(AgendamentosService);
+  private readonly meusHorarios = inject(MeusHorariosService);
   private readonly agendas = inject(AgendasService);
   private readonly clientes = inject(ClientesService);
   private readonly i18n = inject(I18N);
@@ -83,7 +85,7 @@ export class DetalheHorarioComponent {
   /** What belongs to somebody else is never delivered. */
   private readonly proprio$ = this.endereco$.pipe(
     switchMap(([estabelecimento, id]) =>
-      this.agendamentos.obterMeuAgendamento(estabelecimento, id),
+      this.meusHorarios.obterMeuAgendamento(estabelecimento, id),
     ),
   );
 
@@ -134,7 +136,7 @@ export class DetalheHorarioComponent {
     const pergunta = 'Você tem certeza que deseja cancelar este agendamento?';
     if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
     await this.comLoading('Cancelando agendamento...', () =>
-      this.agendamentos.cancelarAgendamento(estabelecimento, id),
+      this.meusHorarios.cancelarAgendamento(estabelecimento, id),
     );
   }
 }

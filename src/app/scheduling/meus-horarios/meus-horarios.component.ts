@@ -25,7 +25,7 @@ import type { Opcao } from '../../core/utils/opcao.model';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
-import { AgendamentosService } from '../agendamentos.service';
+import { MeusHorariosService } from '../meus-horarios.service';
 import { PedidosAbertos } from '../pedidos-abertos';
 import { LinhaAvaliacaoComponent } from './linha-avaliacao.component';
 import { LinhaHorarioComponent } from './linha-horario.component';
@@ -78,7 +78,7 @@ const PAUSA = 50;
   styleUrl: './meus-horarios.component.css',
 })
 export class MeusHorariosComponent {
-  private readonly agendamentos = inject(AgendamentosService);
+  private readonly meusHorarios = inject(MeusHorariosService);
   private readonly clientes = inject(ClientesService);
   private readonly pedidos = inject(PedidosAbertos);
   private readonly permissoes = inject(PermissoesService);
@@ -120,11 +120,11 @@ export class MeusHorariosComponent {
   /** Each is read while it is shown. */
   protected readonly listas: Record<string, Observable<unknown[] | null>> = {
     horarios: this.listar((usuario, e) =>
-      this.agendamentos
+      this.meusHorarios
         .obterMeusHorarios(false, e)
         .pipe(tap((vistos) => this.pedidos.encerrarVisto(e, usuario, vistos))),
     ),
-    historico: this.listar((_, e) => this.agendamentos.obterMeusHorarios(true, e)),
+    historico: this.listar((_, e) => this.meusHorarios.obterMeusHorarios(true, e)),
     prontuarios: this.listar((usuario) => this.prontuarios.obterProntuariosCliente(usuario)),
     avaliacoes: this.listar((usuario) => this.clientes.obterAvaliacoesCliente(usuario)),
   };

@@ -40,10 +40,10 @@ export function visualizarNotificacao() {
   };
 
   const perguntarPresenca = async ({ info, ...notificacao }: NotificacaoAberta) => {
-    const { AgendamentosService } = await import('../../scheduling/agendamentos.service');
+    const { MeusHorariosService } = await import('../../scheduling/meus-horarios.service');
     const id = info?.id ?? '';
     await injector
-      .get(AgendamentosService)
+      .get(MeusHorariosService)
       .confirmarPresencaAgendamento({ ...notificacao, info: { id } });
   };
 

@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { semear } from '../../../../testing/backend';
 import { montarNucleo } from '../../../../testing/nucleo';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
-import { AgendamentosService } from '../../../scheduling/agendamentos.service';
+import { MeusHorariosService } from '../../../scheduling/meus-horarios.service';
 import { BtnFidelizacaoPontosComponent } from './btn-fidelizacao-pontos.component';
 
 const E = '/estabelecimentos/salao';
@@ -74,6 +74,6 @@ it('shows the cashback that a cancelled booking gives back', async () => {
   tela.componentRef.setInput('cliente', usuario);
   const saldo = () => (tela.nativeElement as HTMLElement).textContent?.trim();
   await expect.poll(saldo).toBe('30,00');
-  await TestBed.inject(AgendamentosService).cancelarAgendamento('salao', '2');
+  await TestBed.inject(MeusHorariosService).cancelarAgendamento('salao', '2');
   await expect.poll(saldo).toBe('40,00');
 });

@@ -1,13 +1,18 @@
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { seguir } from '../../testing/seguir';
 import type { Agendamento } from './agendamento.model';
-import { AgendamentosService } from './agendamentos.service';
+import { ConsultasAgendamentosService } from './consultas-agendamentos.service';
 import type { OpcaoHorario, RegistroAgenda } from './horario.model';
+import { HorariosAgendasService } from './horarios-agendas.service';
+import { RegistrosAgendaService } from './registros-agenda.service';
 
 const E = '/estabelecimentos/salao';
-const amanha = new Date(Date.now() + 24 * 60 * 60 * 1000).toISOString().slice(0, 10);
+const emDias = (distancia: number) =>
+  new Date(Date.now() + distancia * 24 * 60 * 60 * 1000).toISOString().slice(0, 10);
+const [amanha, depois] = [emDias(1), emDias(2)];
 const agendamento = {
   id: '1',
   estabelecimento: 'salao',
@@ -35,17 +40,15 @@ async function montar() {
     },
   });
   await nucleo.entrar({ administradorGeral: true });
-  return { ...nucleo, agendamentos: TestBed.inject(AgendamentosService) };
+  return { ...nucleo, horarios: TestBed.inject(HorariosAgendasService) };
 }
 
 it('offers the free times, and follows what others book', async () => {
-  const { agendamentos, ambiente } = await montar();
+  const { horarios, ambiente } = await montar();
   const servicos = [
     { valor: 'corte', label: 'Corte', extras: { duracao: '00:30', agendas: ['a'] } },
   ];
-  const opcoes = seguir<OpcaoHorario[]>(
-    agendamentos.obterOpcoesHorarios('salao', amanha, servicos),
-  );
+  const opcoes = seguir<OpcaoHorario[]>(horarios.obterOpcoesHorarios('salao', amanha, servicos));
   const inicios = () => opcoes.valor?.map(({ valor }) => valor);
   await vi.waitFor(() => expect(inicios()).toEqual(['09:00', '09:15', '09:30']));
 
@@ -53,21 +56,27 @@ it('offers the free times, and follows what others book', async () => {
   await vi.waitFor(() => expect(inicios()).toEqual(['09:30']));
 
   const proprio = [{ agenda: 'a', inicio: '09:00', termino: '09:30' }];
-  const comProprio = seguir(agendamentos.obterOpcoesHorarios('salao', amanha, servicos, proprio));
+  const comProprio = seguir(horarios.obterOpcoesHorarios('salao', amanha, servicos, proprio));
   await vi.waitFor(() => expect(comProprio.valor).toHaveLength(3));
-  const simultaneos = seguir(agendamentos.obterHorariosSimultaneos({ ...agendamento, id: '2' }));
+  const simultaneos = seguir(
+    TestBed.inject(ConsultasAgendamentosService).obterHorariosSimultaneos({
+      ...agendamento,
+      id: '2',
+    }),
+  );
   await vi.waitFor(() => expect(simultaneos.valor).toMatchObject([{ id: '1' }]));
 });
 
 it('shows the day in order of time', async () => {
-  const { agendamentos, ambiente } = await montar();
+  const { ambiente } = await montar();
+  const registros = TestBed.inject(RegistrosAgendaService);
   const almoco = { id: 'x', data: amanha, inicio: '12:00', termino: '13:00', disponivel: false };
   await semear(ambiente, {
     [`${E}/agendamentos/1`]: agendamento,
     [`${E}/agendamentos/2`]: { ...agendamento, id: '2', agendas: ['b'] },
     [`${E}/agenda/a/excecoes/x`]: almoco,
   });
-  const dia = seguir<RegistroAgenda[] | null>(agendamentos.obterAgendaData('salao', 'a', amanha));
+  const dia = seguir<RegistroAgenda[] | null>(registros.obterAgendaData('salao', 'a', amanha));
   expect(dia.valor).toBeNull();
   await vi.waitFor(() =>
     expect(dia.valor?.map(({ tipo, horario }) => `${horario} ${tipo}`)).toEqual([
@@ -76,6 +85,31 @@ it('shows the day in order of time', async () => {
       '12:00 excecao',
     ]),
   );
-  const entreOutras = seguir(agendamentos.obterAgendaDataEntreOutras('salao', 'a', amanha));
+  const entreOutras = seguir(registros.obterAgendaDataEntreOutras('salao', 'a', amanha));
   await vi.waitFor(() => expect(entreOutras.valor).toEqual(dia.valor));
+});
+
+it('keeps one exception for each start', async () => {
+  const { horarios, modais } = await montar();
+  const excecao = { data: amanha, inicio: '09:00', termino: '10:00', disponivel: false };
+  await horarios.salvarExcecaoAgenda('salao', 'a', excecao);
+  await horarios.salvarExcecaoAgenda('salao', 'a', { ...excecao, termino: '11:00' });
+  const proximas = seguir(horarios.obterProximasExcecoesAgenda('salao', 'a'));
+  const id = `${excecao.data}T09:00`;
+  await vi.waitFor(() => expect(proximas.valor).toMatchObject([{ id, termino: '11:00' }]));
+  await horarios.excluirExcecaoAgenda('salao', 'a', id);
+  expect(
+    await firstValueFrom(horarios.obterAgendaExcecoesAgenda('salao', 'a', excecao.data)),
+  ).toEqual([]);
+
+  // Somebody has deleted it while it was being changed.
+  const mudar = (...datas: string[]) =>
+    horarios.salvarExcecoesAgenda(
+      'salao',
+      'a',
+      datas.map((data) => ({ ...excecao, data, id: `${data}T09:00` })),
+      true,
+    );
+  expect([await mudar(excecao.data), await mudar(excecao.data, depois)]).toEqual([null, null]);
+  expect(modais.erros).toHaveLength(2);
 });

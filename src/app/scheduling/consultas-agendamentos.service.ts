@@ -1,82 +1,33 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, defer, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
+import { combineLatest, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
+import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { SituacoesPagamento, TipoLancamento } from '../core/enums/financeiro';
+import { FormatarDados } from '../core/format/formatar-dados';
+import { HojeService } from '../core/time/hoje.service';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import type { Agendamento, AgendamentosFuturosCliente } from './agendamento.model';
 import {
   colecaoAgendamentos,
-  daAgenda,
-  type FiltroAgenda,
-  type Id,
-} from './agendamentos-registros';
-import { AgendamentosSlots } from './agendamentos-slots';
-import {
   compararHorarios,
   juntarRegistrosFinanceiros,
   LIMITE_PENDENTES,
 } from './agendamentos.rules';
-import type { LinhaAgendamentos } from './horario.model';
 import type { RelatorioAgendamentos } from './relatorio-agendamentos.model';
 
-type Linhas$ = Observable<LinhaAgendamentos[] | null>;
+type Id = string | null | undefined;
 
-const LIMITE_LISTA = 15;
-const LIMITE_CLIENTE = 20;
-
-/** The part of `AgendamentosService` about the staff's lists and reports. */
-@Injectable()
-export abstract class AgendamentosListas extends AgendamentosSlots {
+/** What single dialogs and reports ask about bookings: a client's, a series, a month. */
+@Injectable({ providedIn: 'root' })
+export class ConsultasAgendamentosService {
   private readonly api = inject(ApiEstabelecimentoService);
-
-  @Memoizar()
-  obterAgendaNovasMensagens(estabelecimento: Id, agenda: FiltroAgenda): Linhas$ {
-    const naoLidas = 'mensagens.novasParaEstabelecimento';
-    return this.listar(estabelecimento, agenda, () => [
-      onde(naoLidas, '>=', 1),
-      ordenar(naoLidas, 'desc'),
-      ordenar('dataCadastro', 'desc'),
-      limitar(LIMITE_LISTA),
-    ]);
-  }
-
-  @Memoizar()
-  obterAgendaAgendamentosMaisRecentes(estabelecimento: Id, agenda: FiltroAgenda): Linhas$ {
-    return this.listar(estabelecimento, agenda, () => [
-      ordenar('dataCadastro', 'desc'),
-      limitar(LIMITE_LISTA),
-    ]);
-  }
-
-  @Memoizar()
-  obterAgendaAgendamentosAlteracoesClientes(estabelecimento: Id, agenda: FiltroAgenda): Linhas$ {
-    return this.listar(estabelecimento, agenda, () => [
-      ordenar('dataAlteracaoCliente', 'desc'),
-      limitar(LIMITE_LISTA),
-    ]);
-  }
-
-  /** Those to come, counted from the moment in which the list is opened. */
-  @Memoizar()
-  obterAgendaProximosAgendamentos(estabelecimento: Id, agenda: FiltroAgenda): Linhas$ {
-    return this.listar(estabelecimento, agenda, () => [
-      onde('dataHoraInicio', '>=', this.i18n.obterHorarioAtual()),
-      ordenar('dataHoraInicio'),
-      limitar(LIMITE_LISTA),
-    ]);
-  }
-
-  @Memoizar()
-  obterAgendaCliente(estabelecimento: Id, agenda: FiltroAgenda, cliente: Id): Linhas$ {
-    return this.listar(cliente ? estabelecimento : null, agenda, () => [
-      onde('usuario', '==', cliente),
-      ordenar('dataHoraInicio', 'desc'),
-      limitar(LIMITE_CLIENTE),
-    ]);
-  }
+  private readonly bancoDados = inject(BancoDadosService);
+  private readonly formatar = inject(FormatarDados);
+  private readonly hoje$ = inject(HojeService).hoje$;
 
   /** What a client still has to pay, on one agenda, on some, or on any without either. The oldest first. */
   obterAgendaClienteFinanceiro(
@@ -101,6 +52,27 @@ export abstract class AgendamentosListas extends AgendamentosSlots {
         juntarRegistrosFinanceiros(agendamentos, lancamentos, ordem, momento),
       ),
     );
+  }
+
+  /** Other clients' bookings at the same start, on agendas of this one. */
+  obterHorariosSimultaneos(agendamento: Agendamento | null | undefined): Observable<Agendamento[]> {
+    if (!agendamento) return of([]);
+    const { id, estabelecimento, data, inicio, agendas } = agendamento;
+    const aoMesmoTempo = [onde('data', '==', data), onde('inicio', '==', inicio)];
+    return this.bancoDados
+      .obterDocs<Agendamento>(colecaoAgendamentos(estabelecimento), aoMesmoTempo)
+      .pipe(
+        map((outros) =>
+          (outros ?? []).filter(
+            (outro) =>
+              outro.id !== id &&
+              outro.usuario &&
+              outro.agendas?.length &&
+              outro.agendas.every((agenda) => agendas.includes(agenda)),
+          ),
+        ),
+        compartilhar(),
+      );
   }
 
   /** The bookings of a series from today on. */
@@ -146,20 +118,6 @@ export abstract class AgendamentosListas extends AgendamentosSlots {
       parametros: [cliente],
       estabelecimento$: of(estabelecimento),
     });
-  }
-
-  private listar(
-    estabelecimento: Id,
-    agenda: FiltroAgenda,
-    passos: () => PassoConsulta[],
-  ): Linhas$ {
-    const agendamentos$ = defer(() =>
-      this.bancoDados.obterDocs<Agendamento>(agenda ? colecaoAgendamentos(estabelecimento) : null, [
-        ...daAgenda(agenda),
-        ...passos(),
-      ]),
-    );
-    return this.obterRegistrosAgenda(agendamentos$);
   }
 
   @Memoizar()

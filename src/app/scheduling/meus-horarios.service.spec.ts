@@ -1,0 +1,154 @@
+import { TestBed } from '@angular/core/testing';
+import { switchMap, throwError } from 'rxjs';
+import { semear } from '../../testing/backend';
+import { montarNucleo } from '../../testing/nucleo';
+import { seguir } from '../../testing/seguir';
+import { ErroRequisicao } from '../core/data/request';
+import type { Agendamento } from './agendamento.model';
+import { ConsultasAgendamentosService } from './consultas-agendamentos.service';
+import { MeusHorariosService } from './meus-horarios.service';
+import { PedidosAbertos } from './pedidos-abertos';
+import { RegistrosAgendaService } from './registros-agenda.service';
+
+const E = '/estabelecimentos/salao';
+const ZONA = 'America/Sao_Paulo';
+const DIA = 24 * 60 * 60 * 1000;
+/** A day at the establishment, as "yyyy-MM-dd". */
+const dia = (distancia: number) =>
+  new Date(Date.now() + distancia * DIA).toLocaleDateString('sv', { timeZone: ZONA });
+const base = {
+  estabelecimento: 'salao',
+  inicio: '09:00',
+  termino: '09:30',
+  duracao: '00:30',
+  agendas: ['a'],
+  servicos: ['corte'],
+};
+
+async function montar() {
+  const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  await semear(nucleo.ambiente, {
+    [E]: { id: 'salao', nome: 'Salão', fusoHorario: ZONA, mostrarBotaoCancelamento: 6 },
+    [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true },
+    [`${E}/servicos/corte`]: { id: 'corte', nome: 'Corte', ativo: true },
+  });
+  const usuario = await nucleo.entrar({ administradorGeral: true });
+  const ler = (id: string) =>
+    nucleo.banco.obterDocServer<Agendamento>(`${E}/agendamentos/${id}`).then((a) => a!);
+  return { ...nucleo, usuario, meusHorarios: TestBed.inject(MeusHorariosService), ler };
+}
+
+it("lists the customer's bookings, the staff's, and what is still to pay", async () => {
+  const { meusHorarios, ambiente, usuario } = await montar();
+  const registro = (id: string, distancia: number, mais: object = {}) => ({
+    [`${E}/agendamentos/${id}`]: {
+      ...base,
+      id,
+      usuario: usuario.id,
+      data: dia(distancia),
+      situacao: 'Confirmado',
+      dataCadastro: new Date(),
+      situacaoPagamento: 'Pendente',
+      ...mais,
+    },
+  });
+  await semear(ambiente, {
+    ...registro('ontem', -1, { situacao: 'Realizado' }),
+    ...registro('antes', -2, { situacao: 'Realizado', situacaoPagamento: 'Pago' }),
+    ...registro('hoje', 0, { inicio: '00:00' }),
+    ...registro('depois', 2, { agendas: ['b'], mensagens: { novasParaEstabelecimento: 2 } }),
+    [`${E}/lancamentos/l`]: {
+      id: 'l',
+      cliente: usuario.id,
+      tipo: 'Pacote',
+      situacaoPagamento: 'Pendente',
+      agendaDestino: 'b',
+      dataLancamento: new Date(0),
+      valor: 50,
+    },
+  });
+  const ids = (lista?: { id: string }[] | null) => lista?.map(({ id }) => id);
+
+  const proximos = seguir(meusHorarios.obterMeusHorarios(false, 'salao'));
+  const passados = seguir(meusHorarios.obterMeusHorarios(true, 'salao'));
+  await vi.waitFor(() => expect(ids(proximos.valor)).toEqual(['hoje', 'depois']));
+  await vi.waitFor(() => expect(ids(passados.valor)).toEqual(['ontem', 'antes']));
+
+  const recentes = seguir(
+    TestBed.inject(RegistrosAgendaService).obterAgendaNovasMensagens('salao', true),
+  );
+  await vi.waitFor(() => expect(recentes.valor?.[0].registros[0].agendamento.id).toBe('depois'));
+
+  const consultas = TestBed.inject(ConsultasAgendamentosService);
+  const dividas = (agendas?: string[]) =>
+    seguir(consultas.obterAgendaClienteFinanceiro('salao', usuario.id, null, agendas));
+  const [todas, daB, nenhuma] = [dividas(), dividas(['b']), dividas([])];
+  await vi.waitFor(() => expect(ids(todas.valor)).toContain('ontem'));
+  expect(ids(todas.valor)).not.toContain('antes');
+  await vi.waitFor(() => expect(ids(daB.valor)?.[0]).toBe('l'));
+  expect(nenhuma.valor).toEqual([]);
+
+  const futuros = seguir(consultas.consultarAgendamentosFuturosCliente(usuario.id));
+  expect(futuros.valor).toBeNull();
+  await vi.waitFor(() => expect(futuros.valor?.quantidade).toBeGreaterThan(1));
+});
+
+it('asks whether the client will be there', async () => {
+  const { meusHorarios, modais, ambiente, usuario, ler } = await montar();
+  await semear(ambiente, {
+    [`${E}/agendamentos/1`]: {
+      ...base,
+      id: '1',
+      usuario: usuario.id,
+      data: dia(3),
+      situacao: 'Confirmado',
+    },
+  });
+  const pergunta = { titulo: 'Corte', conteudo: 'Amanhã', estabelecimento: 'salao' };
+  const perguntar = (id: string) =>
+    meusHorarios.confirmarPresencaAgendamento({ ...pergunta, info: { id } });
+
+  await expect(perguntar('1')).rejects.toThrow('Opção inválida');
+  modais.respostas.push(true);
+  await expect(perguntar('outro')).rejects.toThrow();
+  expect(modais.erros).toEqual(['Este agendamento não existe mais!']);
+
+  modais.respostas.push(false);
+  modais.respostasAlerta.push({ data: { values: { motivo: 'Viagem' } } });
+  await perguntar('1');
+  expect(await ler('1')).toMatchObject({ situacao: 'Cancelado', motivoCancelamento: 'Viagem' });
+});
+
+it('knows a cancellation although its answer was lost', async () => {
+  const { meusHorarios, ambiente, banco, usuario, ler } = await montar();
+  await semear(ambiente, {
+    [`${E}/agendamentos/1`]: {
+      ...base,
+      id: '1',
+      usuario: usuario.id,
+      data: dia(3),
+      situacao: 'Confirmado',
+    },
+  });
+  const executar = banco.executarFuncao.bind(banco);
+  const perdida$ = throwError(() => new ErroRequisicao('Sem conexão'));
+  const envio = vi.spyOn(banco, 'executarFuncao').mockReturnValueOnce(perdida$);
+  await expect(meusHorarios.cancelarAgendamento('salao', '1')).rejects.toThrow('Sem conexão');
+
+  envio.mockImplementationOnce((...chamada) =>
+    executar<never>(...chamada).pipe(switchMap(() => perdida$)),
+  );
+  await meusHorarios.cancelarAgendamento('salao', '1');
+  expect((await ler('1')).situacao).toBe('Cancelado');
+});
+
+it('asks under the same id until the booking was seen', async () => {
+  await montar();
+  const pedidos = TestBed.inject(PedidosAbertos);
+  const id = await pedidos.abrir('salao', 'ana');
+  await pedidos.encerrarVisto('salao', 'ana', [{ id: 'outro' } as Agendamento]);
+  expect(await pedidos.abrir('salao', 'ana')).toBe(id);
+  expect(await pedidos.abrir('salao', 'bia')).not.toBe(id);
+  await pedidos.encerrarVisto('salao', 'ana', [{ id } as Agendamento]);
+  expect(await pedidos.abrir('salao', 'ana')).not.toBe(id);
+});
