@@ -12,8 +12,8 @@ import type { HorarioAgenda } from '../../scheduling/horario.model';
 import type { Comanda } from '../../tabs/comanda.model';
 import { abrirDetalheComanda } from '../../tabs/modals';
 import { InfoComandaComponent } from '../../tabs/widgets/info-comanda.component';
-import { AgendamentoGradeComponent } from './agendamento-grade.component';
 import type { ColunaAgenda, ItemGrade } from './grid-agendas.rules';
+import { LinhaAgendamentoComponent } from './linha-agendamento.component';
 
 export interface ParametrosItem {
   /** The establishment. */
@@ -27,7 +27,7 @@ const INDISPONIBILIZAR = 'Indisponibilizar';
 /** A cell of the agenda grid: a button for each thing that happens then. */
 @Component({
   selector: 'app-grid-agendas-item',
-  imports: [AgendamentoGradeComponent, InfoClienteComponent, InfoComandaComponent],
+  imports: [InfoClienteComponent, InfoComandaComponent, LinhaAgendamentoComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './grid-agendas-item.component.html',
   styleUrl: './grid-agendas-item.component.css',

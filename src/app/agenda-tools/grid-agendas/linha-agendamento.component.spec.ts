@@ -2,7 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { montarNucleo } from '../../../testing/nucleo';
 import { DadosLinhasService } from '../../agenda/dados-linhas.service';
-import { AgendamentoGradeComponent } from './agendamento-grade.component';
+import { LinhaAgendamentoComponent } from './linha-agendamento.component';
 
 it.each([
   ['the client, not the name that was typed before the file was chosen', 'ana', 'Ana Souza'],
@@ -10,7 +10,7 @@ it.each([
 ])('names %s', async (_, usuario, nome) => {
   const dados$ = of({ clientes: new Map([['ana', { valor: 'ana', label: 'Ana Souza' }]]) });
   montarNucleo({ providers: [{ provide: DadosLinhasService, useValue: { dados$ } }] });
-  const fixture = TestBed.createComponent(AgendamentoGradeComponent);
+  const fixture = TestBed.createComponent(LinhaAgendamentoComponent);
   const cliente = { nome: 'Marlene', telefone: null, pet: null };
   fixture.componentRef.setInput('agendamento', { situacao: 'Confirmado', usuario, cliente });
   await fixture.whenStable();

@@ -17,7 +17,7 @@ import { InfoComandaComponent } from '../../tabs/widgets/info-comanda.component'
 
 /** A booking in one line: tab, client and services, then how it stands and whether it is paid. */
 @Component({
-  selector: 'app-agendamento-grade',
+  selector: 'app-linha-agendamento',
   imports: [InfoComandaComponent, InfoServicosComponent],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
@@ -88,7 +88,7 @@ import { InfoComandaComponent } from '../../tabs/widgets/info-comanda.component'
     }
   `,
 })
-export class AgendamentoGradeComponent {
+export class LinhaAgendamentoComponent {
   readonly agendamento = input.required<Agendamento>();
   /** The part of it that this agenda does. */
   readonly etapa = input<EtapaAgendamento | null>(null);

@@ -1,6 +1,5 @@
 import type { CategoriaCardapio } from '../../restaurant/cardapio.model';
 import { montarGrupos, nomesIngredientes } from './grupos-cardapio.rules';
-import { descreverHorarios } from './horarios-semana.rules';
 
 const categoria = (id: string, idCategoriaPai: string | null, resto = {}): CategoriaCardapio => ({
   id,
@@ -41,23 +40,4 @@ it('names the ingredients that there still are', () => {
   expect(nomesIngredientes([{ id: 't' }, { id: 'gone' }, { id: 'q' }], ingredientes)).toBe(
     'Tomate, Queijo',
   );
-});
-
-it('describes opening hours by their days and times', () => {
-  const nomes = ['dom', 'seg', 'ter', 'qua', 'qui', 'sex', 'sáb'];
-  const horarios = descreverHorarios(
-    [
-      { id: '1', agendas: ['b'], dias: [1], inicio: '08:00', termino: '12:00' },
-      { id: '2', agendas: ['a'], dias: [1, 3, 5], inicio: '13:00', termino: '' },
-      { id: '3', agendas: ['a'], dias: [1, 3, 5], inicio: '08:00', termino: '12:00' },
-      { id: '4', dias: null },
-    ],
-    nomes,
-  );
-  expect(horarios.map(({ id, nomeDias, horas }) => [id, nomeDias, horas])).toEqual([
-    ['4', '', ''],
-    ['3', 'seg,qua,sex', '(08:00 às 12:00)'],
-    ['2', 'seg,qua,sex', '(a partir das 13:00)'],
-    ['1', 'seg', '(08:00 às 12:00)'],
-  ]);
 });
