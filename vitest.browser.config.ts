@@ -37,6 +37,7 @@ export default defineConfig({
     testTimeout: 120_000,
     hookTimeout: 120_000,
     expect: { poll: { timeout: 40_000 } },
+    browser: { connectTimeout: 300_000 },
     // The console of what went well would bury the rest.
     silent: 'passed-only',
     globalSetup: ['./scripts/test-backend.ts'],
