@@ -18,7 +18,6 @@ it('keeps clinical pictures in the bucket of the establishment, and writes nothi
   const { ambiente, banco, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
   await semear(ambiente, {
     '/estabelecimentos/e': CLINICA,
-    '/estabelecimentos/e/prontuariosAtendimento/a': { id: 'a', antigo: true },
   });
   const diego = await entrar({ estabelecimentos: { e: { administrador: true } } });
   const enviar = vi
@@ -35,7 +34,6 @@ it('keeps clinical pictures in the bucket of the establishment, and writes nothi
     data: expect.anything(),
     imagens: { 0: { id: 'i' }, 1: { id: 'i' } },
   });
-  expect(prontuario).not.toHaveProperty('antigo');
   expect(enviar).toHaveBeenCalledWith(
     '/estabelecimentos/e/prontuariosAtendimento/a',
     expect.objectContaining({ extras: { bucketAmazonS3: 'fotos' } }),
@@ -83,6 +81,23 @@ it('keeps the pictures that two people add to one record at the same moment', as
   }
   expect(await banco.obterDocServer('/estabelecimentos/e/prontuariosAtendimento/a')).toMatchObject({
     descricao: 'Outro',
+  });
+});
+
+it('of two people who write the first record of a booking at the same moment, one is told', async () => {
+  const { ambiente, banco, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await semear(ambiente, { '/estabelecimentos/e': CLINICA });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const textos = ['Dor no ombro', 'Alergia a iodo'];
+  const salvos = await Promise.all(
+    textos.map((descricao) =>
+      TestBed.inject(ProntuariosService).salvarProntuario({ id: 'a', descricao }, null),
+    ),
+  );
+  expect(salvos.filter(Boolean)).toHaveLength(1);
+  expect(modais.erros).toEqual([expect.stringContaining('outra pessoa')]);
+  expect(await banco.obterDocServer('/estabelecimentos/e/prontuariosAtendimento/a')).toMatchObject({
+    descricao: textos[salvos.findIndex(Boolean)],
   });
 });
 

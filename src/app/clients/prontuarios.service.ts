@@ -17,6 +17,8 @@ import { ESPERA_RESUMO, type RegistrosPorMes } from './registros-por-mes.rules';
 type Id = string | null | undefined;
 
 const LIMITE_CLIENTE = 50;
+const JA_ESCRITO =
+  'Nada foi salvo, pois outra pessoa acabou de escrever este prontuário! Pressione Salvar novamente.';
 
 /** What was done at the current establishment's appointments, and the texts that such records begin with. */
 @Injectable({ providedIn: 'root' })
@@ -52,16 +54,22 @@ export class ProntuariosService {
   }
 
   /**
-   * Replaces the whole record of a booking, whose id it has. Rejects when a picture could not be taken; nothing is
-   * written then.
+   * The record of a booking, whose id it has. Rejects when a picture could not be taken; nothing is written then.
    *
    * @param guardado as it is stored by now: then only what differs is written, and what somebody else writes into another
-   *   field at the same moment, or adds as a picture, stays
+   *   field at the same moment, or adds as a picture, stays. Without it, this one is the first, or is refused; offline
+   *   nobody can tell.
    */
   async salvarProntuario(prontuario: ComImagens<Prontuario>, guardado?: Prontuario | null) {
     const registro = await this.preparar(prontuario, guardado);
     this.atualizarResumo();
-    if (!guardado) return this.prontuarios.substituir(registro.id, registro);
+    if (!guardado) {
+      if (this.permissoes.cache) return this.prontuarios.substituir(registro.id, registro);
+      const primeiro = this.prontuarios.paraSubstituir(registro.id, registro);
+      return this.bancoDados.conferirEGravar<[Prontuario]>([primeiro.caminho!], ([outro]) =>
+        outro ? JA_ESCRITO : [primeiro],
+      );
+    }
     const campos = Object.keys({ ...guardado, ...registro }) as (keyof Prontuario)[];
     const mudados = campos.filter((campo) => !iguais(registro[campo], guardado[campo]));
     return this.prontuarios.atualizar(

@@ -39,7 +39,7 @@ export function juntar(controle: AbstractControl | null, versoes: Versoes): unkn
   ]);
   const grupo = Object.fromEntries(juntos);
   const mudados = campos.filter(({ meu, antes }) => mudou(meu, antes)).map(({ campo }) => campo);
-  const retirados = Object.keys(versoes.agora as object).filter((campo) => !(campo in grupo));
+  const retirados = Object.keys(versoes.agora ?? {}).filter((campo) => !(campo in grupo));
   return comMudancas(grupo, [...mudados, ...retirados]);
 }
 
@@ -72,17 +72,19 @@ export function comValorEm<T>(registro: T, [campo, ...abaixo]: string[], valor: 
   return { ...registro, [campo]: conteudo } as T;
 }
 
-/** Null for what is edited as one value, and for a group that is missing on one side. */
+/** Null for what is edited as one value, and for a group that somebody else has emptied. */
 function camposDoGrupo(controle: AbstractControl | null, { antes, meu, agora }: Versoes) {
-  if (!(controle instanceof FormGroup) || !ehRegistro(meu) || !ehRegistro(agora)) return null;
   const anterior = ehRegistro(antes) ? antes : {};
-  const novos = Object.keys(agora).filter((campo) => !(campo in meu) && !(campo in anterior));
+  // One that nobody has filled yet may be filled by two people at the same moment.
+  const atual = isNull(antes) ? (agora ?? {}) : agora;
+  if (!(controle instanceof FormGroup) || !ehRegistro(meu) || !ehRegistro(atual)) return null;
+  const novos = Object.keys(atual).filter((campo) => !(campo in meu) && !(campo in anterior));
   return [...Object.keys(meu), ...novos].map((campo) => ({
     campo,
     interno: controle.get([campo]),
     antes: anterior[campo],
     meu: meu[campo],
-    agora: agora[campo],
+    agora: atual[campo],
   }));
 }
 

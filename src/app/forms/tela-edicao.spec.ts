@@ -168,6 +168,15 @@ it.each([{ codigo: '1', tipo: 'a' }, null])(
   },
 );
 
+it('two people may fill an empty group at the same moment', async () => {
+  const { tela, nota, tocar } = comNota(null);
+  tocar();
+  nota.patchValue({ codigo: '2' });
+  await tela.salvar();
+  const gravados = camposMudados([['nota'], tela.salvos[0].nota]);
+  expect(gravados).toEqual([[['nota', 'codigo'], '2']]);
+});
+
 it('two people may add to one list', async () => {
   const [toalha, roupa, jejum] = ['Toalha', 'Roupa', 'Jejum'].map((label) => ({
     valor: label,
