@@ -104,8 +104,11 @@ test('an afternoon is blocked on several days', async ({ page }) => {
   }
 });
 
-test('the record is written after the visit, which is done by that', async ({ page }) => {
+test('the record is written after the visit, which is done by that, and no refusal loses it', async ({
+  page,
+}) => {
   const visita = `/estabelecimentos/${BARBEARIA}/agendamentos/visitaJornada`;
+  const prontuario = `/estabelecimentos/${BARBEARIA}/prontuariosAtendimento/visitaJornada`;
   await semear(page, {
     [visita]: {
       id: 'visitaJornada',
@@ -126,16 +129,26 @@ test('the record is written after the visit, which is done by that', async ({ pa
   await recentes.click();
   const registro = linha(page, 'Otacília Jornada');
   await registro.getByRole('button', { name: 'Prontuário' }).click();
-  await dialogo(page).getByRole('textbox', { name: 'Descrição' }).fill('Pele sensível.');
+  const descricao = dialogo(page).getByRole('textbox', { name: 'Descrição' });
+  await descricao.fill('Pele sensível.');
   await salvarDialogo(page);
   await expect(registro).toContainText('Realizado');
 
   await page.reload();
   await recentes.click();
   await registro.getByRole('button', { name: 'Prontuário' }).click();
-  await expect(dialogo(page).getByRole('textbox', { name: 'Descrição' })).toHaveValue(
-    'Pele sensível.',
-  );
+  await expect(descricao).toHaveValue('Pele sensível.');
+
+  // Changed without a connection, while somebody deletes it.
+  await page.context().setOffline(true);
+  await descricao.fill('Alergia a lâmina.');
+  await salvarDialogo(page);
+  await semear(page, { [prontuario]: null });
+  await page.context().setOffline(false);
+  await page.getByRole('button', { name: 'Sim' }).click();
+  await expect(descricao).toHaveValue('Alergia a lâmina.');
+  await salvarDialogo(page);
+  await expect.poll(() => ler(page, prontuario)).toMatchObject({ descricao: 'Alergia a lâmina.' });
 });
 
 test('a customer and two receptionists want the same time: one has it, the others are told', async ({

@@ -96,3 +96,28 @@ test('the queue of an agenda grows with a tab, and falls when the tab is closed'
   await expect(cartao(page, 'Yolanda Reis')).toHaveCount(0);
   await expect(bruno.locator('.fila')).toHaveText(`${antes}`);
 });
+
+test('notes on a tab never take the place of what a colleague has written meanwhile', async ({
+  page,
+}) => {
+  const comanda = `${E}/comandas/aDois`;
+  const guardada = {
+    id: 'aDois',
+    data: new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' }),
+    situacao: 'Aberta',
+    clienteNaoCadastrado: { nome: 'Zeca Bastos' },
+  };
+  await semear(page, { [comanda]: guardada });
+  await administrar(page, '51988000073', `${URL}/comandas`, cartao(page, 'Zeca Bastos'));
+  await cartao(page, 'Zeca Bastos').getByRole('button', { name: 'Ver' }).click();
+  await modal(page).getByRole('button', { name: 'Editar' }).first().click();
+  const observacoes = modal(page).getByRole('textbox', { name: 'Observações' });
+  await observacoes.fill('Paga no fim do mês.');
+
+  await semear(page, { [comanda]: { ...guardada, observacoes: 'Alergia a lâmina.' } });
+  await expect(page.getByText('Alergia a lâmina.')).toBeVisible();
+  await modal(page).getByRole('button', { name: 'Salvar' }).click();
+  await page.getByRole('button', { name: 'Não', exact: true }).click();
+  await expect(observacoes).toHaveValue('Paga no fim do mês.');
+  expect(await ler(page, comanda)).toMatchObject({ observacoes: 'Alergia a lâmina.' });
+});

@@ -10,6 +10,7 @@ import type { Opcao } from '../core/utils/opcao.model';
 import { carregarOpcoes } from '../forms/form-campo-marcar-modal/carregar-opcoes';
 import type { Agendamento, ExcecaoAgenda } from '../scheduling/agendamento.model';
 import type { HorarioAgenda } from '../scheduling/horario.model';
+import type { ProntuarioEscrito } from './modal-prontuario/prontuario.rules';
 import type { ReceitaAgendamento } from './receita-agendamento.model';
 
 /** A stored booking, or what is known of a new one. */
@@ -90,12 +91,17 @@ export function abrirExcecao(
   return modais.abrirModal<never>(carregarExcecao, { ...entradas }, FICAR_ABERTO);
 }
 
-/** The clinical record of a booking. */
+/**
+ * The clinical record of a booking.
+ *
+ * @param escrito what was entered before, and could not be saved
+ */
 export function abrirProntuario(
   modais: ModaisService,
   agendamento: string,
+  escrito?: ProntuarioEscrito,
 ): Promise<ResultadoModal<never>> {
-  return modais.abrirModal<never>(carregarProntuario, { id: agendamento }, FICAR_ABERTO);
+  return modais.abrirModal<never>(carregarProntuario, { id: agendamento, escrito }, FICAR_ABERTO);
 }
 
 /** One booking by itself, with all that can be done from its row. */

@@ -4,7 +4,7 @@ import { FormControl, FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile, tap } from 'rxjs';
-import { type Edicao, EdicoesRecusadas } from '../core/data/edicoes-recusadas';
+import { type EdicaoTela, EdicoesRecusadas } from '../core/data/edicoes-recusadas';
 import { comMudancas } from '../core/data/writes';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
@@ -73,7 +73,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   private readonly edicoes = inject(EdicoesRecusadas);
   private readonly enderecoTela = this.store.selectSnapshot(NavegacaoState.telaAtual);
   /** What was entered here before, and refused after the screen had left. */
-  private devolvida: Edicao | null = null;
+  private devolvida: EdicaoTela | null = null;
 
   private readonly bloqueados = new Set<string>();
   /** Of the stored record, or of the one that this screen has saved. */
@@ -385,14 +385,11 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   ): Promise<boolean> {
     if (!(await this.podeSubstituir())) return false;
     let alteracoes: Partial<T> = {};
-    const salvo = await this.comLoading(mensagem, async () => {
+    const salvo = await this.comLoading(mensagem, () => {
       alteracoes = this.alteracoes();
-      this.edicoes.enviando = this.edicao(alteracoes);
-      try {
-        return await salvar(alteracoes, this.inteiro(alteracoes));
-      } finally {
-        this.edicoes.enviando = null;
-      }
+      return this.edicoes.enviar(this.edicao(alteracoes), () =>
+        salvar(alteracoes, this.inteiro(alteracoes)),
+      );
     });
     if (salvo === null) return false;
     // A screen that stays open goes on with the record that it has made.
@@ -405,7 +402,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return true;
   }
 
-  private edicao(alteracoes: Partial<T>): Edicao {
+  private edicao(alteracoes: Partial<T>): EdicaoTela {
     const valores = this.formulario.getRawValue();
     const nome = valores.nome ?? valores.titulo;
     const titulo = this.pagina.querySelector('h1')?.textContent ?? '';

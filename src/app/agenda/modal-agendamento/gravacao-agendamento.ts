@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { EdicoesRecusadas } from '../../core/data/edicoes-recusadas';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
@@ -8,7 +9,7 @@ import { FormatarDados } from '../../core/format/formatar-dados';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { HorarioOcupado, type Conferencia } from '../../scheduling/visita.rules';
-import type { AgendamentoInicial } from '../modals';
+import { abrirAgendamento, type AgendamentoInicial } from '../modals';
 import { FormularioAgendamento } from './formulario-agendamento';
 import { HorariosLivres } from './horarios-livres';
 import { mudancasAgendamento, mudancasPagamento, mudouHorario } from './montar-agendamento.rules';
@@ -22,6 +23,7 @@ type Salvo = Pick<Agendamento, 'id' | 'estabelecimento'>;
 export class GravacaoAgendamento {
   private readonly agendamentos = inject(AgendamentosService);
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly edicoes = inject(EdicoesRecusadas);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly formatar = inject(FormatarDados);
   private readonly modais = inject(ModaisService);
@@ -37,11 +39,11 @@ export class GravacaoAgendamento {
   async criar(registro: AgendamentoInicial): Promise<Salvo | null> {
     const repetido = this.enviado;
     this.enviado = true;
-    const salvo = await this.enviar(registro, {
-      oferta: this.horarios.oferta(),
-      novoId: this.novoId,
-      repetido,
-    });
+    const oferta = this.horarios.oferta();
+    const abrir = () => abrirAgendamento(this.modais, registro);
+    const salvo = await this.edicoes.enviar({ titulo: 'Agendamento', abrir }, () =>
+      this.enviar(registro, { oferta, novoId: this.novoId, repetido }),
+    );
     if (salvo) void this.avisarProfissionais(salvo);
     return salvo;
   }

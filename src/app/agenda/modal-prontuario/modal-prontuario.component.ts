@@ -15,6 +15,7 @@ import { combineLatest, filter, map, switchMap, timer } from 'rxjs';
 import type { Prontuario } from '../../clients/prontuario.model';
 import { ProntuariosService } from '../../clients/prontuarios.service';
 import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
+import { EdicoesRecusadas } from '../../core/data/edicoes-recusadas';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
@@ -36,6 +37,7 @@ import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
+import { abrirProntuario } from '../modals';
 import { GravacaoProntuario } from './gravacao-prontuario';
 import {
   apagariaTexto,
@@ -45,6 +47,7 @@ import {
   estaVazio,
   perguntaGrupo,
   type ProntuarioEditado,
+  type ProntuarioEscrito,
   prontuariosDoGrupo,
 } from './prontuario.rules';
 
@@ -76,10 +79,12 @@ export class ModalProntuarioComponent {
 
   /** The booking's, and its record's. */
   readonly id = input.required<string>();
+  readonly escrito = input<ProntuarioEscrito>();
   readonly fechar = input.required<FecharModal<never>>();
 
   private readonly agendamentos = inject(AgendamentosService);
   private readonly consultas = inject(ConsultasAgendamentosService);
+  private readonly edicoes = inject(EdicoesRecusadas);
   private readonly gravacao = inject(GravacaoProntuario);
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
@@ -143,6 +148,10 @@ export class ModalProntuarioComponent {
 
   constructor() {
     effect(() => {
+      const escrito = this.escrito();
+      if (escrito) untracked(() => this.retomar(escrito));
+    });
+    effect(() => {
       const guardado = this.guardado();
       if (guardado) untracked(() => this.preencher(guardado));
     });
@@ -171,17 +180,27 @@ export class ModalProntuarioComponent {
       prontuarios[0].descricao,
     );
     if (apagaria && !(await this.modais.confirmacao(perguntaSubstituir()))) return;
+    const escrito = { valores: this.formulario.getRawValue(), lido: this.lido };
+    const abrir = () => abrirProntuario(this.modais, prontuarios[0].id, escrito);
     const salvo = await this.comLoading(
       'Salvando...',
       (mudarMensagem) =>
-        vazio
-          ? this.gravacao.excluir(prontuarios)
-          : this.gravacao.salvar(prontuarios, guardado, this.agendamento(), (feitos, total) => {
-              if (feitos > 1) mudarMensagem(`Salvando (${feitos} / ${total})...`);
-            }),
+        this.edicoes.enviar({ titulo: 'Prontuário / Evolução', abrir }, () =>
+          vazio
+            ? this.gravacao.excluir(prontuarios)
+            : this.gravacao.salvar(prontuarios, guardado, this.agendamento(), (feitos, total) => {
+                if (feitos > 1) mudarMensagem(`Salvando (${feitos} / ${total})...`);
+              }),
+        ),
       { limite: 120 },
     );
     if (salvo) await this.fechar()({ role: 'fechar' });
+  }
+
+  private retomar({ valores, lido }: ProntuarioEscrito): void {
+    this.lido = lido;
+    this.formulario.patchValue(valores);
+    this.campos.descricao.markAsDirty();
   }
 
   /** A version that arrives later never takes the place of what somebody is writing. */

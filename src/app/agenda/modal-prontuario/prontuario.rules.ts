@@ -11,6 +11,12 @@ export type ProntuarioEditado = ComImagens<Prontuario> & {
   imagens?: readonly (Imagem | Arquivo)[] | null;
 };
 
+/** What the form held, and the stored record that it began with. */
+export interface ProntuarioEscrito {
+  valores: object;
+  lido: Prontuario | null;
+}
+
 /** The template's text goes below what is written already. */
 export const comModelo = (texto: string | null | undefined, modelo: string | null | undefined) =>
   [texto, modelo].filter((parte) => !!parte).join('\n');

@@ -5,17 +5,28 @@ import { ModaisService } from '../dialogs/modais.service';
 import { NavegarPara } from '../navigation/navegacao.actions';
 import { NavegacaoState } from '../navigation/navegacao.state';
 
-/** What somebody has entered in an edit screen. */
-export interface Edicao {
+interface Origem {
   /** The screen's address, and the title that it shows, with the record's name. */
   tela: string;
   titulo: string;
+}
+
+/** What somebody has entered in an edit screen. */
+export interface EdicaoTela extends Origem {
   /** All that the form held, and which of its fields were changed. */
   valores: Record<string, unknown>;
   alterados: string[];
 }
 
-/** Offline an edit screen leaves before the server has answered. What it refuses later comes back into the screen. */
+/** What somebody has entered in a dialog over a screen. */
+export interface EdicaoDialogo extends Origem {
+  /** Opens it again with that; resolves once it is closed. */
+  abrir: () => Promise<unknown>;
+}
+
+export type Edicao = EdicaoTela | EdicaoDialogo;
+
+/** Offline a screen or a dialog closes before the server has answered. What it refuses later comes back into it. */
 @Injectable({ providedIn: 'root' })
 export class EdicoesRecusadas {
   private readonly modais = inject(ModaisService);
@@ -28,6 +39,19 @@ export class EdicoesRecusadas {
   private readonly reabrindo$ = new BehaviorSubject<Edicao | null>(null);
   /** The questions before: each waits until the screen that the last one opened is done. */
   private antes: Promise<unknown> = Promise.resolve();
+
+  /** Saves what was entered in a screen, or in a dialog over the current one. */
+  async enviar<R>(
+    edicao: EdicaoTela | Omit<EdicaoDialogo, 'tela'>,
+    salvar: () => Promise<R>,
+  ): Promise<R> {
+    this.enviando = { tela: this.store.selectSnapshot(NavegacaoState.telaAtual), ...edicao };
+    try {
+      return await salvar();
+    } finally {
+      this.enviando = null;
+    }
+  }
 
   /** Asks once for all writes of an edit. */
   async devolver(edicao: Edicao, motivo: string): Promise<void> {
@@ -53,16 +77,18 @@ export class EdicoesRecusadas {
       await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho: edicao.tela })));
       this.reabrindo$.next(null);
       const aberta = await firstValueFrom(telaAtual$);
+      if (aberta === edicao.tela && 'abrir' in edicao) return void (await edicao.abrir());
       await firstValueFrom(telaAtual$.pipe(filter((tela) => tela !== aberta)));
       if (aberta === edicao.tela) return;
     }
   }
 
   /** What comes back into the screen at this address, which may be open again already. */
-  obterDevolvida(tela: string): Observable<Edicao> {
+  obterDevolvida(tela: string): Observable<EdicaoTela> {
     return this.reabrindo$.pipe(
-      filter(Boolean),
-      filter((edicao) => edicao.tela === tela),
+      filter(
+        (edicao): edicao is EdicaoTela => !!edicao && 'valores' in edicao && edicao.tela === tela,
+      ),
     );
   }
 }

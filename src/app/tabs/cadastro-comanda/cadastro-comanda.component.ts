@@ -13,7 +13,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonInput } from '@ionic/angular/ion-input';
 import { addIcons } from 'ionicons';
 import { removeCircleOutline } from 'ionicons/icons';
-import { map } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { CampoClienteComponent } from '../../clients/widgets/campo-cliente.component';
 import { comLoading } from '../../core/dialogs/com-loading';
@@ -28,6 +28,7 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { aoMudar } from '../../forms/ao-mudar';
+import { disputados } from '../../forms/edicao-simultanea';
 import { escolha, valoresGravados } from '../../forms/escolha';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -35,6 +36,7 @@ import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { exigir } from '../../forms/regras-campos';
+import { perguntaSubstituir } from '../../forms/tela-edicao';
 import type { Comanda } from '../comanda.model';
 import { comandaParaSalvar, type FormularioComanda } from '../comandas.rules';
 import { GestaoComandasService } from '../gestao-comandas.service';
@@ -124,11 +126,13 @@ export class CadastroComandaComponent implements OnInit {
 
   protected async salvar(): Promise<void> {
     const { cadastrado: _, ...valores } = valoresGravados(this.formulario);
-    const salva = await this.comLoading('Salvando...', () =>
-      this.comandas.salvarComanda(
-        comandaParaSalvar(valores as unknown as FormularioComanda, this.comanda()),
-      ),
-    );
+    const antes = this.comanda();
+    const comanda = comandaParaSalvar(valores as unknown as FormularioComanda, antes);
+    const agora = await firstValueFrom(this.comandas.obterComanda(antes.id));
+    const versoes = { antes, meu: { ...antes, ...comanda }, agora };
+    const substitui = disputados(this.formulario, versoes, []).length > 0;
+    if (substitui && !(await this.modais.confirmacao(perguntaSubstituir()))) return;
+    const salva = await this.comLoading('Salvando...', () => this.comandas.salvarComanda(comanda));
     if (salva) await this.fechar()({ role: 'fechar' });
   }
 
