@@ -343,7 +343,11 @@ test('refusals tell the customer why', async () => {
       expect.stringMatching(why),
     ]);
   }
-  await back.db.commit([{ update: path, value: { horasAntecedenciaAgendamento: 24 * 4 } }]);
+  await back.db.commit([{ update: path, value: { admin: { ativo: false } } }]);
+  expect(message(await book(client, good))).toMatch(/inativo/);
+  await back.db.commit([
+    { update: path, value: { admin: { ativo: true }, horasAntecedenciaAgendamento: 24 * 4 } },
+  ]);
   expect(message(await book(client, good))).toMatch(/muito próximo/);
   await back.db.commit([
     {

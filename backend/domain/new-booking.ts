@@ -5,6 +5,7 @@ import { SituacoesPagamento, TipoLancamento } from '../../src/app/core/enums/fin
 import type { Agenda } from '../../src/app/core/establishment/agenda.model';
 import { fatorHorarios } from '../../src/app/core/establishment/agenda.rules';
 import type { Estabelecimento } from '../../src/app/core/establishment/estabelecimento.model';
+import { motivoFechado } from '../../src/app/core/establishment/estabelecimento.rules';
 import type { OpcaoServico } from '../../src/app/core/establishment/servico.model';
 import { filtrarOpcoesServicos } from '../../src/app/core/establishment/servico.rules';
 import { arredondarReais, centavos, somarReais } from '../../src/app/core/format/money';
@@ -117,6 +118,8 @@ export function checkedBooking(
 }
 
 function checkClient(usuario: string, establishment: Estabelecimento, db: Documents): void {
+  const closed = motivoFechado(establishment);
+  if (closed) throw new ErroNegocio(closed);
   checkNotBlocked(establishment.id, { client: usuario }, db);
   const client = db.get<Cliente>(`/estabelecimentos/${establishment.id}/clientes/${usuario}`);
   if (!podeAgendar(establishment, client)) {

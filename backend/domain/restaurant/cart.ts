@@ -126,7 +126,7 @@ export function orderOf(
     if (Object.keys(given).some((id) => ordered.has(id))) return null;
     throw new ErroNegocio('O seu pedido não possui nenhum item!');
   }
-  checkOpen(e, db);
+  checkOpen(e, customer.equipe, db);
 
   const menu = menuOf(e, db);
   const delivers = formaRetirada === FormaRetirada.TeleEntrega;

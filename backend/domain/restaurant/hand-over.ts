@@ -1,4 +1,6 @@
 import { FormaRetirada } from '../../../src/app/core/enums/pedido';
+import type { Estabelecimento } from '../../../src/app/core/establishment/estabelecimento.model';
+import { motivoFechado } from '../../../src/app/core/establishment/estabelecimento.rules';
 import type { Opcao } from '../../../src/app/core/utils/opcao.model';
 import type { Cardapio } from '../../../src/app/restaurant/cardapio-publicado.model';
 import {
@@ -37,9 +39,11 @@ interface Asked {
 /** So long a time stays good that passes while the customer still types the address. */
 const GRACE = 10 * MINUTE;
 
-export function checkOpen(e: string, db: Documents): void {
+export function checkOpen(e: string, equipe: boolean, db: Documents): void {
   const closed = foraDoHorario(wallClock(e, db), published<OpcaoData>(e, 'horarios', db));
-  const reason = motivoSemPedidos(settingsOf(e, db), closed);
+  const reason =
+    (equipe ? null : motivoFechado(db.get<Estabelecimento>(`/estabelecimentos/${e}`))) ??
+    motivoSemPedidos(settingsOf(e, db), closed);
   if (reason) throw new ErroNegocio(reason);
 }
 

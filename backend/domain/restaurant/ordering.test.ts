@@ -492,6 +492,19 @@ test('who is blocked does not order, neither as a guest with that phone; the sta
   expect(orders()).toHaveLength(2);
 });
 
+test('a closed establishment takes orders from its staff alone', async () => {
+  const itens = { 1: { item: 'suco', valor: 12 } };
+  const clienteNaoCadastrado = { nome: 'Bia', telefone: '+5551988884444', captcha: 'x' };
+  const pedido = cart(itens, { clienteNaoCadastrado });
+  await set({ [cartOf('cli')]: cart(itens), [cartOf('staff')]: cart(itens) });
+  await back.db.commit([{ update: E, value: { admin: { ativo: false } } }]);
+
+  expect(await conclude()).toMatch(/inativo/);
+  expect(await call(null, 'concluirPedidoSemCadastro', { e: 'e', pedido })).toMatch(/inativo/);
+  expect(await conclude('staff')).toBe('ok');
+  expect(orders()).toHaveLength(1);
+});
+
 test('the staff marks items as done and gives them another price', async () => {
   const itens = {
     1: { id: '1', area: 'a', valor: 5, quantidade: 2, total: 10 },

@@ -1,9 +1,19 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  map,
+  of,
+  shareReplay,
+  switchMap,
+  type Observable,
+} from 'rxjs';
 import { RecordService } from '../core/data/record-service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { OpcoesSituacoesPagamento } from '../core/enums/financeiro';
 import { PermissoesProfissional } from '../core/enums/profissional';
+import { motivoFechado } from '../core/establishment/estabelecimento.rules';
+import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { Memoizar } from '../core/utils/memoizar';
@@ -35,6 +45,7 @@ const TELAS_GESTAO = [
 @Injectable({ providedIn: 'root' })
 export class RestaurantesService {
   private readonly permissoes = inject(PermissoesService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly profissionais = inject(ProfissionaisService);
 
   private readonly config = new RecordService<ConfigPedidos>('restaurante');
@@ -45,6 +56,36 @@ export class RestaurantesService {
 
   obterConfiguracoes(): Observable<ConfigPedidos | null> {
     return this.config.obter('configuracoes');
+  }
+
+  /** Why the signed-in person can order nothing here; null for the staff, who always can. */
+  @Memoizar()
+  obterMotivoFechado(): Observable<string | null> {
+    return combineLatest([
+      this.permissoes.estabelecimento$.pipe(
+        switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
+      ),
+      this.permissoes.possuiPermissaoEstabelecimento(false, true),
+    ]).pipe(
+      map(([estabelecimento, equipe]) => (equipe ? null : motivoFechado(estabelecimento))),
+      distinctUntilChanged(),
+      shareReplay({ bufferSize: 1, refCount: true }),
+    );
+  }
+
+  /** The settings as they hold for the signed-in person's order: what is closed takes none. */
+  obterRegrasPedido(): Observable<ConfigPedidos | null> {
+    return combineLatest([this.obterConfiguracoes(), this.obterMotivoFechado()]).pipe(
+      map(([config, motivo]) =>
+        motivo
+          ? {
+              ...config,
+              bloqueiarRealizacaoPedidos: true,
+              mgsBloqueioRealizacaoPedidos: motivo,
+            }
+          : config,
+      ),
+    );
   }
 
   /** The given fields; resolves with null when they were not saved. */

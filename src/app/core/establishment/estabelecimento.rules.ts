@@ -43,14 +43,29 @@ export const CONFIG_DA_PLATAFORMA = [
   'situacoesCobranca',
 ] as const satisfies (keyof ConfigAgendamento)[];
 
-/** A new establishment that takes bookings starts with the defaults, whatever the record says. */
-export function comConfigPadrao<T extends Partial<Pick<Estabelecimento, 'id' | 'funcionalidades'>>>(
-  estabelecimento: T,
-): T {
-  const novo = !estabelecimento.id;
-  return novo && estabelecimento.funcionalidades?.includes(Funcionalidades.agendamentos)
-    ? { ...estabelecimento, ...configPadraoAgendamentos }
-    : estabelecimento;
+/**
+ * Why customers can neither book nor order there; null when they can. An old record without an answer refuses nobody: new
+ * ones are stored as inactive.
+ */
+export const motivoFechado = (
+  estabelecimento: Pick<Estabelecimento, 'admin'> | null | undefined,
+): string | null =>
+  estabelecimento?.admin?.ativo === false ? 'Aplicativo está inativo neste momento!' : null;
+
+/**
+ * A new establishment is inactive until the platform opens it. If it takes bookings it starts with the defaults, whatever
+ * the record says.
+ */
+export function comConfigPadrao<
+  T extends Partial<Pick<Estabelecimento, 'id' | 'funcionalidades' | 'admin'>>,
+>(estabelecimento: T): T {
+  if (estabelecimento.id) return estabelecimento;
+  const agenda = estabelecimento.funcionalidades?.includes(Funcionalidades.agendamentos);
+  return {
+    admin: { ativo: false },
+    ...estabelecimento,
+    ...(agenda && configPadraoAgendamentos),
+  };
 }
 
 /** The options with the given ids; without a list all of them. */

@@ -25,16 +25,20 @@ it('gives a new establishment the defaults of booking, and an old one only what 
     nome: 'Salão',
     funcionalidades: [Funcionalidades.agendamentos],
     mostrarBotaoCancelamento: 1,
-    admin: { nome: 'salao' },
   });
   const ler = () => firstValueFrom(estabelecimentos.obterEstabelecimento(gravado?.id));
   expect(await ler()).toMatchObject({
     mostrarBotaoCancelamento: 6,
     limiteAgendamentosConfirmacaoAutomatica: 2,
     agendamentos: { labelBtnAgendeAgora: 'Agende Agora' },
+    admin: { ativo: false },
   });
 
-  await estabelecimentos.salvarEstabelecimento({ id: gravado?.id, mostrarBotaoCancelamento: 2 });
+  await estabelecimentos.salvarEstabelecimento({
+    id: gravado?.id,
+    mostrarBotaoCancelamento: 2,
+    admin: { nome: 'salao' },
+  });
   await vi.waitFor(async () =>
     expect(await ler()).toMatchObject({ nome: 'Salão', mostrarBotaoCancelamento: 2 }),
   );

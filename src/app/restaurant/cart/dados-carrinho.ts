@@ -111,7 +111,7 @@ export class DadosCarrinho {
       ),
       salvo: this.salvarAoMudar(inject(Store)),
       estabelecimento: this.pedidos.estabelecimento$,
-      config: inject(RestaurantesService).obterConfiguracoes(),
+      config: inject(RestaurantesService).obterRegrasPedido(),
       foraHorario: inject(HorariosService).foraHorarioPedidos(),
       cardapio: this.cardapio$,
       faltas: combineLatest([acompanhar<Pedido['itens']>(this.campos.itens), this.cardapio$]).pipe(

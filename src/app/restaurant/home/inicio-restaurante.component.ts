@@ -48,6 +48,7 @@ export class InicioRestauranteComponent {
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly imagens = inject(ImagensService);
   private readonly permissoes = inject(PermissoesService);
+  private readonly restaurantes = inject(RestaurantesService);
 
   private readonly id$ = this.permissoes.obterEstabelecimentoTela();
   private readonly estabelecimento$ = this.id$.pipe(
@@ -61,7 +62,8 @@ export class InicioRestauranteComponent {
       papelParede: this.estabelecimento$.pipe(
         switchMap((e) => (e?.papelParede ? this.imagens.obterUrlImagem(e.papelParede) : of(null))),
       ),
-      config: inject(RestaurantesService).obterConfiguracoes(),
+      config: this.restaurantes.obterConfiguracoes(),
+      fechado: this.restaurantes.obterMotivoFechado(),
       categorias: inject(CardapioService).obterCategoriasTelaInicial(),
       sobre: this.id$.pipe(switchMap((id) => this.estabelecimentos.obterSobre(id))),
       // Administrators of the platform see the home as customers do.

@@ -69,7 +69,7 @@ export class AdicionarItemComponent {
   /** Of an item in the cart. */
   protected readonly id?: string = this.parametros['id'];
 
-  private readonly config$ = this.restaurantes.obterConfiguracoes();
+  private readonly config$ = this.restaurantes.obterRegrasPedido();
   private readonly foraHorario$ = this.horarios.foraHorarioPedidos();
   protected readonly dados$ = inject(FormUtils).combineLatestObj(
     {

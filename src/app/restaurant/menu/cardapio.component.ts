@@ -95,6 +95,7 @@ export class CardapioComponent {
   protected readonly dados$ = inject(FormUtils).combineLatestObj(
     {
       labelCardapio: this.restaurantes.obterLabelCardapio(),
+      fechado: this.restaurantes.obterMotivoFechado(),
       categorias: this.categorias$,
       // The items come first: it keeps its place meanwhile.
       barra: this.categorias$.pipe(delay(ESPERA_BARRA)),

@@ -45,11 +45,7 @@ const ESPERA_OFERTA = 800;
   providers: [DadosInicio],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './agendamentos-inicio.component.html',
-  styleUrls: [
-    '../../core/display/floating-button.css',
-    '../widgets/inicio/pagina-inicio.css',
-    './agendamentos-inicio.component.css',
-  ],
+  styleUrls: ['../../core/display/floating-button.css', '../widgets/inicio/pagina-inicio.css'],
 })
 export class AgendamentosInicioComponent {
   private readonly dados = inject(DadosInicio);

@@ -120,6 +120,16 @@ it('keeps the chosen time while it is offered, and then lets go of its stages al
   expect(controles.servicos.value).toHaveLength(2);
 });
 
+it('closes at once when the establishment becomes inactive', async () => {
+  const { opcao, ambiente, elemento } = await montar();
+  await opcao('corte');
+  await semear(ambiente, { [E]: { id: 'salao', admin: { ativo: false } } });
+  await vi.waitFor(() =>
+    expect(elemento.textContent).toContain('Aplicativo está inativo neste momento!'),
+  );
+  expect(elemento.querySelector('form')).toBeNull();
+});
+
 it('lets nobody press a time of the day before, once another day is chosen', async () => {
   const { controles, corte, opcao, ambiente } = await montar();
   const outro = new Date(Date.parse(dia) + 24 * 60 * 60 * 1000).toISOString().slice(0, 10);
