@@ -99,9 +99,10 @@ async function abrirEstabelecimento(page: Page): Promise<string> {
   await botao(page, NOME).click();
   await expect(page.getByText('Copiar Link')).toBeVisible();
   const painel = page.url();
+  // Nobody finds it before it is made active.
+  await expect(page.getByRole('heading', { name: `${NOME} (inativo)` })).toBeVisible();
   await botao(page, 'Configurações Aplicativo').click();
   await page.getByRole('textbox', { name: 'Nome Estabelecimento (URL)' }).fill('estudio-aurora');
-  // Pressed again, the answer stays.
   await botao(page, 'Sim').click();
   await salvar(page);
   for (const agenda of ['Ivo', 'Lia']) {

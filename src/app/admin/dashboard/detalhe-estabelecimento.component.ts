@@ -49,7 +49,9 @@ import { SecaoPermissoesComponent } from './secao-permissoes/secao-permissoes.co
         @if (dados.estabelecimento; as estabelecimento) {
           <div class="coluna">
             <app-vencimento-boleto [podeOcultar]="false" />
-            <h2>{{ estabelecimento.nome }}</h2>
+            <h2>
+              {{ estabelecimento.nome }}{{ estabelecimento.admin?.ativo ? '' : ' (inativo)' }}
+            </h2>
             <ion-button
               expand="block"
               fill="outline"

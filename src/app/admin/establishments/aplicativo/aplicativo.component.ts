@@ -13,7 +13,7 @@ import { TelaEdicao } from '../../../forms/tela-edicao';
 
 const LIMITE_LEITURA = 5_000;
 
-/** The establishment's own app and addresses. Until this was saved once, nobody finds the establishment. */
+/** The establishment's own app and addresses. Until it is made active here, nobody finds the establishment. */
 @Component({
   selector: 'app-aplicativo',
   imports: [FormCampoTextoComponent, FormMascaraDirective, IMPORTS_EDICAO],
@@ -24,7 +24,7 @@ export class AplicativoComponent extends TelaEdicao<AppProprio> {
   private readonly estabelecimentos = inject(EstabelecimentosService);
 
   readonly formulario = new FormGroup({
-    ativo: escolha<boolean>(true),
+    ativo: escolha<boolean>(false),
     descricao: new FormControl<string | null>(null),
     nome: new FormControl<string | null>(null),
     dominio: new FormControl<string | null>(''),
