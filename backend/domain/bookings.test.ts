@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import type { OpcaoServico } from '../../src/app/core/establishment/servico.model';
 import { buscarHorarios } from '../../src/app/scheduling/slots.rules';
 import { startTestServer, type TestServer } from '../testing/server';
@@ -42,6 +43,10 @@ async function shop(settings: Data = {}, ...more: ((path: string) => Write)[]) {
         limiteAgendamentosConfirmacaoAutomatica: 2,
         mostrarBotaoCancelamento: 6,
         ...settings,
+        funcionalidades: [
+          Funcionalidades.agendamentos,
+          ...((settings['funcionalidades'] as string[] | undefined) ?? []),
+        ],
       },
     },
     ...['a', 'b'].map((id) => ({
@@ -343,10 +348,17 @@ test('refusals tell the customer why', async () => {
       expect.stringMatching(why),
     ]);
   }
-  await back.db.commit([{ update: path, value: { admin: { ativo: false } } }]);
-  expect(message(await book(client, good))).toMatch(/inativo/);
+  const { agendamentos, termosServicos: comTermos } = Funcionalidades;
+  const open = { admin: { ativo: true }, funcionalidades: [agendamentos] };
+  for (const [closed, why] of [
+    [{ ...open, admin: { ativo: false } }, /inativo/],
+    [{ ...open, funcionalidades: [] }, /não recebe agendamentos/],
+  ] as const) {
+    await back.db.commit([{ update: path, value: closed }]);
+    expect(message(await book(client, good))).toMatch(why);
+  }
   await back.db.commit([
-    { update: path, value: { admin: { ativo: true }, horasAntecedenciaAgendamento: 24 * 4 } },
+    { update: path, value: { ...open, horasAntecedenciaAgendamento: 24 * 4 } },
   ]);
   expect(message(await book(client, good))).toMatch(/muito próximo/);
   await back.db.commit([
@@ -369,7 +381,7 @@ test('refusals tell the customer why', async () => {
   await back.db.commit([
     { update: `${path}/clientes/${client.id}`, value: { bloqueio: { ativo: false } } },
     { set: `${path}/config/termosServicos`, value: { tipo: 'Texto', texto: 'x' } },
-    { update: path, value: { funcionalidades: ['Termos Uso / Serviços'] } },
+    { update: path, value: { funcionalidades: [agendamentos, comTermos] } },
   ]);
   expect(message(await book(client, { ...good, termosServicos: true }))).toMatch(/concordar/);
   expect((await back.call('realizarAgendamento', good)).status).toBe(400);

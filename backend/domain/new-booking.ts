@@ -118,7 +118,7 @@ export function checkedBooking(
 }
 
 function checkClient(usuario: string, establishment: Estabelecimento, db: Documents): void {
-  const closed = motivoFechado(establishment);
+  const closed = motivoFechado(establishment, Funcionalidades.agendamentos);
   if (closed) throw new ErroNegocio(closed);
   checkNotBlocked(establishment.id, { client: usuario }, db);
   const client = db.get<Cliente>(`/estabelecimentos/${establishment.id}/clientes/${usuario}`);

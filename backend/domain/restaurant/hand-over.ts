@@ -1,3 +1,4 @@
+import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { FormaRetirada } from '../../../src/app/core/enums/pedido';
 import type { Estabelecimento } from '../../../src/app/core/establishment/estabelecimento.model';
 import { motivoFechado } from '../../../src/app/core/establishment/estabelecimento.rules';
@@ -41,8 +42,9 @@ const GRACE = 10 * MINUTE;
 
 export function checkOpen(e: string, equipe: boolean, db: Documents): void {
   const closed = foraDoHorario(wallClock(e, db), published<OpcaoData>(e, 'horarios', db));
+  const establishment = db.get<Estabelecimento>(`/estabelecimentos/${e}`)!;
   const reason =
-    (equipe ? null : motivoFechado(db.get<Estabelecimento>(`/estabelecimentos/${e}`))) ??
+    (!equipe && motivoFechado(establishment, Funcionalidades.restaurantes)) ||
     motivoSemPedidos(settingsOf(e, db), closed);
   if (reason) throw new ErroNegocio(reason);
 }

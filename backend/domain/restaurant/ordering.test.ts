@@ -7,6 +7,7 @@ import { startTestServer, type TestServer } from '../../testing/server';
 import { worked } from '../../testing/worked';
 import type { Data } from '../../types';
 
+const { fidelizacao, pedidosUsuarioNaoCadastrado, restaurantes } = Funcionalidades;
 let back: TestServer;
 const people: Record<string, { id: string; token: string }> = {};
 const E = '/estabelecimentos/e';
@@ -42,7 +43,7 @@ beforeEach(async () => {
       .map((id) => ({ delete: `${R}/horarios/atendimento/${id}` })),
   ]);
   await set({
-    [E]: { id: 'e', funcionalidades: [Funcionalidades.pedidosUsuarioNaoCadastrado] },
+    [E]: { id: 'e', funcionalidades: [restaurantes, pedidosUsuarioNaoCadastrado] },
     [`${E}/administradores/${people['boss'].id}`]: {},
     [`${R}/configuracoes`]: {},
     [`${R}/cardapio/ingredientes/borda`]: { nome: 'Borda', categorias: ['pizzas'] },
@@ -379,7 +380,7 @@ test('an order is for a time that is offered, and the whole of what was written 
 
 test('cashback pays the items, and is gone', async () => {
   await set({
-    [E]: { id: 'e', funcionalidades: [Funcionalidades.fidelizacao] },
+    [E]: { id: 'e', funcionalidades: [restaurantes, fidelizacao] },
     [`${E}/config/fidelizacao`]: {
       formato: FormatoFidelizacao.Cashback,
       cashback: { utilizacaoCliente: true },
@@ -431,7 +432,7 @@ test('cashback that the staff takes off an order is paid, too', async () => {
   const cliente = people['cli'].id;
   const earned = { dataCadastro: new Date(Date.now() - 1e9), quitado: true, valor: 1 };
   await set({
-    [E]: { id: 'e', funcionalidades: [Funcionalidades.fidelizacao] },
+    [E]: { id: 'e', funcionalidades: [restaurantes, fidelizacao] },
     [`${ORDERS}/antes`]: { cliente, ...earned, situacao: 'Realizado', fidelizacao: { pontos: 3 } },
     [`${ORDERS}/dele`]: { ...withCashback, cliente },
     [`${ORDERS}/avulso`]: withCashback,
@@ -497,10 +498,17 @@ test('a closed establishment takes orders from its staff alone', async () => {
   const clienteNaoCadastrado = { nome: 'Bia', telefone: '+5551988884444', captcha: 'x' };
   const pedido = cart(itens, { clienteNaoCadastrado });
   await set({ [cartOf('cli')]: cart(itens), [cartOf('staff')]: cart(itens) });
-  await back.db.commit([{ update: E, value: { admin: { ativo: false } } }]);
-
-  expect(await conclude()).toMatch(/inativo/);
-  expect(await call(null, 'concluirPedidoSemCadastro', { e: 'e', pedido })).toMatch(/inativo/);
+  for (const [closed, why] of [
+    [{ admin: { ativo: false } }, /inativo/],
+    [
+      { admin: { ativo: true }, funcionalidades: [pedidosUsuarioNaoCadastrado] },
+      /não recebe pedidos/,
+    ],
+  ] as const) {
+    await back.db.commit([{ update: E, value: closed }]);
+    expect(await conclude()).toMatch(why);
+    expect(await call(null, 'concluirPedidoSemCadastro', { e: 'e', pedido })).toMatch(why);
+  }
   expect(await conclude('staff')).toBe('ok');
   expect(orders()).toHaveLength(1);
 });

@@ -91,7 +91,10 @@ it('keeps the cart of who is signed in, at the menu’s prices', async () => {
 it('makes one order of a cart, which no late save brings back', async () => {
   const { banco, pedidos, semear, entrar, ler } = montar();
   const ana = await entrar();
-  await semear({ [E]: { funcionalidades: [] }, [`${R}/cardapio`]: cardapio(10) });
+  await semear({
+    [E]: { funcionalidades: [Funcionalidades.restaurantes] },
+    [`${R}/cardapio`]: cardapio(10),
+  });
   const carrinho = await pedidos.adicionarItemPedido({ itens: {} }, NHOQUE);
   const completo = { ...carrinho, formaRetirada: FormaRetirada.Imediata };
   await pedidos.salvarPedidoAndamento(completo, { noServidor: true });

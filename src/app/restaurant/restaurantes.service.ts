@@ -67,7 +67,11 @@ export class RestaurantesService {
       ),
       this.permissoes.possuiPermissaoEstabelecimento(false, true),
     ]).pipe(
-      map(([estabelecimento, equipe]) => (equipe ? null : motivoFechado(estabelecimento))),
+      map(([estabelecimento, equipe]) =>
+        estabelecimento && !equipe
+          ? motivoFechado(estabelecimento, Funcionalidades.restaurantes)
+          : null,
+      ),
       distinctUntilChanged(),
       shareReplay({ bufferSize: 1, refCount: true }),
     );

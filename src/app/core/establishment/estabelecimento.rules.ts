@@ -43,14 +43,24 @@ export const CONFIG_DA_PLATAFORMA = [
   'situacoesCobranca',
 ] as const satisfies (keyof ConfigAgendamento)[];
 
+const DESLIGADA = {
+  [Funcionalidades.agendamentos]:
+    'Este estabelecimento não recebe agendamentos através do aplicativo!',
+  [Funcionalidades.restaurantes]: 'Este estabelecimento não recebe pedidos através do aplicativo!',
+};
+
 /**
- * Why customers can neither book nor order there; null when they can. An old record without an answer refuses nobody: new
- * ones are stored as inactive.
+ * Why customers cannot book there, or not order; null when they can. An old record that does not say whether it is active
+ * refuses nobody: new ones are stored as inactive.
  */
-export const motivoFechado = (
-  estabelecimento: Pick<Estabelecimento, 'admin'> | null | undefined,
-): string | null =>
-  estabelecimento?.admin?.ativo === false ? 'Aplicativo está inativo neste momento!' : null;
+export function motivoFechado(
+  estabelecimento: Pick<Estabelecimento, 'admin' | 'funcionalidades'>,
+  funcionalidade: keyof typeof DESLIGADA,
+): string | null {
+  const { admin, funcionalidades } = estabelecimento;
+  if (admin?.ativo === false) return 'Aplicativo está inativo neste momento!';
+  return funcionalidades?.includes(funcionalidade) ? null : DESLIGADA[funcionalidade];
+}
 
 /**
  * A new establishment is inactive until the platform opens it. If it takes bookings it starts with the defaults, whatever

@@ -4,6 +4,7 @@ import { catchError, combineLatest, EMPTY, map, of, shareReplay, switchMap } fro
 import { ClientesService } from '../../clients/clientes.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { AgendasService } from '../../core/establishment/agendas.service';
+import { motivoFechado } from '../../core/establishment/estabelecimento.rules';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { ImagensService } from '../../core/files/imagens.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
@@ -73,7 +74,11 @@ export class DadosInicio {
       papelParede: this.papelParede$,
       btnAdministrativo: this.daEquipe$,
       mostrarBotaoAgendeAgora: this.estabelecimento$.pipe(
-        switchMap((e) => (e ? this.clientes.clientePodeAgendar(e) : of(false))),
+        switchMap((e) =>
+          e && !motivoFechado(e, Funcionalidades.agendamentos)
+            ? this.clientes.clientePodeAgendar(e)
+            : of(false),
+        ),
       ),
       filiais: this.filiais$,
       restaurante: this.restaurante$,

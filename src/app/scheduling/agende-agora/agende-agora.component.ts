@@ -9,7 +9,6 @@ import { firstValueFrom, type Subscription } from 'rxjs';
 import { ErroRequisicao } from '../../core/data/request';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
-import { motivoFechado } from '../../core/establishment/estabelecimento.rules';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
@@ -63,7 +62,6 @@ export class AgendeAgoraComponent {
   protected readonly usarCashback = this.dados.usarCashback;
   protected readonly dados$ = this.dados.dados$;
   protected readonly busca = this.dados.busca;
-  protected readonly motivoFechado = motivoFechado;
 
   private readonly destroyRef = inject(DestroyRef);
   private semResposta?: Subscription;

@@ -20,6 +20,7 @@ import { ClientesService } from '../../clients/clientes.service';
 import { PetshopService } from '../../clients/petshop.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { AgendasService } from '../../core/establishment/agendas.service';
+import { motivoFechado } from '../../core/establishment/estabelecimento.rules';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { compartilhar, distintos } from '../../core/utils/fluxos';
@@ -145,7 +146,13 @@ export class DadosAgendeAgora {
         map(() => this.formulario.getRawValue() as SolicitacaoAgendamento),
       ),
       estabelecimento: this.estabelecimento$,
-      naoEncontrado: this.estabelecimento$.pipe(map((estabelecimento) => !estabelecimento)),
+      fechado: this.estabelecimento$.pipe(
+        map((estabelecimento) =>
+          estabelecimento
+            ? motivoFechado(estabelecimento, Funcionalidades.agendamentos)
+            : 'Estabelecimento não encontrado!',
+        ),
+      ),
       logado: this.logado$,
       pets: this.obterPets(inject(PetshopService)),
       paraTerceiros: this.permissoes.funcionalidadeHabilitada(
@@ -174,7 +181,7 @@ export class DadosAgendeAgora {
       startWith(false),
     ),
   ]).pipe(
-    filter(([visao, demorou]) => demorou || !!visao.naoEncontrado || estaCompleta(visao)),
+    filter(([visao, demorou]) => demorou || !!visao.fechado || estaCompleta(visao)),
     map(([visao]) => visao),
     compartilhar(),
   );
