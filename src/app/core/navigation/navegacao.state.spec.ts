@@ -128,6 +128,12 @@ describe('NavegacaoState', () => {
     programa.remove();
   });
 
+  it('does not blame the connection for an address that does not exist', async () => {
+    await navegar('/nao/existe');
+    const aviso = await vi.waitUntil(() => document.querySelector('ion-toast'));
+    expect(aviso.message).toBe('Este endereço não existe!');
+  });
+
   it('runs one at a time, however long a question holds the first', async () => {
     await navegar('/', 1);
     await navegar('/a');

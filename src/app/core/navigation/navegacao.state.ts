@@ -29,6 +29,9 @@ import { soltarPaginasForaDoHistorico } from './paginas-cobertas';
 type Contexto = StateContext<NavegacaoModel>;
 
 const ESPERA_SEGUNDO_TOQUE = 3_000;
+const SEM_TELA = 'Este endereço não existe!';
+/** The router's own code for an address that none of its routes has. */
+const SEM_ROTA = 4002;
 const FALHA_ABRIR =
   'Não foi possível abrir a tela, verifique sua conexão com a Internet e tente novamente!';
 
@@ -176,8 +179,11 @@ export class NavegacaoState implements NgxsOnInit {
           return !!(await this.navController.navigateForward(caminho));
       }
     } catch (erro) {
-      console.warn('navegarParaCaminho', transicao, caminho, (erro as Error)?.message);
-      void this.modais.explicarNaoCarregou(FALHA_ABRIR, caminho).catch(() => undefined);
+      const { code, message } = erro as Error & { code?: number };
+      console.warn('navegarParaCaminho', transicao, caminho, message);
+      // A newer version of the app may have it.
+      const mensagem = code === SEM_ROTA ? SEM_TELA : FALHA_ABRIR;
+      void this.modais.explicarNaoCarregou(mensagem, caminho).catch(() => undefined);
       return false;
     }
   }
