@@ -44,8 +44,11 @@ export class AgendasComponent extends TelaEdicao<Agenda> {
     nome: new FormControl<string | null>(null, Validators.required),
     foto: new FormControl<Imagem | null>(null, Validators.required),
     cidade: escolha<string>(),
-    tamanhoAgenda: new FormControl<number | null>(30, Validators.required),
-    atendimentosParalelos: new FormControl<number | null>(1, Validators.required),
+    tamanhoAgenda: new FormControl<number | null>(30, [Validators.required, Validators.min(0)]),
+    atendimentosParalelos: new FormControl<number | null>(1, [
+      Validators.required,
+      Validators.min(1),
+    ]),
     mostrarValor: escolha<boolean>(),
     fatorHorariosAgenda: new FormControl<string | null>(null, Validadores.horasMinutos),
     intervaloEntreAgendamentos: new FormControl<string | null>(null, Validadores.horasMinutos),
