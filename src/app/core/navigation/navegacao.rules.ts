@@ -1,3 +1,5 @@
+import type { Routes } from '@angular/router';
+
 export type Transicao = 'raiz' | 'voltar' | 'avancar';
 
 export interface Movimento {
@@ -24,6 +26,12 @@ export function proximoHistorico(
   const abaixo = posicao ? historico.slice(0, posicao - 1) : historico;
   return { transicao: 'avancar', historico: [...abaixo, caminho] };
 }
+
+/** The words with which the app's own addresses begin: what else is called so cannot be reached by its name. */
+export const primeirasPalavras = (rotas: Routes): string[] =>
+  rotas.flatMap(({ path, children }) =>
+    path ? path.split('/')[0] : primeirasPalavras(children ?? []),
+  );
 
 /** An address as the history has it: without the router's escapes. */
 export function decodificarCaminho(url: string): string {

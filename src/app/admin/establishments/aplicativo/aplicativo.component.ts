@@ -1,9 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
+import { Router } from '@angular/router';
 import { map } from 'rxjs';
 import { SEM_CONEXAO } from '../../../core/data/writes';
 import type { AppProprio } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
+import { primeirasPalavras } from '../../../core/navigation/navegacao.rules';
 import { comLimite } from '../../../core/utils/com-limite';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-campo-texto.component';
@@ -22,6 +24,7 @@ const LIMITE_LEITURA = 5_000;
 })
 export class AplicativoComponent extends TelaEdicao<AppProprio> {
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly doAplicativo = primeirasPalavras(inject(Router).config);
 
   readonly formulario = new FormGroup({
     ativo: escolha<boolean>(false),
@@ -46,6 +49,10 @@ export class AplicativoComponent extends TelaEdicao<AppProprio> {
 
   protected async salvar(): Promise<void> {
     const { nome } = this.registro();
+    if (nome && this.doAplicativo.includes(nome)) {
+      await this.modais.alerta(`O próprio aplicativo já esta utilizando este endereco: ${nome}!`);
+      return;
+    }
     const livre = await this.comLoading('Salvando...', async () => ({
       outro: await this.obterOutroComNome(nome),
     }));
