@@ -77,6 +77,9 @@ export const whereOn =
       .get<Pick<Estabelecimento, 'funcionalidades'>>(`/estabelecimentos/${keys['e']}`)
       ?.funcionalidades?.includes(feature) ?? false;
 
+/** What lies below an establishment that does not exist, nobody would ever see. */
+export const ofKnown: Who = ({ keys, db }) => db.get(`/estabelecimentos/${keys['e']}`) !== null;
+
 /** Of the menu's categories, those that customers see. */
 export const offered: Who = ({ conditions, documents }) =>
   ['publica', 'ativa'].every((field) =>

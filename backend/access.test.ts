@@ -355,6 +355,7 @@ test.each<[string, Data | null, string]>([
     'limited staff admin general',
   ],
   [`${E}/clientes/client`, null, 'staff admin general'],
+  ['/estabelecimentos/none/clientes/client', { nome: 'C' }, 'general'],
   [
     `${E}/clientes/client`,
     { usuario: 'other', bloqueio: { ativo: true } },

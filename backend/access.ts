@@ -26,6 +26,7 @@ import {
   not,
   notBelowItself,
   ofEstablishment,
+  ofKnown,
   offered,
   ofOneKeeper,
   oneByOne,
@@ -144,6 +145,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
       both(staff, keepingPhone),
       both(
         self,
+        ofKnown,
         holdingOwnId('usuario'),
         keeping('permiteAgendar', 'bloqueio', 'observacoes'),
         inTexts('nome', 'telefone', 'diaMesAniversario'),

@@ -8,6 +8,7 @@ import { ClientesService } from './clientes.service';
 
 const montar = async () => {
   const nucleo = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await semear(nucleo.ambiente, { '/estabelecimentos/e': { id: 'e' } });
   const perfil = (await nucleo.entrar()) as unknown as Cadastro;
   const caminho = `/estabelecimentos/e/clientes/${perfil.id}`;
   return {

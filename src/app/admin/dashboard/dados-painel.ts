@@ -16,9 +16,12 @@ const PAUSA = 50;
 export class DadosPainel {
   private readonly permissoes = inject(PermissoesService);
 
+  private readonly estabelecimento$ = inject(AgendasService).objEstabelecimento$;
+
   readonly dados$ = inject(FormUtils).combineLatestObj(
     {
-      estabelecimento: inject(AgendasService).objEstabelecimento$,
+      estabelecimento: this.estabelecimento$,
+      naoEncontrado: this.estabelecimento$.pipe(map((estabelecimento) => !estabelecimento)),
       administradorGeral: this.permissoes.possuiPermissaoAdministradorGeral(),
       administrador: this.permissoes.possuiPermissaoEstabelecimento(true),
       agendamentos: this.ligada('agendamentos'),

@@ -71,11 +71,17 @@ import { SecaoPermissoesComponent } from './secao-permissoes/secao-permissoes.co
               <app-secao-configuracoes [dados]="dados" />
             }
           </div>
+        } @else if (dados.naoEncontrado) {
+          <p role="status">Estabelecimento não encontrado!</p>
         }
       }
     </ion-content>
   `,
   styles: `
+    p {
+      padding: 0 var(--espaco);
+      text-align: center;
+    }
     h2 {
       margin: 8px 0 0;
       font-size: 1.25rem;

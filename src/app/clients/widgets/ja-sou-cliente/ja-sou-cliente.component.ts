@@ -8,6 +8,7 @@ import { InternetState } from '../../../core/device/internet.state';
 import { comLoading } from '../../../core/dialogs/com-loading';
 import { ModaisService } from '../../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
+import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { Cadastro } from '../../../core/identity/cadastro.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
@@ -38,6 +39,7 @@ const ESPERA_REGISTRO = 3_000;
 export class JaSouClienteComponent {
   private readonly store = inject(Store);
   private readonly clientes = inject(ClientesService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
   private readonly comLoading = comLoading();
@@ -47,6 +49,9 @@ export class JaSouClienteComponent {
   protected readonly acao$ = combineLatest([
     this.store.select(InternetState.offline),
     clienteAutomatico(),
+    this.permissoes.estabelecimento$.pipe(
+      switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
+    ),
     this.perfil$.pipe(
       switchMap((perfil) =>
         perfil?.id
@@ -58,8 +63,8 @@ export class JaSouClienteComponent {
     ),
   ]).pipe(
     // What goes by itself in a moment would only make the screen jump.
-    map(([offline, automatico, acao]) =>
-      offline || (automatico && acao === 'cadastrar') ? null : acao,
+    map(([offline, automatico, estabelecimento, acao]) =>
+      offline || !estabelecimento || (automatico && acao === 'cadastrar') ? null : acao,
     ),
   );
 

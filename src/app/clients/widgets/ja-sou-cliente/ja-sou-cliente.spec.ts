@@ -1,13 +1,15 @@
 import { TestBed } from '@angular/core/testing';
+import { semear } from '../../../../testing/backend';
 import { montarNucleo } from '../../../../testing/nucleo';
 import { EstabelecimentosState } from '../../../shell/states/estabelecimentos.state';
 import { JaSouClienteComponent } from './ja-sou-cliente.component';
 
 it('lets a visitor sign in, and who is signed in become a client once', async () => {
-  const { banco, entrar, modais } = montarNucleo({
+  const { ambiente, banco, entrar, modais } = montarNucleo({
     casca: { estabelecimento: 'e' },
     estados: [EstabelecimentosState],
   });
+  await semear(ambiente, { '/estabelecimentos/e': { id: 'e' } });
   const tela = TestBed.createComponent(JaSouClienteComponent);
   tela.autoDetectChanges();
   const elemento = tela.nativeElement as HTMLElement;
