@@ -234,10 +234,13 @@ const keeperOfOwner =
     return generalAdministrator(question);
   };
 
+/** Any client may look these up. */
+const SHOWN_TO_CLIENTS = /^\/estabelecimentos\/[^/]+\/(profissionais|servicos)\/[^/]+$/;
+
 /** Who sees the document that the file belongs to, or is about to make it. A page for everybody is for its keepers. */
 const readerOfOwner: Who = ({ change, db, session, mayRead }) => {
   const owner = ownerOf(change?.after);
-  if (!owner || mayRead(owner, null)) return false;
+  if (!owner || mayRead(owner, null) || SHOWN_TO_CLIENTS.test(owner)) return false;
   return !db.get(owner) || mayRead(owner, session);
 };
 /** A picture that is shown already, and still on its way, belongs where it is shown. */

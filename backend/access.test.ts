@@ -373,6 +373,8 @@ test.each<[string, Data | null, string]>([
   ['/imagens/new', { doc: `${E}/pets/new` }, 'stranger client limited staff admin general'],
   // Who may not change the establishment changes no picture of it either.
   ['/imagens/new', { doc: E }, 'admin general'],
+  ['/imagens/new', { doc: `${E}/profissionais/staff` }, 'admin general'],
+  ['/imagens/new', { doc: `${E}/servicos/cut` }, 'admin general'],
   ['/anexos/receipt', { ...RECEIPT, url: '/other.pdf' }, 'limited staff admin general'],
   // Their pictures can be seen, and are still being sent.
   ['/imagens/logo', { doc: '/usuarios/client' }, ''],
