@@ -1,19 +1,19 @@
 import { inject, Injectable } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { map, ReplaySubject, share, switchMap, timer } from 'rxjs';
+import { map, switchMap } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
 import { PermissoesProfissional } from '../core/enums/profissional';
 import { AgendasService } from '../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { compartilharEntreTelas } from '../core/utils/fluxos';
 import { FormUtils } from '../core/utils/form-utils';
 import type { Opcao } from '../core/utils/opcao.model';
 import { ClientesState } from '../shell/states/clientes.state';
 
 /** One value for what arrives together. */
 const PAUSA = 20;
-const ABERTA_SEM_LEITOR = 60_000;
 
 /** What all rows of bookings and entries need to know: read once, however many rows there are. */
 @Injectable({ providedIn: 'root' })
@@ -50,12 +50,7 @@ export class DadosLinhasService {
       false,
       PAUSA,
     )
-    .pipe(
-      share({
-        connector: () => new ReplaySubject(1),
-        resetOnRefCountZero: () => timer(ABERTA_SEM_LEITOR),
-      }),
-    );
+    .pipe(compartilharEntreTelas());
 }
 
 const nomes = (opcoes: Opcao[]): Map<unknown, string> =>

@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { map, ReplaySubject, share, timer } from 'rxjs';
+import { map } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { compartilharEntreTelas } from '../core/utils/fluxos';
 import { FormUtils } from '../core/utils/form-utils';
 import type { Opcao } from '../core/utils/opcao.model';
 import { LocaisRetiradaService } from '../restaurant/locais-retirada.service';
@@ -10,7 +11,6 @@ import { RestaurantesService } from '../restaurant/restaurantes.service';
 
 /** One value for what arrives together. */
 const PAUSA = 20;
-const ABERTA_SEM_LEITOR = 60_000;
 
 /** What all cards of orders need to know: read once, however many cards there are. */
 @Injectable({ providedIn: 'root' })
@@ -32,12 +32,7 @@ export class DadosPedidosService {
       false,
       PAUSA,
     )
-    .pipe(
-      share({
-        connector: () => new ReplaySubject(1),
-        resetOnRefCountZero: () => timer(ABERTA_SEM_LEITOR),
-      }),
-    );
+    .pipe(compartilharEntreTelas());
 }
 
 const porId = <O extends Opcao<string>>(opcoes: readonly O[]): ReadonlyMap<string, O> =>
