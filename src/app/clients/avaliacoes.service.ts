@@ -1,11 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { BehaviorSubject, map, shareReplay, type Observable } from 'rxjs';
+import { BehaviorSubject, map, type Observable } from 'rxjs';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { ordenar } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
 import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Avaliacao, AvaliacaoComProfissional } from './avaliacao.model';
 import { ImagensClinicasService, type ComImagens } from './imagens-clinicas.service';
@@ -40,7 +41,7 @@ export class AvaliacoesService {
             profissional$: this.profissionais.obterProfissional(avaliacao.profissional),
           })),
         ),
-        shareReplay({ bufferSize: 1, refCount: true }),
+        compartilhar(),
       );
   }
 

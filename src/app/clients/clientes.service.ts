@@ -6,7 +6,6 @@ import {
   firstValueFrom,
   map,
   of,
-  shareReplay,
   switchMap,
   timeout,
   type Observable,
@@ -24,6 +23,7 @@ import { FormatarDados } from '../core/format/formatar-dados';
 import type { Cadastro } from '../core/identity/cadastro.model';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import { isNull } from '../core/utils/opcoes';
 import { podeAgendar } from '../scheduling/pedido-agendamento.rules';
@@ -128,7 +128,7 @@ export class ClientesService {
           map((opcoes) => opcoes.filter(({ extras }) => extras?.cadastrado)),
         )
       : this.estabelecimento$.pipe(switchMap((id) => this.juntarOpcoes(id)));
-    return opcoes$.pipe(shareReplay({ bufferSize: 1, refCount: true }));
+    return opcoes$.pipe(compartilhar());
   }
 
   /** As the ready list has it, made of the client's own file. */
@@ -136,7 +136,7 @@ export class ClientesService {
   obterOpcaoCliente(id: Id): Observable<OpcaoCliente | null> {
     return combineLatest([this.obterCliente(id), this.podeVerTelefone$]).pipe(
       map(([cliente, comTelefone]) => cliente && this.opcaoCliente(cliente, comTelefone)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -327,7 +327,7 @@ export class ClientesService {
       this.podeVerTelefone$,
     ]).pipe(
       map(([opcoes, comTelefone]) => (comTelefone ? opcoes : opcoes.map(semTelefone))),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 }

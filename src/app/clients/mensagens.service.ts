@@ -1,14 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  concat,
-  firstValueFrom,
-  map,
-  of,
-  shareReplay,
-  switchMap,
-  take,
-  type Observable,
-} from 'rxjs';
+import { concat, firstValueFrom, map, of, switchMap, take, type Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { aguardaServidor } from '../core/data/firestore.service';
 import { limitar, ordenar } from '../core/data/query';
@@ -16,6 +7,7 @@ import { RecordService } from '../core/data/record-service';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Cliente } from './cliente.model';
@@ -73,7 +65,7 @@ export class MensagensService {
             // The database client would put two that wait within one second in any order.
             .sort(compararMensagens),
         ),
-        shareReplay({ bufferSize: 1, refCount: true }),
+        compartilhar(),
       );
   }
 

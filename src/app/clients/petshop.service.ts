@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { concat, filter, map, of, shareReplay, switchMap, take, type Observable } from 'rxjs';
+import { concat, filter, map, of, switchMap, take, type Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { ControleAnimal, Pet } from './pet.model';
@@ -80,7 +81,7 @@ export class PetshopService {
   obterOpcoesPets(responsavel?: Id): Observable<Opcao[]> {
     return this.obterPets(responsavel).pipe(
       map((pets) => pets.map(opcaoPet)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -1,9 +1,10 @@
 import { Injectable } from '@angular/core';
-import { map, shareReplay, type Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { onde, type PassoConsulta } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import type { TipoLancamento } from '../core/enums/financeiro';
 import { compararPor } from '../core/utils/comparar';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { CategoriaLancamento, OpcaoCategoria } from './lancamento.model';
 
@@ -23,7 +24,7 @@ export class CategoriasLancamentosService {
   obterOpcoesCategorias(tipo?: TipoLancamento | null): Observable<OpcaoCategoria[]> {
     return this.obterCategorias(tipo).pipe(
       map((categorias) => categorias.map((categoria) => this.opcaoCategoria(categoria))),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

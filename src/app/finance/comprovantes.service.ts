@@ -5,7 +5,6 @@ import {
   firstValueFrom,
   map,
   of,
-  shareReplay,
   switchMap,
   type Observable,
 } from 'rxjs';
@@ -19,6 +18,7 @@ import type { Imagem } from '../core/files/imagem.model';
 import { ImagensService } from '../core/files/imagens.service';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import { aceitaComprovante, formasParaClientes } from './formas-pagamento.rules';
 import { FormasPagamentoService } from './formas-pagamento.service';
@@ -97,7 +97,7 @@ export class ComprovantesService {
     ]).pipe(
       map(([habilitada, formas]) => habilitada && formasParaClientes(formas).length > 0),
       distinctUntilChanged(),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -129,7 +129,7 @@ export class ComprovantesService {
       map((listas) =>
         listas.flat().sort((a, b) => (b.data?.getTime() ?? 0) - (a.data?.getTime() ?? 0)),
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -5,7 +5,6 @@ import {
   firstValueFrom,
   map,
   of,
-  shareReplay,
   switchMap,
   type Observable,
 } from 'rxjs';
@@ -15,6 +14,7 @@ import { LocalStorage } from '../core/device/local-storage';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { FormatoFidelizacao } from '../core/enums/fidelizacao';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type {
   ConfigFidelizacao,
@@ -71,7 +71,7 @@ export class FidelizacaoService {
     );
     return this.permissoes.funcionalidadeHabilitada(Funcionalidades.fidelizacao).pipe(
       switchMap((habilitada) => (habilitada ? regra$ : of(null))),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
+import { combineLatest, firstValueFrom, map, of, type Observable } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
 import type { Cliente } from '../clients/cliente.model';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
@@ -14,6 +14,7 @@ import type { Escrita } from '../core/data/writes';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { I18N } from '../core/tokens';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import { ComprovantesService } from './comprovantes.service';
 import type { Lancamento } from './lancamento.model';
@@ -47,7 +48,7 @@ export class FinanceiroService {
     return comCliente
       ? lancamento$.pipe(
           map((lancamento) => lancamento && this.comCliente(lancamento)),
-          shareReplay({ bufferSize: 1, refCount: true }),
+          compartilhar(),
         )
       : lancamento$;
   }
@@ -167,7 +168,7 @@ export class FinanceiroService {
     if (!data) return of(null);
     return this.lancamentos.obterTodos(onde('data', '==', data), ...passos).pipe(
       map((lancamentos) => lancamentos.map((lancamento) => this.comCliente(lancamento))),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -1,11 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { map, of, shareReplay, switchMap, type Observable } from 'rxjs';
+import { map, of, switchMap, type Observable } from 'rxjs';
 import { onde } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import type { SituacoesPagamento } from '../core/enums/financeiro';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import { compararFormasPagamento, opcoesSituacaoPagamento } from './formas-pagamento.rules';
 import type {
@@ -52,7 +53,7 @@ export class FormasPagamentoService {
         habilitada ? this.opcoesPublicadas.obter('formasPagamento') : of(null),
       ),
       map(parseServerOptions),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -62,7 +63,7 @@ export class FormasPagamentoService {
   ): Observable<OpcaoSituacaoPagamento[]> {
     return this.obterOpcoesFormasPagamento().pipe(
       map((formas) => opcoesSituacaoPagamento(formas, excluidas)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 }

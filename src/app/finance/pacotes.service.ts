@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
-import { map, of, shareReplay, switchMap, type Observable } from 'rxjs';
+import { map, of, switchMap, type Observable } from 'rxjs';
 import { onde, ordenar } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
 import { TipoLancamento } from '../core/enums/financeiro';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Lancamento, OpcaoPacote } from './lancamento.model';
 import { opcaoPacote, podeAgendarComPacote, temSaldo } from './pacotes.rules';
@@ -45,7 +46,7 @@ export class PacotesService {
           .reverse()
           .map((pacote) => this.opcaoPacote(pacote)),
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -53,7 +54,7 @@ export class PacotesService {
   obterOpcaoPacoteCliente(id: Id): Observable<OpcaoPacote | null> {
     return this.lancamentos.obter(id).pipe(
       map((pacote) => pacote && this.opcaoPacote(pacote)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -1,8 +1,9 @@
 import { Injectable } from '@angular/core';
-import { map, shareReplay, type Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { type Editado, RecordService } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import { compararTextos } from '../core/utils/comparar';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 
@@ -41,9 +42,7 @@ export class CategoriasService {
 
   @Memoizar()
   obterTodasOpcoesCategorias(): Observable<OpcaoCategoria[]> {
-    return this.opcoes
-      .obter('categorias')
-      .pipe(map(parseServerOptions), shareReplay({ bufferSize: 1, refCount: true }));
+    return this.opcoes.obter('categorias').pipe(map(parseServerOptions), compartilhar());
   }
 
   obterCategoria(id: string | null | undefined): Observable<CategoriaPlataforma | null> {

@@ -1,9 +1,10 @@
 import { Injectable } from '@angular/core';
-import { map, shareReplay, type Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { type Editado, RecordService } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import type { Localizacao } from '../core/location/endereco.model';
 import { compararTextos } from '../core/utils/comparar';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 
@@ -38,7 +39,7 @@ export class CidadesService {
     return this.opcoes.obter('cidades').pipe(
       map(parseServerOptions),
       map((cidades) => (ids ? cidades.filter(({ valor }) => ids.includes(valor)) : cidades)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -1,8 +1,9 @@
 import { Injectable } from '@angular/core';
-import { map, shareReplay, type Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { onde } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { compararPor } from '../core/utils/comparar';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Area } from './restaurante.model';
@@ -34,7 +35,7 @@ export class AreasService {
   obterOpcaoArea(id: Id): Observable<Opcao | null> {
     return this.obterArea(id).pipe(
       map((area) => this.opcaoArea(area)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

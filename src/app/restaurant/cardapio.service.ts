@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, distinctUntilChanged, map, of, shareReplay, type Observable } from 'rxjs';
+import { combineLatest, distinctUntilChanged, map, of, type Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde, ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
@@ -10,6 +10,7 @@ import { ImagensService } from '../core/files/imagens.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
 import { iguais } from '../core/utils/diff-objetos';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type {
@@ -91,7 +92,7 @@ export class CardapioService {
       publicas ? this.permissoes.possuiPermissaoEstabelecimento(false, true) : of(true),
     ]).pipe(
       map(([nos, tudo]) => (tudo ? nos : somentePublicos(nos))),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -103,9 +104,7 @@ export class CardapioService {
   /** Every category and item by its id, private ones included. */
   @Memoizar()
   obterOpcoesCardapio(): Observable<Cardapio> {
-    return this.publicado
-      .obterTodas()
-      .pipe(map(porId), shareReplay({ bufferSize: 1, refCount: true }));
+    return this.publicado.obterTodas().pipe(map(porId), compartilhar());
   }
 
   @Memoizar()
@@ -136,7 +135,7 @@ export class CardapioService {
           filhas$: categoria.possuiFilhas ? this.obterCategorias(categoria.id) : of(null),
         })),
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -157,10 +156,7 @@ export class CardapioService {
   /** All of them, by their full names. */
   @Memoizar()
   obterOpcoesCategoria(): Observable<Opcao<string>[]> {
-    return this.obterTodasCategorias().pipe(
-      map(opcoesComNomeCompleto),
-      shareReplay({ bufferSize: 1, refCount: true }),
-    );
+    return this.obterTodasCategorias().pipe(map(opcoesComNomeCompleto), compartilhar());
   }
 
   @Memoizar()

@@ -13,7 +13,6 @@ import {
   map,
   merge,
   of,
-  shareReplay,
   switchMap,
   type Observable,
 } from 'rxjs';
@@ -24,6 +23,7 @@ import { Funcionalidades } from '../core/enums/estabelecimento';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { I18N } from '../core/tokens';
 import { comLimite } from '../core/utils/com-limite';
+import { compartilhar } from '../core/utils/fluxos';
 import { FidelizacaoService } from '../finance/fidelizacao.service';
 import { CardapioService } from './cardapio.service';
 import { adicionarItem, temProdutos, type NovoItem } from './itens-pedido.rules';
@@ -79,7 +79,7 @@ export class CarrinhoService {
     this.permissoes.estabelecimento$,
   ]).pipe(
     switchMap(([usuario, e]) => (usuario ? this.andamento.obter(usuario) : this.doVisitante(e))),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   /** Guests order on the web only, and where the establishment wants it. */
@@ -89,7 +89,7 @@ export class CarrinhoService {
   ]).pipe(
     map(([habilitada, usuario]) => habilitada && !usuario && !Capacitor.isNativePlatform()),
     distinctUntilChanged(),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   permiteRealizacaoPedidosSemCadastro(): Observable<boolean> {

@@ -4,7 +4,6 @@ import {
   distinctUntilChanged,
   map,
   of,
-  shareReplay,
   switchMap,
   timer,
   type Observable,
@@ -13,7 +12,7 @@ import { BancoDadosService } from '../core/data/banco-dados.service';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { I18N } from '../core/tokens';
 import { naZona } from '../core/time/zones';
-import { distintos } from '../core/utils/fluxos';
+import { compartilhar, distintos } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import {
@@ -82,7 +81,7 @@ export class HorariosService {
   obterTodosHorarios(): Observable<OpcaoData[] | null> {
     return this.datas.obterTodas().pipe(
       map((opcoes) => (opcoes.length ? opcoes : null)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -92,7 +91,7 @@ export class HorariosService {
     return combineLatest([this.obterTodosHorarios(), timer(0, INTERVALO)]).pipe(
       map(([datas]) => foraDoHorario(this.agora(), datas ?? [])),
       distinctUntilChanged(),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

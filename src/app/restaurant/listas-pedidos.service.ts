@@ -5,7 +5,6 @@ import {
   firstValueFrom,
   map,
   of,
-  shareReplay,
   startWith,
   switchMap,
   tap,
@@ -20,6 +19,7 @@ import { SituacoesPedido, type OrdenacaoPedidos } from '../core/enums/pedido';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import { AlertaSonoroService } from './alerta-sonoro.service';
 import type { PagamentoRealizado, Pedido } from './pedido.model';
@@ -141,7 +141,7 @@ export class ListasPedidosService {
       map(([aguardando, segundo]) => (aguardando && segundo % 2 ? 'secondary' : 'medium')),
       distinctUntilChanged(),
       tap((cor) => cor === 'secondary' && this.alerta.tocar()),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -205,7 +205,7 @@ export class ListasPedidosService {
           .map(({ pedido }) => pedido);
         return direcao === 'asc' ? emOrdem : emOrdem.reverse();
       }),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 }

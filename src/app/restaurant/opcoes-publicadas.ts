@@ -1,6 +1,7 @@
-import { map, shareReplay, type Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { RecordService } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 
@@ -14,9 +15,7 @@ export class OpcoesPublicadas<O extends Opcao<string>> {
 
   @Memoizar()
   obterTodas(): Observable<O[]> {
-    return this.documentos
-      .obter(this.documento)
-      .pipe(map(parseServerOptions), shareReplay({ bufferSize: 1, refCount: true }));
+    return this.documentos.obter(this.documento).pipe(map(parseServerOptions), compartilhar());
   }
 
   /** Nothing once it is out of use. */
@@ -24,7 +23,7 @@ export class OpcoesPublicadas<O extends Opcao<string>> {
   obter(id: string | null | undefined): Observable<O | null> {
     return this.obterTodas().pipe(
       map((opcoes) => opcoes.find(({ valor }) => valor === id) ?? null),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 }

@@ -1,13 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  combineLatest,
-  distinctUntilChanged,
-  map,
-  of,
-  shareReplay,
-  switchMap,
-  type Observable,
-} from 'rxjs';
+import { combineLatest, distinctUntilChanged, map, of, switchMap, type Observable } from 'rxjs';
 import { RecordService } from '../core/data/record-service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { OpcoesSituacoesPagamento } from '../core/enums/financeiro';
@@ -16,6 +8,7 @@ import { motivoFechado } from '../core/establishment/estabelecimento.rules';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { ConfigPedidos } from './config-pedidos.model';
@@ -73,7 +66,7 @@ export class RestaurantesService {
           : null,
       ),
       distinctUntilChanged(),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -122,7 +115,7 @@ export class RestaurantesService {
           : config?.opcoesRetiradaPedidosCliente;
         return (formas ?? []).map((forma) => ({ valor: forma, label: forma }));
       }),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -135,7 +128,7 @@ export class RestaurantesService {
           (forma) => OpcoesSituacoesPagamento.find(({ valor }) => valor === forma) ?? [],
         ),
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -151,7 +144,7 @@ export class RestaurantesService {
           ({ valor, label }) => ({ valor, label }),
         ),
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -1,8 +1,9 @@
 import { Injectable } from '@angular/core';
-import { map, shareReplay, type Observable } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { onde } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { compararPor } from '../core/utils/comparar';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import { OpcoesPublicadas } from './opcoes-publicadas';
 import type { OpcaoTeleEntrega, TeleEntrega } from './restaurante.model';
@@ -31,7 +32,7 @@ export class TeleEntregasService {
   obterOpcoesTeleEntregas(publicas = false): Observable<OpcaoTeleEntrega[]> {
     return this.opcoes.obterTodas().pipe(
       map((opcoes) => opcoes.filter(({ extras }) => !publicas || extras?.publica)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, map, of, shareReplay, switchMap, type Observable } from 'rxjs';
+import { combineLatest, map, of, switchMap, type Observable } from 'rxjs';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar, type PassoConsulta } from '../core/data/query';
@@ -86,7 +86,7 @@ export class ConsultasAgendamentosService {
         ),
       ),
       map((agendamentos) => [...(agendamentos ?? [])].sort(compararHorarios)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -142,8 +142,6 @@ export class ConsultasAgendamentosService {
         ).pipe(map((listas) => listas.flatMap((lista) => lista ?? [])))
       : lancamentosDe([]);
 
-    return this.registroFinanceirosCliente(agendamentos$, lancamentos$, 'asc').pipe(
-      shareReplay({ bufferSize: 1, refCount: true }),
-    );
+    return this.registroFinanceirosCliente(agendamentos$, lancamentos$, 'asc').pipe(compartilhar());
   }
 }

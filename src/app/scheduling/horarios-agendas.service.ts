@@ -1,13 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  combineLatest,
-  debounceTime,
-  map,
-  of,
-  shareReplay,
-  switchMap,
-  type Observable,
-} from 'rxjs';
+import { combineLatest, debounceTime, map, of, switchMap, type Observable } from 'rxjs';
 import { BancoDadosService, type Gravado } from '../core/data/banco-dados.service';
 import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
@@ -99,7 +91,7 @@ export class HorariosAgendasService {
     const excecoes = this.excecoes.em(estabelecimento).de(agenda);
     return this.hoje$.pipe(
       switchMap((hoje) => excecoes.obterTodos(onde('data', '>=', hoje))),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

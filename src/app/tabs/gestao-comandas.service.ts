@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
+import { combineLatest, firstValueFrom, map, of, type Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
@@ -11,6 +11,7 @@ import { SituacoesPagamento } from '../core/enums/financeiro';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
+import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
@@ -73,7 +74,7 @@ export class GestaoComandasService {
       ),
     ]).pipe(
       map(([comandas, agendamentos]) => filasPorAgenda(comandas, agendamentos)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -108,7 +109,7 @@ export class GestaoComandasService {
             return deA === deB ? b.valor - a.valor : deA - deB;
           }),
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -10,16 +10,7 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { cashOutline, trashOutline } from 'ionicons/icons';
-import {
-  combineLatest,
-  filter,
-  firstValueFrom,
-  map,
-  shareReplay,
-  switchMap,
-  take,
-  tap,
-} from 'rxjs';
+import { combineLatest, filter, firstValueFrom, map, switchMap, take, tap } from 'rxjs';
 import { RegistroAgendamentoComponent } from '../../agenda/widgets/registro-agendamento/registro-agendamento.component';
 import { ProntuariosService } from '../../clients/prontuarios.service';
 import { onde } from '../../core/data/query';
@@ -41,6 +32,7 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { VoltarParaTelaAnterior } from '../../core/navigation/navegacao.actions';
 import { HojeService } from '../../core/time/hoje.service';
+import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -115,7 +107,7 @@ export class AgendamentosReplicarComponent {
     filter((e) => !!e),
     switchMap((e) => this.agendamentos.obterAgendamento(e, this.id)),
     tap((agendamento) => (agendamento ? this.form.abrir(agendamento) : this.voltar())),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   protected readonly dados$ = inject(FormUtils).combineLatestObj({

@@ -10,7 +10,6 @@ import {
   map,
   of,
   pairwise,
-  shareReplay,
   startWith,
   switchMap,
   take,
@@ -25,6 +24,7 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { HojeService } from '../../core/time/hoje.service';
+import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
@@ -67,7 +67,7 @@ export class DadosAgenda {
       combineLatest([this.e$, mudanca<typeof this.formulario.value>(this.formulario, true)]),
     ),
     map(([e, valores]) => montarFiltro(e, valores as Required<typeof valores>)),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
   private ultimaEscolha = -RAJADA;
   private readonly horarios$ = combineLatest([this.filtro$, this.tentarNovamente$]).pipe(

@@ -1,8 +1,9 @@
 import { inject } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { combineLatest, filter, map, mergeMap, of, shareReplay, switchMap } from 'rxjs';
+import { combineLatest, filter, map, mergeMap, of, switchMap } from 'rxjs';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
+import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { ClientesService } from '../clientes.service';
 import { ehDoEstabelecimento, naoLidas } from '../conversa.rules';
@@ -22,12 +23,12 @@ export class DadosChat {
       if (!usuario || (usuario !== this.cliente && !equipe)) return null;
       return { usuario, estabelecimento: ehDoEstabelecimento({ usuario }, this.cliente) };
     }),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   private readonly mensagens$ = this.leitor$.pipe(
     switchMap((leitor) => (leitor ? this.clientes.obterMensagensCliente(this.cliente) : of([]))),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   readonly dados$ = inject(FormUtils).combineLatestObj(

@@ -4,7 +4,6 @@ import {
   combineLatest,
   distinctUntilChanged,
   firstValueFrom,
-  shareReplay,
   switchMap,
   tap,
   type Observable,
@@ -15,6 +14,7 @@ import { RecordService } from '../../core/data/record-service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
+import { compartilhar } from '../../core/utils/fluxos';
 import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento, AgendamentosFuturosCliente } from '../../scheduling/agendamento.model';
 import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
@@ -53,7 +53,7 @@ export class AgendamentosFuturos {
     this.futuros$ = combineLatest([cliente$.pipe(distinctUntilChanged()), this.atualizar$]).pipe(
       switchMap(([cliente]) => this.consultas.consultarAgendamentosFuturosCliente(cliente)),
       tap((futuros) => this.selecao.update((selecao) => conferirSelecao(selecao, futuros))),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

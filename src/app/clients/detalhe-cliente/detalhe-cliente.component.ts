@@ -9,7 +9,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { add, cashOutline, chatbubblesOutline } from 'ionicons/icons';
-import { combineLatest, map, of, shareReplay, switchMap } from 'rxjs';
+import { combineLatest, map, of, switchMap } from 'rxjs';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
@@ -22,6 +22,7 @@ import { NavAbrirWhatsappDirective } from '../../core/navigation/nav-abrir-whats
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLigarDirective } from '../../core/navigation/nav-ligar.directive';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { BtnFidelizacaoPontosComponent } from '../../finance/widgets/fidelizacao-pontos/btn-fidelizacao-pontos.component';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
@@ -79,7 +80,7 @@ export class DetalheClienteComponent {
   protected readonly id = inject(ActivatedRoute).snapshot.params['cliente'] as string;
   private readonly cliente$ = this.clientes.obterCliente(this.id).pipe(
     map((cliente) => cliente && detalharCliente(cliente)),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
   private readonly visualizarTelefone$ = this.profissionais.possuiPermissao(
     PermissoesProfissional.clientesPodeVisualizarTelefone,

@@ -5,13 +5,14 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { BehaviorSubject, combineLatest, from, map, shareReplay, switchMap } from 'rxjs';
+import { BehaviorSubject, combineLatest, from, map, switchMap } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { buscarEnquantoDigita } from '../../core/format/search';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
+import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { mudanca } from '../../core/utils/mudanca';
 import { FormCampoMarcarItensComponent } from '../../forms/form-campo-marcar-itens/form-campo-marcar-itens.component';
@@ -65,7 +66,7 @@ export class ImportarComponent {
         this.formatar.formatarInformacaoSys('celular', numero),
       ),
     ),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   protected readonly dados$ = this.formUtils.combineLatestObj({

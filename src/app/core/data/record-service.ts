@@ -1,11 +1,12 @@
 import { inject, Injector } from '@angular/core';
 import { Store } from '@ngxs/store';
 import type { Timestamp } from 'firebase/firestore';
-import { map, type Observable, of, shareReplay, switchMap } from 'rxjs';
+import { map, type Observable, of, switchMap } from 'rxjs';
 import type { Arquivo } from '../files/arquivo.model';
 import type { Imagem } from '../files/imagem.model';
 import { ImagensService } from '../files/imagens.service';
 import { ESTABELECIMENTO_SELECTOR } from '../tokens';
+import { compartilhar } from '../utils/fluxos';
 import { Memoizar } from '../utils/memoizar';
 import type { Opcao } from '../utils/opcao.model';
 import { BancoDadosService, type Gravado, type OpcoesGravacao } from './banco-dados.service';
@@ -77,7 +78,7 @@ export class RecordService<T extends object> {
         this.contexto.bancoDados.obterDocs<T>(caminho, [...filtro, ...passos]),
       ),
       map((registros) => (ordem ? [...(registros ?? [])].sort(ordem) : (registros ?? []))),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -86,7 +87,7 @@ export class RecordService<T extends object> {
     const { opcao } = this.config;
     return this.obterTodos(...passos).pipe(
       map((registros) => (opcao ? registros.map(opcao) : [])),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -98,7 +99,7 @@ export class RecordService<T extends object> {
         const { aguardar } = this.config;
         return this.contexto.bancoDados.obterDoc<T>(caminhoDoc(caminho, id), true, aguardar);
       }),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -1,11 +1,12 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, distinctUntilChanged, map, of, shareReplay, switchMap } from 'rxjs';
+import { combineLatest, distinctUntilChanged, map, of, switchMap } from 'rxjs';
 import type { Observable } from 'rxjs';
 import { onde } from '../data/query';
 import { RecordService, type Editado } from '../data/record-service';
 import { Funcionalidades } from '../enums/estabelecimento';
 import { PermissoesService } from '../identity/permissoes.service';
 import { compararPor } from '../utils/comparar';
+import { compartilhar } from '../utils/fluxos';
 import { Memoizar } from '../utils/memoizar';
 import type { Agenda, OpcaoAgenda } from './agenda.model';
 import { fatorHorarios, opcaoAgenda, type CidadeAgenda } from './agenda.rules';
@@ -44,7 +45,7 @@ export class AgendasService {
           ? combineLatest(agendas.map((agenda) => this.criarOpcao(agenda, comCidade)))
           : of([]),
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -64,7 +65,7 @@ export class AgendasService {
               .pipe(map((cidade): Agenda => ({ ...agenda, cidade: cidade?.nome ?? null })))
           : of(null),
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

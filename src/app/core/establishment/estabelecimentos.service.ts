@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, firstValueFrom, map, of, shareReplay, type Observable } from 'rxjs';
+import { combineLatest, firstValueFrom, map, of, type Observable } from 'rxjs';
 import { TipoConteudo, type BlocoConteudo } from '../content/bloco-conteudo.model';
 import { BancoDadosService } from '../data/banco-dados.service';
 import { onde, ordenar } from '../data/query';
@@ -10,6 +10,7 @@ import { ImagensService } from '../files/imagens.service';
 import { AMBIENTE } from '../tokens';
 import { compararPor, compararTextos } from '../utils/comparar';
 import { comUltimaLista } from '../utils/com-ultima-lista';
+import { compartilhar } from '../utils/fluxos';
 import { Memoizar } from '../utils/memoizar';
 import type { Opcao } from '../utils/opcao.model';
 import { obterTodasOpcoes } from '../utils/opcoes';
@@ -110,7 +111,7 @@ export class EstabelecimentosService {
       map((registro) => (registro ? [registro] : [])),
       comUltimaLista(this.storage, chave),
       map(([registro]) => registro ?? null),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -129,7 +130,7 @@ export class EstabelecimentosService {
           .filter((e): e is Estabelecimento => !!e && (!somenteAtivos || !!e.admin?.ativo))
           .sort(compararPor('nome')),
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -142,9 +143,7 @@ export class EstabelecimentosService {
 
   @Memoizar()
   obterOpcoesEstabelecimentos(): Observable<OpcaoEstabelecimento[]> {
-    return this.opcoes
-      .obter('estabelecimentos')
-      .pipe(map(parseServerOptions), shareReplay({ bufferSize: 1, refCount: true }));
+    return this.opcoes.obter('estabelecimentos').pipe(map(parseServerOptions), compartilhar());
   }
 
   @Memoizar()
@@ -154,7 +153,7 @@ export class EstabelecimentosService {
   ): Observable<OpcaoEstabelecimento[]> {
     return this.obterOpcoesEstabelecimentos().pipe(
       map((opcoes) => filtrarOpcoesEstabelecimentos(opcoes, ids, ativos)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -288,7 +287,7 @@ export class EstabelecimentosService {
     return this.opcoesServicos
       .em(estabelecimento)
       .obter('servicos')
-      .pipe(map(parseServerOptions), shareReplay({ bufferSize: 1, refCount: true }));
+      .pipe(map(parseServerOptions), compartilhar());
   }
 
   /** Every option of the tree by its service's id. */
@@ -296,7 +295,7 @@ export class EstabelecimentosService {
   obterObjetoTodasOpcoesServicos(estabelecimento: Id): Observable<Record<string, OpcaoServico>> {
     return this.obterTodasOpcoesServicos(estabelecimento).pipe(
       map((opcoes) => Object.fromEntries(obterTodasOpcoes(opcoes).map((o) => [o.valor, o]))),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -310,7 +309,7 @@ export class EstabelecimentosService {
     const filtro = { agendas: typeof agendas === 'string' ? [agendas] : agendas, todos };
     return this.obterTodasOpcoesServicos(estabelecimento).pipe(
       map((opcoes) => filtrarOpcoesServicos(opcoes, filtro)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

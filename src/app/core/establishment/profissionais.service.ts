@@ -5,7 +5,6 @@ import {
   filter,
   map,
   of,
-  shareReplay,
   switchMap,
   type Observable,
 } from 'rxjs';
@@ -14,6 +13,7 @@ import { PermissoesProfissional } from '../enums/profissional';
 import { permissaoParaAgendas } from '../identity/permissoes.rules';
 import { PermissoesService } from '../identity/permissoes.service';
 import { compararTextos } from '../utils/comparar';
+import { compartilhar } from '../utils/fluxos';
 import { Memoizar } from '../utils/memoizar';
 import type { Opcao } from '../utils/opcao.model';
 import type { OpcaoAgenda } from './agenda.model';
@@ -55,7 +55,7 @@ export class ProfissionaisService {
       ),
       distinctUntilChanged(),
       filter((possui) => possui || emitirFalso),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -87,7 +87,7 @@ export class ProfissionaisService {
         }),
       ),
       distinctUntilChanged((a, b) => a === b, juntarIds),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -117,7 +117,7 @@ export class ProfissionaisService {
   obterOpcaoProfissional(usuario: string | null | undefined): Observable<Opcao | null> {
     return this.obterProfissional(usuario).pipe(
       map((profissional) => profissional && this.opcaoProfissional(profissional)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

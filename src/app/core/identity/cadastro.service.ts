@@ -1,12 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  distinctUntilChanged,
-  firstValueFrom,
-  map,
-  type Observable,
-  shareReplay,
-  switchMap,
-} from 'rxjs';
+import { distinctUntilChanged, firstValueFrom, map, type Observable, switchMap } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
 import { ImagensService } from '../files/imagens.service';
 import type {
@@ -19,6 +12,7 @@ import type {
 import { PermissoesService } from './permissoes.service';
 import type { Usuario } from './usuario.model';
 import { juntarDiaMesAno, separarDiaMesAno } from '../utils/dia-mes-ano';
+import { compartilhar } from '../utils/fluxos';
 import { Memoizar } from '../utils/memoizar';
 import type { Opcao } from '../utils/opcao.model';
 
@@ -66,7 +60,7 @@ export class CadastroService {
       map((permissoes) => permissoes?.usuario),
       distinctUntilChanged(),
       switchMap((id) => this.bancoDados.obterDocs<Cartao>(id ? `/usuarios/${id}/cartoes` : null)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -81,7 +75,7 @@ export class CadastroService {
             extras: { validade, titular, bandeira },
           })) ?? null,
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

@@ -8,7 +8,6 @@ import {
   map,
   merge,
   of,
-  shareReplay,
   skip,
   switchMap,
   take,
@@ -23,6 +22,7 @@ import type { Arquivo } from '../files/arquivo.model';
 import { FormatarDados } from '../format/formatar-dados';
 import { PermissoesService } from '../identity/permissoes.service';
 import { compararPor } from '../utils/comparar';
+import { compartilhar } from '../utils/fluxos';
 import { Memoizar } from '../utils/memoizar';
 import type { RegistroRelatorioNotificacao } from './registro-notificacao.model';
 import type {
@@ -132,7 +132,7 @@ export class NotificacoesService {
       this.permissoes.possuiPermissaoAdministradorGeral(),
     ]).pipe(
       switchMap(([estabelecimento, todos]) => this.creditosDe(estabelecimento, todos)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -158,7 +158,7 @@ export class NotificacoesService {
   obterConfiguracoesNotificacoes(): Observable<ConfigNotificacao[]> {
     return this.permissoes.estabelecimento$.pipe(
       switchMap((estabelecimento) => this.configuracoesDe(estabelecimento)),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 
@@ -256,7 +256,7 @@ export class NotificacoesService {
       map(([registro, atual]) =>
         registro && registro.estabelecimento === atual ? registro : (false as const),
       ),
-      shareReplay({ bufferSize: 1, refCount: true }),
+      compartilhar(),
     );
   }
 

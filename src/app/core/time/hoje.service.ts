@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { defer, distinctUntilChanged, interval, map, shareReplay, startWith } from 'rxjs';
+import { defer, distinctUntilChanged, interval, map, startWith } from 'rxjs';
 import { FormatarDados } from '../format/formatar-dados';
 import { I18N } from '../tokens';
+import { compartilhar } from '../utils/fluxos';
 
 /** Short enough for nobody to see the old day; a device that has slept, or changed its zone, is right again too. */
 const INTERVALO = 15_000;
@@ -16,7 +17,7 @@ export class HojeService {
   readonly hoje$ = defer(() => interval(INTERVALO).pipe(startWith(0))).pipe(
     map(() => this.hoje()),
     distinctUntilChanged(),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   /** The same, as it is now. */

@@ -7,13 +7,13 @@ import {
   NEVER,
   of,
   retry,
-  shareReplay,
   startWith,
   switchMap,
   timer,
   type Observable,
   type ObservedValueOf,
 } from 'rxjs';
+import { compartilhar } from './fluxos';
 
 const PRIMEIRA_NOVA_TENTATIVA = 5_000;
 /** Browsers fire a longer timer at once. */
@@ -63,7 +63,7 @@ export function combineLatestObj<T extends Fontes>(
   const valores$ = concat(combineLatest(protegidas), NEVER).pipe(
     debounceTime(pausa),
     map((valores) => Object.fromEntries(chaves.map((key, i) => [key, valores[i]])) as ValoresDe<T>),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   const vazio = {} as ValoresDe<T>;

@@ -5,12 +5,12 @@ import {
   distinctUntilChanged,
   map,
   of,
-  shareReplay,
   skip,
   timer,
   type Observable,
 } from 'rxjs';
 import { diffObjetos } from './diff-objetos';
+import { compartilhar } from './fluxos';
 import { converterOptionValor, isOp } from './opcoes';
 
 const PAUSA_MUDANCA = 50;
@@ -41,7 +41,7 @@ export function mudanca<T = unknown>(
       : distinctUntilChanged((a, b) => !diffObjetos(a, b)),
     skip(emitirInicial ? 0 : 1),
     map((valor) => (converterOp ? converterOptionValor(valor) : valor) as T),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 }
 

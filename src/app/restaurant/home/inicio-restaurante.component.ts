@@ -3,7 +3,7 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { map, of, shareReplay, switchMap } from 'rxjs';
+import { map, of, switchMap } from 'rxjs';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { ImagensService } from '../../core/files/imagens.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
@@ -15,6 +15,7 @@ import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-bol
 import { BotoesFlutuantesComponent } from '../../scheduling/widgets/inicio/botoes-flutuantes.component';
 import { TrocaFilialComponent } from '../../scheduling/widgets/inicio/troca-filial.component';
 import { JaSouClienteComponent } from '../../clients/widgets/ja-sou-cliente/ja-sou-cliente.component';
+import { compartilhar } from '../../core/utils/fluxos';
 import { CardapioService } from '../cardapio.service';
 import { RestaurantesService } from '../restaurantes.service';
 
@@ -53,7 +54,7 @@ export class InicioRestauranteComponent {
   private readonly id$ = this.permissoes.obterEstabelecimentoTela();
   private readonly estabelecimento$ = this.id$.pipe(
     switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   protected readonly dados$ = inject(FormUtils).combineLatestObj(

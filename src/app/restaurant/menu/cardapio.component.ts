@@ -16,7 +16,6 @@ import {
   EMPTY,
   firstValueFrom,
   map,
-  shareReplay,
   switchMap,
 } from 'rxjs';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
@@ -26,6 +25,7 @@ import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-c
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
+import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
@@ -90,7 +90,7 @@ export class CardapioComponent {
     distinctUntilChanged(),
     switchMap((tudo) => this.cardapio.obterCategoriasCardapio(!tudo)),
     map((categorias) => categorias.filter(({ filhos }) => filhos)),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
   protected readonly dados$ = inject(FormUtils).combineLatestObj(
     {

@@ -7,7 +7,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { chatbubblesOutline } from 'ionicons/icons';
-import { distinctUntilChanged, map, shareReplay, switchMap } from 'rxjs';
+import { distinctUntilChanged, map, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -22,6 +22,7 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { VoltarParaTelaAnterior } from '../../core/navigation/navegacao.actions';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
 import { abrirPedido } from '../../orders/modals';
@@ -71,7 +72,7 @@ export class DetalhePedidoComponent {
   );
   private readonly pedido$ = this.id$.pipe(
     switchMap((id) => this.pedidos.obterPedido(id)),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   protected readonly dados$ = inject(FormUtils).combineLatestObj(

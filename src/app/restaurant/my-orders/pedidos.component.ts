@@ -6,13 +6,14 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
-import { combineLatest, map, shareReplay, switchMap } from 'rxjs';
+import { combineLatest, map, switchMap } from 'rxjs';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { somarReais } from '../../core/format/money';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { ConsultasFinanceirasService } from '../../finance/consultas-financeiras.service';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
@@ -53,7 +54,7 @@ export class PedidosComponent {
   private readonly usuario$ = inject(PermissoesService).idUsuario$;
   private readonly comanda$ = this.usuario$.pipe(
     switchMap((usuario) => this.pedidos.obterPedidosCliente(usuario, false)),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
 
   private readonly pedidoAndamento$ = this.pedidos.obterPedidoAndamento();

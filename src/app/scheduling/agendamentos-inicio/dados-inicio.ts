@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { catchError, combineLatest, EMPTY, map, of, shareReplay, switchMap } from 'rxjs';
+import { catchError, combineLatest, EMPTY, map, of, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { AgendasService } from '../../core/establishment/agendas.service';
@@ -8,6 +8,7 @@ import { motivoFechado } from '../../core/establishment/estabelecimento.rules';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { ImagensService } from '../../core/files/imagens.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
+import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { CadastroState } from '../../shell/states/cadastro.state';
@@ -30,7 +31,7 @@ export class DadosInicio {
 
   private readonly estabelecimento$ = this.id$.pipe(
     switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
   /** The agendas and services that can be booked. */
   readonly oferta$ = combineLatest([

@@ -6,7 +6,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { addIcons } from 'ionicons';
 import { chatbubblesOutline } from 'ionicons/icons';
-import { combineLatest, distinctUntilChanged, map, of, shareReplay, switchMap } from 'rxjs';
+import { combineLatest, distinctUntilChanged, map, of, switchMap } from 'rxjs';
 import { ClientesService } from '../../clients/clientes.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -21,6 +21,7 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
 import { I18N } from '../../core/tokens';
+import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
 import { ImagemComponent } from '../../media/files/imagem/imagem.component';
@@ -80,7 +81,7 @@ export class DetalheHorarioComponent {
     switchMap(([estabelecimento, id, logado]) =>
       logado ? this.agendamentos.obterAgendamento(estabelecimento, id) : of(null),
     ),
-    shareReplay({ bufferSize: 1, refCount: true }),
+    compartilhar(),
   );
   /** What belongs to somebody else is never delivered. */
   private readonly proprio$ = this.endereco$.pipe(

@@ -8,7 +8,6 @@ import {
   map,
   merge,
   of,
-  shareReplay,
   switchMap,
   takeUntil,
   timer,
@@ -17,12 +16,12 @@ import { LocalStorage } from '../../../core/device/local-storage';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { comUltimaLista } from '../../../core/utils/com-ultima-lista';
+import { compartilhar } from '../../../core/utils/fluxos';
 import { CategoriasService } from '../../../platform/categorias.service';
 import { CidadesService } from '../../../platform/cidades.service';
 import { CadastroState } from '../../states/cadastro.state';
 
 const ESPERA_PAPEIS = 3_000;
-const REPETIR = { bufferSize: 1, refCount: true };
 
 /** The lists that the directory is made of: those of the last visit at once, then the server's. */
 @Injectable()
@@ -32,10 +31,10 @@ export class DadosDiretorio {
 
   private readonly estabelecimentos$ = inject(EstabelecimentosService)
     .obterTodasOpcoesEstabelecimentos()
-    .pipe(comUltimaLista(this.storage, 'ESTABELECIMENTOS_INICIO'), shareReplay(REPETIR));
+    .pipe(comUltimaLista(this.storage, 'ESTABELECIMENTOS_INICIO'), compartilhar());
   readonly cidades$ = inject(CidadesService)
     .obterTodasOpcoesCidades()
-    .pipe(comUltimaLista(this.storage, 'CIDADES_INICIO'), shareReplay(REPETIR));
+    .pipe(comUltimaLista(this.storage, 'CIDADES_INICIO'), compartilhar());
 
   readonly todosEstabelecimentos = toSignal(this.estabelecimentos$);
   readonly categorias = toSignal(
@@ -54,7 +53,7 @@ export class DadosDiretorio {
     map((papeis) => [papeis]),
     comUltimaLista(this.storage, 'PAPEIS_INICIO'),
     map(([papeis]) => papeis),
-    shareReplay(REPETIR),
+    compartilhar(),
   );
   /** Undefined while the directory waits for them: the person's own groups come first. Null when that takes too long. */
   readonly papeis = toSignal(
