@@ -16,7 +16,8 @@ const linha = (page: Page, texto: string) =>
 async function escolher(page: Page, texto: string, botao: RegExp, opcao: string): Promise<void> {
   const item = page.locator('ion-popover').getByText(opcao, { exact: true });
   await expect(async () => {
-    await linha(page, texto).getByRole('button', { name: botao }).click();
+    if (!(await item.isVisible()))
+      await linha(page, texto).getByRole('button', { name: botao }).click();
     await item.click({ timeout: 1_500 });
   }).toPass();
 }
