@@ -140,8 +140,9 @@ export class FinanceiroService {
   }
 
   /** Of a booking, an entry or an order, which is then open again. Rejects with the server's reason. */
-  desfazerPagamento(tipo: TipoRegistro, id: string): Promise<unknown> {
-    return this.api.executar('desfazerPagamento', { tipo, id });
+  async desfazerPagamento(tipo: TipoRegistro, id: string): Promise<true> {
+    await this.api.executar('desfazerPagamento', { tipo, id });
+    return true;
   }
 
   /** Where the receipt of an entry can be seen, by anybody who has the address. */
