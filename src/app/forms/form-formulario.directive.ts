@@ -72,7 +72,7 @@ export class FormFormularioDirective implements OnInit {
   readonly onSubmit$ = fromEvent(this.elemento, 'submit').pipe(
     filter(() => this.formGroup().dirty || Date.now() - this.inicio >= ESPERA_INICIO),
     tap(() => this.concluirDigitacao()),
-    tap(() => esvaziarBrancos(this.formGroup())),
+    tap(() => apararBrancos(this.formGroup())),
     share({ connector: () => new ReplaySubject(1, PREPARO_CAMPO) }),
   );
 
@@ -214,12 +214,18 @@ export class FormFormularioDirective implements OnInit {
   }
 }
 
-/** Blanks alone fill in nothing: a required field that holds only some is empty. */
-function esvaziarBrancos(controle: AbstractControl): void {
+/**
+ * Blanks alone fill in nothing: a required field that holds only some is empty. Around a name they would put it into the
+ * wrong place of every list.
+ */
+function apararBrancos(controle: AbstractControl, campo = ''): void {
   if (controle instanceof FormGroup || controle instanceof FormArray) {
-    return Object.values<AbstractControl>(controle.controls).forEach(esvaziarBrancos);
+    const internos = Object.entries<AbstractControl>(controle.controls);
+    return internos.forEach(([nome, interno]) => apararBrancos(interno, nome));
   }
   const { value } = controle;
-  const soBrancos = typeof value === 'string' && value && !value.trim();
-  if (soBrancos && controle.hasValidator(Validators.required)) controle.setValue('');
+  if (typeof value !== 'string') return;
+  const texto = value.trim();
+  const sobram = campo.startsWith('nome') || (!texto && controle.hasValidator(Validators.required));
+  if (sobram && texto !== value) controle.setValue(texto);
 }

@@ -91,10 +91,11 @@ describe('formFormulario', () => {
     await vi.advanceTimersByTimeAsync(500);
     expect(tela.componentInstance.enviados).toBe(0);
 
-    tela.componentInstance.formulario.setValue({ nome: 'Ana', hora: '10:15' });
+    tela.componentInstance.formulario.setValue({ nome: '  Ana ', hora: '10:15' });
     enviar();
     await vi.advanceTimersByTimeAsync(500);
     expect(tela.componentInstance.enviados).toBe(1);
+    expect(tela.componentInstance.formulario.value.nome).toBe('Ana');
     expect(fecharToast).toHaveBeenCalledOnce();
   });
 

@@ -69,6 +69,9 @@ export class FormCampoNumericoComponent extends ValueControl<number> {
     read: ElementRef,
   });
 
+  /** Of a whole number: what is typed now are its decimals. */
+  private aposVirgula = false;
+
   constructor() {
     super();
     addIcons({ add, remove });
@@ -80,7 +83,10 @@ export class FormCampoNumericoComponent extends ValueControl<number> {
         {
           ...mascara,
           preprocessors: [
-            ({ elementState, data }) => ({ elementState, data: this.completarDecimais(data) }),
+            ({ elementState, data }, acao) => ({
+              elementState,
+              data: this.semDecimais(this.completarDecimais(data), acao),
+            }),
           ],
         },
         destroyRef,
@@ -114,8 +120,17 @@ export class FormCampoNumericoComponent extends ValueControl<number> {
       );
   }
 
+  /** "12,5" typed as a whole number is 12: read digit by digit, it would be 125. */
+  private semDecimais(digitado: string, acao: string): string {
+    if (PRECISAO_VALOR[this.tipo() as TipoValor]) return digitado;
+    if (digitado === ',') this.aposVirgula = true;
+    else if (acao.startsWith('delete')) this.aposVirgula = false;
+    return this.aposVirgula ? '' : digitado;
+  }
+
   /** The button that clears the field is reached with the keyboard too. */
   protected aoSair({ currentTarget, relatedTarget }: FocusEvent): void {
+    this.aposVirgula = false;
     this.foco.set((currentTarget as Element).contains(relatedTarget as Node | null));
   }
 

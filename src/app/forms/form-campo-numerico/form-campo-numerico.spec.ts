@@ -36,6 +36,14 @@ it('reads a number digit by digit, with the decimals of its kind', async () => {
 
   await userEvent.fill(input, '');
   expect(tela.numero.value).toBeNull();
+
+  // A whole number ends at its comma.
+  tela.tipo.set('inteiro-sf');
+  await fixture.whenStable();
+  await userEvent.type(input, '12,5');
+  expect([input.value, tela.numero.value]).toEqual(['12', 12]);
+  await userEvent.type(input, '{Backspace}34');
+  expect(tela.numero.value).toBe(134);
 });
 
 it.each([

@@ -66,7 +66,12 @@ const REGISTROS = {
 const ANA_E_BIA = ['ana', 'bia'];
 const RESPOSTAS = [
   { id: 'pet', titulo: 'Pet', valor: 'Rex', mostrar: true },
-  { id: 'antiga', titulo: 'Casa', valor: { endereco: 'Rua A, 1' }, mostrar: false },
+  {
+    id: 'antiga',
+    titulo: 'Casa',
+    valor: { endereco: 'Rua A, 1', pontoReferencia: 'Praça' },
+    mostrar: false,
+  },
   { id: 'dia', titulo: 'Desde', tipo: 'data', valor: '2027-01-02' },
   { id: 'hora', titulo: 'Chegada', tipo: 'datahora', valor: '2027-01-14T17:30:00.000Z' },
   null,
@@ -107,7 +112,7 @@ const CASOS: [Type<unknown>, Record<string, unknown>, string][] = [
   [
     InfoInformativosAgendamentoComponent,
     { informativos: RESPOSTAS },
-    'Mais Informações Pet Traga a coleira Rex Casa Rua A, 1 Desde 02/01/2027 Chegada 14/01/2027 14:30',
+    'Mais Informações Pet Traga a coleira Rex Casa Rua A, 1 (Ponto Ref.: Praça) Desde 02/01/2027 Chegada 14/01/2027 14:30',
   ],
   [
     InfoClienteComponent,

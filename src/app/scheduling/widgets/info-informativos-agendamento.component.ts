@@ -99,7 +99,10 @@ export class InfoInformativosAgendamentoComponent {
     const data = padrao && this.formatar.formatarData(valor, padrao);
     if (data) return data;
     // An address comes with its place on the map.
-    const dado = typeof valor === 'object' ? (valor as Endereco | null)?.endereco : valor;
-    return String(dado ?? '');
+    if (typeof valor !== 'object') return String(valor ?? '');
+    const { endereco, pontoReferencia } = (valor ?? {}) as Partial<Endereco>;
+    return [endereco, pontoReferencia && `(Ponto Ref.: ${pontoReferencia})`]
+      .filter(Boolean)
+      .join(' ');
   }
 }
