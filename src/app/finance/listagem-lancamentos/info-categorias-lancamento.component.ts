@@ -17,7 +17,7 @@ import type { CategoriaLancamento } from '../lancamento.model';
         <strong>Categoria(s):</strong> {{ nomes(categorias) }}
       }
     } @else {
-      <strong>Categoria(s):</strong> Não categorizado
+      <strong>Categoria(s):</strong> {{ categorias()?.length ? '' : 'Não categorizado' }}
     }
   `,
 })
