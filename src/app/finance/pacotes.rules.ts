@@ -37,6 +37,17 @@ export const saldoPrevisto = (
     { ...pacote },
   );
 
+/** What a client may still book with, and how much is left of it once his visits to come have their part. */
+export const pacotesParaAgendar = (
+  pacotes: readonly OpcaoPacote[],
+  visitas: readonly (Visita & Pick<Agendamento, 'pacote'>)[],
+): OpcaoPacote[] =>
+  pacotes.flatMap((opcao) => {
+    const suas = visitas.filter(({ pacote }) => pacote === opcao.valor);
+    const extras = { ...opcao.extras!, ...saldoPrevisto(opcao.extras, suas) };
+    return podeAgendarComPacote({ pacote: extras }) ? [{ ...opcao, extras }] : [];
+  });
+
 /**
  * For one new visit after the other: a package pays as many as are left of it, and the client owes those that follow.
  *

@@ -5,6 +5,7 @@ import { montarNucleo } from '../../../testing/nucleo';
 import { seguir } from '../../../testing/seguir';
 import type { BancoDadosService } from '../../core/data/banco-dados.service';
 import { ErroRequisicao } from '../../core/data/request';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state';
@@ -333,4 +334,45 @@ it('asks for the city before the services, and books with an agenda of that city
   (await opcao('Canela')).click();
   await opcao('barba');
   expect(controles.cidade.valid).toBe(true);
+});
+
+it('offers no package whose last visit is asked for already', async () => {
+  const { ambiente, usuario, elemento } = await montar({
+    [E]: {
+      id: 'salao',
+      nome: 'Salão',
+      fusoHorario: 'America/Sao_Paulo',
+      funcionalidades: ['Agendamentos - Agenda', Funcionalidades.financeiroPacotesCliente],
+    },
+  });
+  const pacote = (id: string, sessoes: number) => ({
+    [`${E}/lancamentos/${id}`]: {
+      id,
+      tipo: 'Pacote',
+      cliente: usuario.id,
+      descricao: id,
+      dataLancamento: new Date(),
+      pacote: { servico: 'corte', sessoes, sessoesSaldo: sessoes },
+    },
+  });
+  await semear(ambiente, {
+    [`${E}/agendamentos/1`]: {
+      id: '1',
+      estabelecimento: 'salao',
+      usuario: usuario.id,
+      data: dia,
+      inicio: '10:00',
+      duracao: '00:30',
+      agendas: ['a'],
+      servicos: ['corte'],
+      pacote: 'usado',
+      situacao: 'Aguardando Confirmação',
+    },
+    ...pacote('usado', 1),
+    ...pacote('livre', 2),
+  });
+  await vi.waitFor(() => {
+    expect(elemento.textContent).toContain('livre');
+    expect(elemento.textContent).not.toContain('usado');
+  });
 });

@@ -26,8 +26,10 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import type { OpcaoPacote } from '../../finance/lancamento.model';
+import { pacotesParaAgendar } from '../../finance/pacotes.rules';
 import { PacotesService } from '../../finance/pacotes.service';
 import { HorariosAgendasService } from '../horarios-agendas.service';
+import { MeusHorariosService } from '../meus-horarios.service';
 import { criarCampoTermos } from '../widgets/termos-servicos.component';
 import { acompanhar, adicionarCampoMeusPets, criarFormulario } from './formulario-solicitacao';
 import { HorariosDisponiveis } from './horarios-disponiveis';
@@ -66,6 +68,7 @@ export class DadosAgendeAgora {
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly agendas = inject(AgendasService);
   private readonly horariosAgendas = inject(HorariosAgendasService);
+  private readonly meusHorarios = inject(MeusHorariosService);
   private readonly clientes = inject(ClientesService);
 
   readonly formulario = criarFormulario();
@@ -214,7 +217,14 @@ export class DadosAgendeAgora {
       .funcionalidadeHabilitada(Funcionalidades.financeiroPacotesCliente)
       .pipe(
         switchMap((habilitada) =>
-          habilitada ? pacotes.obterOpcoesPacotesCliente(null, true) : of([]),
+          habilitada
+            ? combineLatest([
+                pacotes.obterOpcoesPacotesCliente(null, true),
+                this.idEstabelecimento$.pipe(
+                  switchMap((id) => this.meusHorarios.obterMeusHorarios(false, id)),
+                ),
+              ]).pipe(map(([opcoes, visitas]) => pacotesParaAgendar(opcoes, visitas ?? [])))
+            : of([]),
         ),
       );
   }
