@@ -95,9 +95,12 @@ async function escolherDia(page: Page): Promise<string> {
 
 async function confirmar(page: Page): Promise<void> {
   // Two presses within three seconds count as one.
+  const sim = page.getByRole('button', { name: 'Confirmar' });
   await expect(async () => {
-    await page.getByRole('button', { name: 'Marcar Horário!' }).click();
-    await page.getByRole('button', { name: 'Confirmar' }).dblclick({ timeout: 1_500 });
+    // A slow dialog lies over the form by the next attempt.
+    if (!(await sim.isVisible()))
+      await page.getByRole('button', { name: 'Marcar Horário!' }).click();
+    await sim.dblclick({ timeout: 1_500 });
   }).toPass();
 }
 
