@@ -92,31 +92,32 @@ test('asked for a product, an order counts with what that brings', async () => {
   expect(await brought('menu')).toEqual([54, 'Pizza,Suco']);
 });
 
-test('of an order that is paid item by item, what came counts for what it paid', async () => {
-  const route = routes.find(({ path }) => path.includes('/caixa/'))!;
-  const item = (nomeCategoria: string, valor: number, valorPago = 0) => ({
-    item: nomeCategoria,
-    nome: nomeCategoria,
-    nomeCategoria,
-    valor,
-    valorPago,
-  });
-  const records = {
-    'restaurante/pedidos/realizados/o': {
-      data: '2026-05-10',
-      valor: 60,
-      itens: { 1: item('Pizzas', 50, 50), 2: item('Sucos', 10) },
-    },
-    'restaurante/pedidos/pagamentos/p': {
-      pedido: 'o',
-      valor: 50,
-      data: new Date('2026-05-10T15:00:00Z'),
-    },
-  };
-  const question = { filtros: ['mensal'], mes: '2026-05' };
-  const { totaisItensPedidos } = await askReport<RelatorioFinanceiro>(route, question, records);
-  expect(totaisItensPedidos).toMatchObject([
-    { nome: 'Pizzas', total: 50 },
-    { nome: 'Sucos', total: 0 },
-  ]);
-});
+test.each([
+  { paid: [50, 0], came: '2026-05-10', money: 50, worth: [50, 10] },
+  { paid: [50, 0], came: '2099-05-10', money: 50, worth: [50, 10] },
+  // Cashback counts as paid, but brings no money.
+  { paid: [50, 10], came: '2026-05-10', money: 10, pontos: -50, worth: [0, 10] },
+])(
+  'an order that is paid item by item brings of each what was paid or is owed of it: %o',
+  async ({ paid, came, money, pontos, worth }) => {
+    const { totaisItensPedidos } = await cash('cliente', '2026-05', {
+      'restaurante/pedidos/realizados/o': {
+        data: '2026-05-10',
+        valor: 60,
+        valorPago: paid[0] + paid[1],
+        fidelizacao: { pontos },
+        itens: {
+          1: { nome: 'Pizza', valor: 50, valorPago: paid[0] },
+          2: { nome: 'Suco', valor: 10, valorPago: paid[1] },
+        },
+      },
+      'restaurante/pedidos/pagamentos/p': {
+        pedido: 'o',
+        valor: money,
+        data: new Date(`${came}T15:00:00Z`),
+      },
+    });
+    const total = (nome: string) => totaisItensPedidos.find((one) => one.nome === nome)?.total;
+    expect([total('Pizza'), total('Suco')]).toEqual(worth);
+  },
+);

@@ -1,7 +1,9 @@
+import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos, ratearJuntos, reais } from '../../../src/app/core/format/money';
 import type { ItemVendido } from '../../../src/app/reports/relatorios.model';
 import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { Ledger } from '../finance/ledger';
+import { cashbackByItem } from '../finance/order-payments';
 import type { Line, Order } from '../finance/records';
 
 type Item = NonNullable<Order['itens']>[string];
@@ -20,32 +22,38 @@ export interface ItemPart {
   quantity: number;
 }
 
+const isOwed = ({ situation }: Line): boolean => situation === SituacoesPagamento.Pendente;
+
 /**
- * An order's money, divided over what was ordered: what came by what was paid of each item, what is owed by what is left of
- * it. Of all items, or of the products which were asked for. Parts of a combo cost nothing by themselves.
+ * An order's money, divided over what was ordered: what was paid by what that was for, also when it comes later, and what is
+ * owed by what is left of each item. Of all items, or of the products which were asked for. Parts of a combo cost nothing by
+ * themselves.
  */
 export function itemParts(line: Line, ledger: Ledger): ItemPart[] {
   if (line.tipo !== 'pedido') return [];
-  const items = Object.values(ledger.accounts.orders.get(line.id)?.itens ?? {}).filter(
-    ({ itemCombo }) => !itemCombo,
-  );
-  const owed = !line.paymentDay;
-  const alike = ledger.ofRecord(line.id).filter(({ paymentDay }) => !paymentDay === owed);
-  const prices = items.map((item) => centavos(valorTotal(item)));
-  const paid = items.map(({ valorPago }) => centavos(valorPago));
-  const weights = owed ? prices.map((price, i) => Math.max(price - paid[i], 0)) : paid;
+  const { itens = {}, fidelizacao } = ledger.accounts.orders.get(line.id) ?? {};
+  const items = Object.entries(itens).filter(([, { itemCombo }]) => !itemCombo);
+  // It counts as paid, but brings no money.
+  const cashback = cashbackByItem(itens, Math.max(0, -centavos(fidelizacao?.pontos)));
+  const owed = isOwed(line);
+  const alike = ledger.ofRecord(line.id).filter((other) => isOwed(other) === owed);
+  const prices = items.map(([, item]) => centavos(valorTotal(item)));
+  const weights = items.map(([id, { valorPago }], i) => {
+    const paid = centavos(valorPago);
+    return Math.max(0, owed ? prices[i] - paid : paid - cashback.get(id)!);
+  });
   const shares = ratearJuntos(
     alike.map(({ cents }) => cents),
     weights.some(Boolean) ? weights : prices,
   )[alike.findIndex(({ part }) => part === line.part)];
-  const parts = items.map((item, i) => ({
+  const parts = items.map(([, item], i) => ({
     name: item.nome ?? '',
     category: ehTaxaEntrega(item) ? null : (item.nomeCategoria ?? ''),
     cents: shares[i],
     quantity: line.first ? (item.quantidade ?? 1) : 0,
   }));
   const { products } = line;
-  return products ? parts.filter((_, i) => isOneOf(items[i], products)) : parts;
+  return products ? parts.filter((_, i) => isOneOf(items[i][1], products)) : parts;
 }
 
 /** What was sold of each item, summed up line by line. */
