@@ -224,6 +224,11 @@ test('the payment of whole visits taken back, they are owed as before', async ()
   expect(await undo()).toBe('ok');
   expect(situations()).toEqual(['Pendente', 'Pendente', undefined]);
 
+  // Nobody owes a visit that is gone.
+  await db.commit([visits[0], payment('whole', { v: 50, gone: 50 })]);
+  expect(await undo()).toBe('ok');
+  expect(situations()).toEqual(['Pendente', 'Pendente', undefined]);
+
   // What came besides stays paid.
   await db.commit([...visits, payment('whole', { v: 50, w: 20 }), payment('rest', { w: 30 })]);
   expect(await undo()).toBe('ok');

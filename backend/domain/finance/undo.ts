@@ -22,9 +22,9 @@ export async function desfazerPagamento(params: Data, call: Call): Promise<void>
     return db.commit([]);
   }
   const entries = entriesOf(e, db);
-  const visits = kind === 'lancamento' ? visitsPaidAlone(e, id, entries, db) : [];
+  const visits = kind === 'lancamento' ? visitsPaidAlone(e, id, entries, db) : null;
   await db.commit(
-    visits.length
+    visits
       ? [...visits.map((visit) => ({ update: visit, value: UNPAID })), { delete: path }]
       : reopen(kind, id, path, entries, collectionOf(e, 'lancamento')),
   );
@@ -33,22 +33,26 @@ export async function desfazerPagamento(params: Data, call: Call): Promise<void>
 const UNPAID = { situacaoPagamento: SituacoesPagamento.Pendente, pgto: undefined };
 
 /**
- * The visits that this entry pays, when nothing else has to do with their money: taken back, they are owed as before.
- * Else it is the entry that is owed again, so that what came besides stays paid.
+ * The visits that this entry pays, when nothing else has to do with their money: taken back, they are owed as before, and
+ * nobody owes those that are gone. Null else: then it is the entry that is owed again, so that what came besides stays paid.
  */
-function visitsPaidAlone(e: string, id: string, entries: Entry[], db: Documents): string[] {
+function visitsPaidAlone(e: string, id: string, entries: Entry[], db: Documents): string[] | null {
   const paid = Object.keys(entries.find((one) => one.id === id)?.valores ?? {});
   const concerned = [id, ...paid];
   const shared = entries.some(
     ({ id: other, valores = {} }) =>
       other !== id && concerned.some((one) => valores[one] !== undefined),
   );
-  const visits = paid.map((visit) => `${collectionOf(e, 'agendamento')}/${visit}`);
-  const known = visits.every((visit) => {
-    const stored = db.get(visit);
-    return stored && !isPending(booking(stored));
-  });
-  return !shared && known ? visits : [];
+  const stored = (kind: TipoRegistro) =>
+    paid.map((one) => `${collectionOf(e, kind)}/${one}`).filter((path) => db.get(path));
+  const visits = stored('agendamento');
+  const alone =
+    paid.length > 0 &&
+    !shared &&
+    !stored('lancamento').length &&
+    !stored('pedido').length &&
+    !visits.some((visit) => isPending(booking(db.get(visit))));
+  return alone ? visits : null;
 }
 
 function reopen(

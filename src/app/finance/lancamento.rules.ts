@@ -23,7 +23,7 @@ export const pagaOutros = ({
   valores,
 }: Pick<Lancamento, 'tipo' | 'situacaoPagamento' | 'valores'>): boolean =>
   tipo === TipoLancamento.Entrada &&
-  situacaoPagamento !== SituacoesPagamento.Pendente &&
+  (situacaoPagamento ?? SituacoesPagamento.Pendente) !== SituacoesPagamento.Pendente &&
   Object.keys(valores ?? {}).length > 0;
 
 /** What an entry pays of each record makes its amount, also when that is corrected. */
