@@ -285,6 +285,26 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
     });
 });
 
+it('neither takes an answer along to another service, nor goes on asking for it', async () => {
+  const { campos, escolher, modal } = await abrir({ data: amanha });
+  const servicos = modal['servicos'];
+  await vi.waitUntil(() => !servicos.carregando());
+  const alergia = { id: 'alergia', titulo: 'Alergia', campoPreenchimento: true, obrigatorio: true };
+  for (const resposta of [guardado.informativos, null]) {
+    campos.servicos.setValue([
+      { valor: 'corte', label: 'Corte', extras: { agenda: 'a', informativos: [alergia] } },
+    ] as unknown as typeof campos.servicos.value);
+    await vi.waitFor(() => expect(campos.informativos.invalid).toBe(true));
+    campos.informativos.setValue(resposta);
+    campos.servicos.setValue(null);
+    await vi.waitUntil(() => !servicos.informativos());
+    await escolher('barba', 'a');
+    await vi.waitFor(() =>
+      expect([campos.informativos.value, campos.informativos.valid]).toEqual([null, true]),
+    );
+  }
+});
+
 it('keeps an end that is typed while the free times are on their way', async () => {
   const { campos, escolher, pronto } = await abrir({ data: amanha, inicio: '10:00' });
   const horarios = TestBed.inject(HorariosAgendasService);

@@ -66,6 +66,12 @@ export class ServicosAgendamento {
   readonly informativos = computed(() => informativosDosServicos(this.escolhidos()), {
     equal: iguais,
   });
+  /** What the stored booking was asked stays with its services, though they may ask nothing any more. */
+  private readonly outrosServicos = computed(() => {
+    const ids = this.escolhidos().map(({ valor }) => valor);
+    const guardados = this.form.inicial()?.servicos ?? [];
+    return ids.length > 0 && (!guardados.length || guardados.some((id) => !ids.includes(id)));
+  });
   private readonly ficha = toSignal(
     toObservable(this.cliente.id).pipe(
       switchMap((id) =>
@@ -92,9 +98,10 @@ export class ServicosAgendamento {
       const { informativos } = this.campos;
       informativos.setValidators(definicoes && validarInformativosObrigatorios(definicoes));
       if (this.carregando()) return;
+      const esquecer = !definicoes && this.outrosServicos();
       untracked(() => {
-        if (definicoes) informativos.updateValueAndValidity();
-        else if (informativos.value && this.outrosServicos()) informativos.setValue(null);
+        if (esquecer) informativos.setValue(null);
+        else informativos.updateValueAndValidity();
       });
     });
     effect(() => this.responderPeloCliente());
@@ -112,12 +119,6 @@ export class ServicosAgendamento {
     if (!diffObjetos(novos, servicos)) return false;
     this.campos.servicos.setValue(novos);
     return true;
-  }
-
-  /** What the stored booking was asked stays with it, though its services may ask nothing any more. */
-  private outrosServicos(): boolean {
-    const escolhidos = this.escolhidos().map(({ valor }) => valor);
-    return !iguais(escolhidos, this.form.inicial()?.servicos ?? []);
   }
 
   private responderPeloCliente(): void {
