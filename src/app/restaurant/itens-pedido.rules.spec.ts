@@ -65,6 +65,14 @@ describe('items of an order', () => {
       Object.values(gratis.pedido.itens!).find(({ categoria }) => categoria === 'tele-entrega')!.id,
     );
 
+    // Paid before there was enough for a free one.
+    const { id } = Object.values(pedido.itens!).find(
+      ({ categoria }) => categoria === 'tele-entrega',
+    )!;
+    const itens = { ...pedido.itens, [id]: { ...pedido.itens![id], valorPago: 6 } };
+    const paga = cobrarEntrega({ ...pedido, itens }, entrega, novoId).pedido;
+    expect(paga).toMatchObject({ valor: 96, itens: { [id]: { valor: 6, valorPago: 6 } } });
+
     const semCombo = adicionarItem(pedido, { ...pizza, id: dono, combo: null }, contexto());
     expect(Object.values(semCombo.itens!).some(({ itemCombo }) => itemCombo)).toBe(false);
     expect(Object.values(removerItem(pedido, dono).itens!)).toHaveLength(2);

@@ -84,7 +84,9 @@ export function cobrarEntrega<P extends ComItens>(
 ): { pedido: P; mensagem: string | null } {
   const atual = Object.values(pedido.itens ?? {}).find(ehTaxaEntrega);
   if (!opcao) return { pedido: atual ? removerItem(pedido, atual.id) : pedido, mensagem: null };
-  const { valor, mensagem } = taxaEntrega(opcao, pedido.itens);
+  const { valor: taxaAtual, mensagem } = taxaEntrega(opcao, pedido.itens);
+  // What somebody has paid for it already stays its price.
+  const valor = Math.max(taxaAtual ?? 0, atual?.valorPago ?? 0) || null;
   if (atual?.item === opcao.valor && (atual.valor ?? null) === valor) return { pedido, mensagem };
   const id = atual?.id ?? novoId();
   const taxa: ItemPedido = {
