@@ -506,21 +506,22 @@ test('the third booking waits for the staff; cancelling frees the time while it 
 });
 
 test.each([
-  ['visits', { sessoes: 2, valorSessao: 45 }, 45],
-  ['money', {}, 50],
+  ['visits', { sessoes: 2, valorSessao: 45 }, 45, 100, /não possui mais saldo/],
+  ['money', {}, 50, 100, /não possui mais saldo/],
+  ['money with a rest', {}, 50, 130, /não é suficiente/],
 ])(
   'a package of %s pays no more than it has, also while the staff has not answered yet',
-  async (_, of, valor) => {
+  async (_, of, valor, total, why) => {
     const client = await person();
     const { form, path } = await shop({ limiteAgendamentosConfirmacaoAutomatica: 1 });
     const pacote = { servico: 'corte', ...of };
-    const entry = { tipo: 'Pacote', cliente: client.id, valor: 100, pacote };
+    const entry = { tipo: 'Pacote', cliente: client.id, valor: total, pacote };
     await back.db.commit([{ set: `${path}/lancamentos/p`, value: entry }]);
     const use = (id: string, time: string) =>
       book(client, { ...form(id, time), pacote: { valor: 'p', label: '' } });
     const answers = await Promise.all([use('1', '09:00'), use('2', '10:00'), use('3', '11:00')]);
     expect(answers.map((answer) => message(answer)).sort()).toEqual([
-      'Este pacote não possui mais saldo!',
+      expect.stringMatching(why),
       undefined,
       undefined,
     ]);
@@ -530,7 +531,7 @@ test.each([
       ]);
     }
     expect(back.db.get(`${path}/lancamentos/p`)).toMatchObject({
-      pacote: { valorSaldo: 100 - 2 * valor },
+      pacote: { valorSaldo: total - 2 * valor },
     });
   },
 );

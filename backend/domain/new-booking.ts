@@ -236,8 +236,10 @@ function takenFromPackage(
   );
   const pacote = saldoPrevisto(entry.pacote, requested);
   const valor = somarReais(servicos.map((one) => valorPadrao(one, {}, entry.pacote)));
-  const enough = pacote.sessoes || centavos(pacote.valorSaldo) >= centavos(valor);
-  if (!enough || !podeAgendarComPacote({ pacote })) throw new ErroNegocio(PACOTE_SEM_SALDO);
+  if (!podeAgendarComPacote({ pacote })) throw new ErroNegocio(PACOTE_SEM_SALDO);
+  if (!pacote.sessoes && centavos(pacote.valorSaldo) < centavos(valor)) {
+    throw new ErroNegocio('O saldo deste pacote não é suficiente para os serviços escolhidos!');
+  }
   return valor;
 }
 
