@@ -180,7 +180,9 @@ export class ModalProntuarioComponent {
       prontuarios[0].descricao,
     );
     if (apagaria && !(await this.modais.confirmacao(perguntaSubstituir()))) return;
-    const escrito = { valores: this.formulario.getRawValue(), lido: this.lido };
+    // Its text is in the description already, and a template that is chosen puts it there.
+    const valores = { ...this.formulario.getRawValue(), modelo: null };
+    const escrito = { valores, lido: this.lido };
     const abrir = () => abrirProntuario(this.modais, prontuarios[0].id, escrito);
     const salvo = await this.comLoading(
       'Salvando...',
