@@ -228,24 +228,26 @@ function earned(one: ItemPedido, menu: Cardapio, { percentual }: Programme): num
   return node && pontosItem(one.quantidade, one.valor, node, percentual);
 }
 
-/** What an order earns follows the new prices of its items. What it has spent is spent. */
+/**
+ * What an order earns follows the new prices of its items: customers earn with all that costs something, also when it gets
+ * its price later, and the staff's orders with what did before. What an order has spent is spent.
+ */
 export function pointsAfterPrices(
   e: string,
-  { fidelizacao, itens }: Pick<Pedido, 'fidelizacao' | 'itens'>,
+  { fidelizacao, itens, usuarioCadastro }: Pedido,
   priced: readonly string[],
   db: Documents,
 ): Pick<Pedido, 'fidelizacao' | 'itens'> {
   const rules = programme(e, db) as Programme | null;
-  if (!rules || (fidelizacao?.pontos ?? 0) <= 0) return { fidelizacao, itens };
+  if (!rules || (fidelizacao?.pontos ?? 0) < 0) return { fidelizacao, itens };
   const menu = menuOf(e, db);
-  const items = Object.entries(itens ?? {}).map(([id, one]): [string, ItemPedido] => [
-    id,
-    priced.includes(id) && one.fidelizacao
-      ? { ...one, fidelizacao: { pontos: earned(one, menu, rules) ?? 0 } }
-      : one,
-  ]);
+  const items = Object.entries(itens ?? {}).map(([id, one]): [string, ItemPedido] => {
+    if (!priced.includes(id) || (usuarioCadastro && !one.fidelizacao)) return [id, one];
+    const pontos = earned(one, menu, rules);
+    return [id, { ...one, fidelizacao: pontos ? { pontos } : null }];
+  });
   const pontos = somarReais(items.map(([, one]) => one.fidelizacao?.pontos));
-  return { fidelizacao: { pontos }, itens: Object.fromEntries(items) };
+  return { fidelizacao: pontos ? { pontos } : null, itens: Object.fromEntries(items) };
 }
 
 function paidWithCashback(

@@ -555,6 +555,25 @@ test('the staff marks items as done and gives them another price', async () => {
   });
 });
 
+test('what an order earns follows its prices, also that of an item which had none', async () => {
+  await set({
+    [E]: { id: 'e', funcionalidades: [restaurantes, fidelizacao] },
+    [`${E}/config/fidelizacao`]: { formato: FormatoFidelizacao.Cashback, percentual: 10 },
+  });
+  const itens = { 1: { id: '1', item: 'suco', valor: 0 } };
+  const price = async (order: Data, valor: number) => {
+    await set({ [`${ORDERS}/o`]: { id: 'o', itens, valor: 0, ...order } });
+    const prices = { e: 'e', pedido: 'o', itens: [{ item: '1', valor }] };
+    expect(await call('boss', 'atualizarValorItensPedido', prices)).toBe('ok');
+    return orders()[0]['fidelizacao'];
+  };
+  expect(await price({}, 30)).toEqual({ pontos: 3 });
+  expect(await price({ usuarioCadastro: 'staff' }, 30)).toBeNull();
+  const earning = { 1: { ...itens[1], valor: 20, fidelizacao: { pontos: 2 } } };
+  const fromStaff = { usuarioCadastro: 'staff', itens: earning, fidelizacao: { pontos: 2 } };
+  expect(await price(fromStaff, 30)).toEqual({ pontos: 3 });
+});
+
 test('a payment is invoiced once, to the buyer who is named', async () => {
   const payments = `${R}/pedidos/pagamentos`;
   await set({
