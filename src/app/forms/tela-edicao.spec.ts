@@ -1,7 +1,7 @@
 import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, provideZonelessChangeDetection } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { FormArray, FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { BehaviorSubject, of, Subject } from 'rxjs';
@@ -198,6 +198,23 @@ it('asks before a text within a group replaces that of somebody else', async () 
   armazenado$.next({ id: 's1', nome: 'Corte', nota: { codigo: '3', tipo: 'a' } });
   expect(await tela.salvar()).toBe(false);
   expect(confirmacao).toHaveBeenCalledOnce();
+});
+
+it('rows that somebody else has rewritten can be left to him', async () => {
+  const linhas = (texto: string) => ({ id: 's1', nome: 'Corte', linhas: [{ texto }] });
+  const { tela, form, tocar } = montar('s1');
+  const campo = new FormArray([new FormGroup({ texto: new FormControl('') })]);
+  (form as FormGroup).addControl('linhas', campo);
+  armazenado$.next(linhas('a'));
+  tocar();
+  campo.patchValue([{ texto: 'b' }]);
+  form.patchValue({ ordem: 2 });
+  armazenado$.next(linhas('c'));
+  confirmacao.mockReset().mockResolvedValueOnce(false);
+  await tela.salvar();
+  expect(campo.value).toEqual([{ texto: 'c' }]);
+  await tela.salvar();
+  expect(tela.salvos).toEqual([{ id: 's1', duracao: '00:30', ordem: 2 }]);
 });
 
 it('settings are saved by field: who saves them at the same moment loses nothing', async () => {

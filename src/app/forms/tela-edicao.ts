@@ -1,6 +1,6 @@
 import { Directive, ElementRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup } from '@angular/forms';
+import { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile, tap } from 'rxjs';
@@ -286,8 +286,8 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   /** Takes what somebody else has stored there into the form. */
   private aceitar(caminho: string[]): void {
     const campo = this.formulario.get(caminho);
-    if (!(campo instanceof FormControl)) return;
-    campo.setValue(valorEm(this.paraFormulario(this.lido!), caminho) ?? null);
+    if (!campo) return;
+    campo.patchValue(valorEm(this.paraFormulario(this.lido!), caminho) ?? null);
     const valor = valorEm(this.valores(), caminho);
     this.guardado.update((guardado) => comValorEm(guardado, caminho, valorEm(this.lido, caminho)));
     this.tomado = comValorEm(this.tomado, caminho, valor);
