@@ -85,4 +85,13 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
   );
   expect(spent).toEqual([{ pontos: 1 - saldo }, { pontos: -1 }, null]);
   expect(await ask('cashback')).toEqual({ saldo: 0 });
+
+  // Cancelled, it has left its cashback to another one.
+  const change = (situacao: string) =>
+    back.db.commit([{ update: `${E}/agendamentos/agenda`, value: { situacao } }]);
+  await change('Cancelado');
+  await back.db.commit([visit('instead', 0, 1 - saldo, owed)]);
+  await change('Confirmado');
+  expect(back.db.get(`${E}/agendamentos/agenda`)).toMatchObject({ fidelizacao: null });
+  expect(await ask('cashback')).toEqual({ saldo: 0 });
 });

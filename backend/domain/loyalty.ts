@@ -55,13 +55,19 @@ export const routes: Route[] = [
  */
 export const triggers = [
   on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) => {
-    const owed = changes.filter(({ after }) => after && isPending(after));
+    const owed = changes
+      .filter(({ after }) => after && isPending(after) && !givenBack(after))
+      .map((change) => (givenBack(change.before) ? { ...change, before: null } : change));
     return [...affordable(e, 'usuario', owed, db)].map(([path, cents]) => ({
       update: path,
       value: { fidelizacao: spending(cents) },
     }));
   }),
 ];
+
+/** A cancellation that costs nothing leaves the cashback to others, also when the visit takes place after all. */
+const givenBack = (booking: Data | null): boolean =>
+  CANCELLED.includes(String(booking?.['situacao'])) && !booking?.['cobrado'];
 
 /** The loyalty programme; null while it is switched off. */
 export function programme(e: string, db: Documents): ConfigFidelizacao | null {
