@@ -83,10 +83,12 @@ export class FormCampoNumericoComponent extends ValueControl<number> {
         {
           ...mascara,
           preprocessors: [
-            ({ elementState, data }, acao) => ({
-              elementState,
-              data: this.semDecimais(this.completarDecimais(data), acao),
-            }),
+            ({ elementState, data }, acao) => {
+              const [inicio, fim] = elementState.selection;
+              // What is deleted or replaced may be the comma's place.
+              if (acao.startsWith('delete') || inicio < fim) this.aposVirgula = false;
+              return { elementState, data: this.semDecimais(this.completarDecimais(data)) };
+            },
           ],
         },
         destroyRef,
@@ -121,10 +123,9 @@ export class FormCampoNumericoComponent extends ValueControl<number> {
   }
 
   /** "12,5" typed as a whole number is 12: read digit by digit, it would be 125. */
-  private semDecimais(digitado: string, acao: string): string {
+  private semDecimais(digitado: string): string {
     if (PRECISAO_VALOR[this.tipo() as TipoValor]) return digitado;
     if (digitado === ',') this.aposVirgula = true;
-    else if (acao.startsWith('delete')) this.aposVirgula = false;
     return this.aposVirgula ? '' : digitado;
   }
 

@@ -44,6 +44,8 @@ it('reads a number digit by digit, with the decimals of its kind', async () => {
   expect([input.value, tela.numero.value]).toEqual(['12', 12]);
   await userEvent.type(input, '{Backspace}34');
   expect(tela.numero.value).toBe(134);
+  await userEvent.type(input, ',{Control>}a{/Control}56');
+  expect(tela.numero.value, 'in place of all that stood there').toBe(56);
 });
 
 it.each([
