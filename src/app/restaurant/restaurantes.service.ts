@@ -58,7 +58,7 @@ export class RestaurantesService {
       this.permissoes.estabelecimento$.pipe(
         switchMap((id) => this.estabelecimentos.obterEstabelecimento(id)),
       ),
-      this.permissoes.possuiPermissaoEstabelecimento(false, true),
+      this.permissoes.possuiPermissaoEstabelecimento(),
     ]).pipe(
       map(([estabelecimento, equipe]) =>
         estabelecimento && !equipe

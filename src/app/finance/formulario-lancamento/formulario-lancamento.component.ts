@@ -199,12 +199,12 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
   }
 
   protected excluir(): Promise<boolean> {
-    return this.excluirRegistro('Você tem certeza que deseja excluir este lançamento?', (id) =>
-      // What it has paid is owed again.
-      pagaOutros(this.guardado()!)
-        ? this.financeiro.desfazerPagamento('lancamento', id)
-        : this.financeiro.excluirLancamento(id),
-    );
+    const pergunta = 'Você tem certeza que deseja excluir este lançamento?';
+    return pagaOutros(this.guardado()!)
+      ? this.excluirRegistro(`${pergunta} O que ele pagou volta a ficar em aberto.`, (id) =>
+          this.financeiro.desfazerPagamento('lancamento', id),
+        )
+      : this.excluirRegistro(pergunta, (id) => this.financeiro.excluirLancamento(id));
   }
 
   protected override registro(): Lancamento {
