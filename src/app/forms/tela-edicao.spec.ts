@@ -353,6 +353,22 @@ it.each<[Partial<Servico>, Partial<Servico>, string]>([
   );
 });
 
+it('a choice that is left to somebody else keeps what its control no longer offers', async () => {
+  const { tela, form, tocar, fixture } = montar('s1', { nome: 'Corte' }, ComOpcoesComponent);
+  await fixture.whenStable();
+  (tela as ComOpcoesComponent).opcoes$.next(['a1', 'b1'].map(opcao));
+  await fixture.whenStable();
+  tocar();
+  form.patchValue({ agendas: [opcao('a1')], ordem: 2 });
+  armazenado$.next({ id: 's1', nome: 'Corte', agendas: ['b1', 'fora'] });
+  confirmacao.mockReset().mockResolvedValueOnce(false);
+  await tela.salvar();
+  await fixture.whenStable();
+  expect(form.value.agendas).toEqual([opcao('b1')]);
+  await tela.salvar();
+  expect(tela.salvos).toEqual([{ id: 's1', duracao: '00:30', ordem: 2 }]);
+});
+
 it('what follows from another field is no change by itself, but is saved', async () => {
   const { tela, form, tocar } = montar('s1', { nome: 'Corte', agendas: ['a1'], duracao: '00:30' });
   tocar();

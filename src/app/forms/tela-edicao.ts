@@ -288,10 +288,11 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     const campo = this.formulario.get(caminho);
     if (!campo) return;
     campo.patchValue(valorEm(this.paraFormulario(this.lido!), caminho) ?? null);
-    const valor = valorEm(this.valores(), caminho);
+    const valor = () => valorEm(this.valores(), caminho);
     this.guardado.update((guardado) => comValorEm(guardado, caminho, valorEm(this.lido, caminho)));
-    this.tomado = comValorEm(this.tomado, caminho, valor);
-    this.valorAtual &&= comValorEm(this.valorAtual, caminho, valor);
+    this.tomado = comValorEm(this.tomado, caminho, valor());
+    // Once its control has looked at it: what that makes of it is no change.
+    queueMicrotask(() => (this.valorAtual &&= comValorEm(this.valorAtual, caminho, valor())));
   }
 
   /**
