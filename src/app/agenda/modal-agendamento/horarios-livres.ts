@@ -65,7 +65,10 @@ export class HorariosLivres {
   private escolhido?: OpcaoHorario;
   /** The same, if it was on offer. */
   private oferecido?: OpcaoHorario;
-  /** The first times found for a stored booking, or after somebody arranged its stages, leave it as it is. */
+  /**
+   * The first times found for a booking that was stored, or could not be saved, or after somebody arranged its stages, leave
+   * it as it is.
+   */
   private manter: Busca | null = null;
   /** Stages that the search has set, not a person. */
   private etapasAchadas: unknown = null;
@@ -106,8 +109,8 @@ export class HorariosLivres {
 
   /** Call it once the form holds the booking. */
   abrir(): void {
-    const { id, servicos } = this.form.inicial() ?? {};
-    if (!id || !servicos?.length) return;
+    const { servicos } = this.form.inicial() ?? {};
+    if (!servicos?.length || this.form.receita()) return;
     // Its services are looked up first; what somebody adds to them before the times have come is another choice.
     this.campos.servicos.valueChanges
       .pipe(first((achados) => !!achados?.length))
@@ -180,7 +183,8 @@ export class HorariosLivres {
       switchMap((achados) => this.aposEnvio().pipe(map(() => achados))),
       map(({ livres, achado, livre }, vez) => {
         this.opcoes.set(livres);
-        if (!livre && !manter) this.ocupado$.next();
+        // A stored booking stands there itself.
+        if (!livre && !(manter && this.form.inicial()?.id)) this.ocupado$.next();
         if (vez) return;
         this.manter = null;
         this.escolhido = achado;

@@ -318,6 +318,18 @@ it('keeps an end that is typed while the free times are on their way', async () 
   expect([campos.termino.value, campos.duracao.value]).toEqual(['11:30', '01:30']);
 });
 
+it('brings back a booking that could not be saved with the end that was typed', async () => {
+  const { id: _, ...recusado } = {
+    ...guardado,
+    inicio: '10:00',
+    termino: '11:30',
+    duracao: '01:30',
+  };
+  const { campos, pronto } = await abrir(recusado);
+  await pronto();
+  expect([campos.termino.value, campos.duracao.value]).toEqual(['11:30', '01:30']);
+});
+
 it('gives a service its time that is added before the free times have come', async () => {
   const { campos, escolher, modal, pronto } = await abrir(guardado);
   await vi.waitUntil(() => !modal['servicos'].carregando());
