@@ -5,6 +5,7 @@ import {
   adicionar,
   adicionarVariacoes,
   botao,
+  enviarComSim,
   linha,
   marcarEmTodas,
   preencher,
@@ -179,8 +180,7 @@ test('an area stays as long as something is prepared there', async ({ page }) =>
   await botao(page, 'Fechar').click();
 
   await semear(page, { [pedido]: { ...suco, situacao: 'Realizado' } });
-  await botao(page, 'Excluir').click();
-  await botao(page, 'Sim').click();
+  await enviarComSim(page, botao(page, 'Excluir'));
   await expect.poll(() => ler(page, `${areas}/bar`)).toBeNull();
   expect(await ler(page, `${areas}/forno`)).not.toBeNull();
 });
