@@ -2,6 +2,8 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { format, parseISO, subDays } from 'date-fns';
 import { combineLatest, firstValueFrom, map } from 'rxjs';
+import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { onde } from '../../core/data/query';
 import { SEM_CONEXAO } from '../../core/data/writes';
 import { SituacoesPedido } from '../../core/enums/pedido';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
@@ -14,7 +16,7 @@ import { TelaEdicao } from '../../forms/tela-edicao';
 import { AreasService } from '../../restaurant/areas.service';
 import { CardapioService } from '../../restaurant/cardapio.service';
 import { LocaisRetiradaService } from '../../restaurant/locais-retirada.service';
-import { PedidosService } from '../../restaurant/pedidos.service';
+import type { Pedido } from '../../restaurant/pedido.model';
 import type { Area } from '../../restaurant/restaurante.model';
 
 const EM_ABERTO = [
@@ -62,7 +64,7 @@ export class AreasComponent extends TelaEdicao<Area> {
   private readonly areas = inject(AreasService);
   private readonly cardapio = inject(CardapioService);
   private readonly locais = inject(LocaisRetiradaService);
-  private readonly pedidos = inject(PedidosService);
+  private readonly bancoDados = inject(BancoDadosService);
   private readonly dias = inject(HojeService);
 
   readonly formulario = new FormGroup({
@@ -117,16 +119,20 @@ export class AreasComponent extends TelaEdicao<Area> {
       : '';
   }
 
-  /** Of yesterday at the earliest: what nobody has concluded since then, nobody waits for. */
+  /**
+   * Of yesterday at the earliest: what nobody has concluded since then, nobody waits for. The server is asked: this device
+   * may keep orders that were concluded elsewhere.
+   */
   private async temPedidos(): Promise<boolean> {
     const ontem = format(subDays(parseISO(this.dias.hoje()), 1), 'yyyy-MM-dd');
+    const pedidos = `/estabelecimentos/${this.estabelecimento}/restaurante/pedidos/realizados`;
+    const daArea = onde('areas', 'array-contains', this.guardado()?.id);
     const listas = await Promise.all(
-      EM_ABERTO.map((situacao) =>
-        firstValueFrom(
-          this.pedidos.obterPedidosSituacao(null, situacao, this.guardado()?.id, null),
-        ),
-      ),
+      EM_ABERTO.map((situacao) => {
+        const abertos = [onde('situacao', '==', situacao), daArea];
+        return firstValueFrom(this.bancoDados.obterDocs<Pedido>(pedidos, abertos, false));
+      }),
     );
-    return listas.flat().some(({ data }) => !data || data >= ontem);
+    return listas.flat().some((pedido) => pedido && (!pedido.data || pedido.data >= ontem));
   }
 }
