@@ -52,7 +52,11 @@ const imprimir = (documento: DocumentoImpressao) =>
     linha.tipo === 'texto' ? linha.texto : linha.tipo === 'separador' ? '---' : '',
   );
 
-const compor = (mudancas: Partial<DadosTicket>, pedido: Partial<Pedido> = {}) =>
+const compor = (
+  mudancas: Partial<DadosTicket>,
+  pedido: Partial<Pedido> = {},
+  formatos: typeof formatar = formatar,
+) =>
   comporTickets(
     {
       trabalho: { id: 't', data: null!, pedido: 'p', tipo: TipoImpressao.Completa },
@@ -63,7 +67,7 @@ const compor = (mudancas: Partial<DadosTicket>, pedido: Partial<Pedido> = {}) =>
       combos: { c1: 'Casal' },
       ...mudancas,
     },
-    formatar,
+    formatos,
   ).map(imprimir);
 
 const DATA = 'Data: dd/MM/yyyy HH:mm:ss';
@@ -98,6 +102,19 @@ describe('Tickets of orders', () => {
       ],
     ]);
     expect(compor(trabalho('copa'))).toEqual([]);
+  });
+
+  it.each<[string, Partial<Pedido>, string | undefined]>([
+    ['promised', { horario: '12:30', dataPrevisaoEntrega: {} as never }, 'dd/MM/yy HH:mm'],
+    ['for an hour', { data: '2026-03-02', horario: '12:30' }, '2026-03-02T12:30:00'],
+    ['for another day', { data: '2026-03-02' }, '2026-03-02'],
+    ['for now', { data: '2026-03-01' }, undefined],
+  ])('an order that is %s says so', (_, pedido, esperado) => {
+    const hoje = (valor: unknown, padrao = '') =>
+      padrao === 'yyyy-MM-dd' ? '2026-03-01' : typeof valor === 'string' ? valor : padrao;
+    const [linhas] = compor({}, pedido, { ...formatar, formatarData: hoje });
+    const previsao = linhas.find((linha) => linha.startsWith('Previsao Entrega'));
+    expect(previsao).toBe(esperado && `Previsao Entrega: ${esperado}`);
   });
 
   it('a delivery shows where to and how it is paid', () => {

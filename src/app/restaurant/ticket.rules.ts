@@ -70,7 +70,7 @@ function ticket(dados: DadosTicket, formatar: Formatar): DocumentoImpressao | nu
 
 function cabeca(dados: DadosTicket, formatar: Formatar): SecaoImpressao {
   const { trabalho, pedido, config, localRetirada } = dados;
-  const { formaRetirada, teleEntrega, dataPrevisaoEntrega } = pedido;
+  const { formaRetirada, teleEntrega } = pedido;
   const local = localRetirada ? ` (${localRetirada})` : '';
   return [
     titulo(dados.estabelecimento),
@@ -78,10 +78,7 @@ function cabeca(dados: DadosTicket, formatar: Formatar): SecaoImpressao {
     ...identificacao(dados, formatar),
     info(trabalho.tipo === TipoImpressao.Areas && dados.area, 'Area'),
     info(formaRetirada && formaRetirada.toUpperCase() + local, 'Forma Retirada'),
-    info(
-      dataPrevisaoEntrega && formatar.formatarData(dataPrevisaoEntrega, 'dd/MM/yy HH:mm'),
-      'Previsao Entrega',
-    ),
+    info(previsaoEntrega(dados, formatar), 'Previsao Entrega'),
     info(dados.mesa, 'Mesa'),
     info(pedido.observacoes, 'Obs.'),
     ...(teleEntrega
@@ -93,6 +90,18 @@ function cabeca(dados: DadosTicket, formatar: Formatar): SecaoImpressao {
         ]
       : []),
   ];
+}
+
+/** As it was promised, or for when the customer ordered it: nobody shall cook tomorrow's lunch today. */
+function previsaoEntrega(
+  { pedido: { dataPrevisaoEntrega, data, horario }, agora }: DadosTicket,
+  formatar: Formatar,
+): string | null {
+  if (dataPrevisaoEntrega) return formatar.formatarData(dataPrevisaoEntrega, 'dd/MM/yy HH:mm');
+  if (horario) return formatar.formatarData(`${data}T${horario}:00`, 'dd/MM/yy HH:mm');
+  return data && data !== formatar.formatarData(agora, 'yyyy-MM-dd')
+    ? formatar.formatarData(data, 'dd/MM/yy')
+    : null;
 }
 
 /** Which order it is, and whose. */
