@@ -1,48 +1,24 @@
 import { TestBed } from '@angular/core/testing';
 import { semear } from '../../testing/backend';
-import { montarNucleo } from '../../testing/nucleo';
+import { dia, montarSalao, SALAO, VISITA } from '../../testing/salao';
 import type { Agendamento } from './agendamento.model';
 import { AgendamentosService } from './agendamentos.service';
 import { HorarioOcupado, type OfertaHorario } from './visita.rules';
 
-const E = '/estabelecimentos/salao';
-const ZONA = 'America/Sao_Paulo';
-const DIA = 24 * 60 * 60 * 1000;
-/** A day at the establishment, as "yyyy-MM-dd". */
-const dia = (distancia: number) =>
-  new Date(Date.now() + distancia * DIA).toLocaleDateString('sv', { timeZone: ZONA });
-const base = {
-  estabelecimento: 'salao',
-  inicio: '09:00',
-  termino: '09:30',
-  duracao: '00:30',
-  agendas: ['a'],
-  servicos: ['corte'],
-};
-
 async function montar(estabelecimento: object = {}) {
-  const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
-  await semear(nucleo.ambiente, {
-    [E]: { id: 'salao', nome: 'Salão', fusoHorario: ZONA, ...estabelecimento },
-    [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true },
-    [`${E}/servicos/corte`]: { id: 'corte', nome: 'Corte', ativo: true },
-  });
-  const usuario = await nucleo.entrar({ administradorGeral: true });
-  const agendamentos = TestBed.inject(AgendamentosService);
-  const ler = (id: string) =>
-    nucleo.banco.obterDocServer<Agendamento>(`${E}/agendamentos/${id}`).then((a) => a!);
-  return { ...nucleo, usuario, agendamentos, ler };
+  const nucleo = await montarSalao(estabelecimento);
+  return { ...nucleo, agendamentos: TestBed.inject(AgendamentosService) };
 }
 
 it('saves a new booking by its time, and later only what is given', async () => {
   const { agendamentos, usuario, ler } = await montar();
-  const passado = await agendamentos.salvarAgendamento({ ...base, data: dia(-1) });
+  const passado = await agendamentos.salvarAgendamento({ ...VISITA, data: dia(-1) });
   expect(await ler(passado!.id)).toMatchObject({
     situacao: 'Realizado',
     situacaoPagamento: 'Pendente',
     usuarioCadastro: usuario.id,
   });
-  const futuro = { ...base, data: dia(1), situacao: 'Aguardando Confirmação' as const };
+  const futuro = { ...VISITA, data: dia(1), situacao: 'Aguardando Confirmação' as const };
   const livre = await agendamentos.salvarAgendamento(futuro);
   expect((await ler(livre!.id)).situacao).toBe('Confirmado');
   const mantido = await agendamentos.salvarAgendamento(futuro, true);
@@ -52,7 +28,7 @@ it('saves a new booking by its time, and later only what is given', async () => 
 
   await agendamentos.salvarAgendamento({ id, estabelecimento: 'salao', situacaoPagamento: 'Pix' });
   const depois = await ler(id);
-  expect(depois).toMatchObject({ ...base, situacaoPagamento: 'Pix' });
+  expect(depois).toMatchObject({ ...VISITA, situacaoPagamento: 'Pix' });
   expect(depois.dataSituacaoPagamento!.toMillis()).toBeGreaterThan(
     antes.dataSituacaoPagamento!.toMillis(),
   );
@@ -62,7 +38,7 @@ it('saves a new booking by its time, and later only what is given', async () => 
 it('books an offered time for the staff only while it is free, unless they want it all the same', async () => {
   const { agendamentos, ambiente, ler, modais } = await montar();
   await semear(ambiente, {
-    [`${E}/horariosAtendimento/h`]: {
+    [`${SALAO}/horariosAtendimento/h`]: {
       id: 'h',
       agendas: ['a'],
       dias: [0, 1, 2, 3, 4, 5, 6],
@@ -76,7 +52,7 @@ it('books an offered time for the staff only while it is free, unless they want 
   ];
   const oferta = { data, visita: { inicio: '09:00', agendas: ['a'] }, servicos };
   const salvar = (mais: object = {}, comOferta?: OfertaHorario, novoId?: string) =>
-    agendamentos.salvarAgendamento({ ...base, data, ...mais }, false, {
+    agendamentos.salvarAgendamento({ ...VISITA, data, ...mais }, false, {
       oferta: comOferta,
       novoId,
     });
@@ -85,7 +61,7 @@ it('books an offered time for the staff only while it is free, unless they want 
   const feitos = [um, outro].flatMap((fim) => (fim.status === 'fulfilled' ? fim.value! : []));
   const recusas = [um, outro].flatMap((fim) => (fim.status === 'rejected' ? fim.reason : []));
   expect(recusas).toEqual([expect.any(HorarioOcupado)]);
-  expect(await ler(feitos[0].id)).toMatchObject({ ...base, situacao: 'Confirmado' });
+  expect(await ler(feitos[0].id)).toMatchObject({ ...VISITA, situacao: 'Confirmado' });
 
   expect(await salvar({}, oferta, feitos[0].id), 'after a lost answer').toMatchObject({
     id: feitos[0].id,
@@ -109,7 +85,7 @@ it('books an offered time for the staff only while it is free, unless they want 
 
   // The last visit of a package is given once.
   const pacote = { tipo: 'Pacote', valor: 0, pacote: { sessoes: 1 } };
-  await semear(ambiente, { [`${E}/lancamentos/p`]: pacote });
+  await semear(ambiente, { [`${SALAO}/lancamentos/p`]: pacote });
   const comPacote = (inicio: string) =>
     salvar({ inicio, pacote: 'p' }, { ...oferta, visita: { inicio, agendas: ['a'] } });
   expect(await comPacote('09:30')).toMatchObject({ pacote: 'p' });
@@ -130,7 +106,7 @@ it('books an offered time for the staff only while it is free, unless they want 
 it('keeps no second copy offline of a new booking that may be stored, and be paid by now', async () => {
   const { agendamentos, ambiente, banco, ler, modais } = await montar();
   const salvar = (novoId: string, valor: number) =>
-    agendamentos.salvarAgendamento({ ...base, data: dia(2), valor }, false, {
+    agendamentos.salvarAgendamento({ ...VISITA, data: dia(2), valor }, false, {
       novoId,
       repetido: true,
     });
@@ -140,7 +116,7 @@ it('keeps no second copy offline of a new booking that may be stored, and be pai
   );
   expect(await salvar('1', 50), 'the answer is lost').toBeNull();
   await semear(ambiente, {
-    [`${E}/agendamentos/1`]: { ...(await ler('1')), situacaoPagamento: 'Pix' },
+    [`${SALAO}/agendamentos/1`]: { ...(await ler('1')), situacaoPagamento: 'Pix' },
   });
 
   const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
@@ -157,12 +133,12 @@ it('keeps no second copy offline of a new booking that may be stored, and be pai
 
 it('completes many new bookings whose answer was lost, and keeps what was paid meanwhile', async () => {
   const { agendamentos, ambiente, banco, ler } = await montar();
-  const lancamento = (id: string) => `${E}/lancamentos/${id}`;
+  const lancamento = (id: string) => `${SALAO}/lancamentos/${id}`;
   const lerPacote = (id: string) => banco.obterDocServer<object>(lancamento(id));
   const pendente = { situacaoPagamento: 'Pendente' };
   const pago = { situacaoPagamento: 'Pix' };
   const grupo = (pacote: string, valor: number, ids: string[], campos: object) => ({
-    agendamentos: ids.map((id) => ({ ...base, ...campos, id, pacote, data: dia(2) })),
+    agendamentos: ids.map((id) => ({ ...VISITA, ...campos, id, pacote, data: dia(2) })),
     junto: [
       {
         operacao: 'setarAtualizar' as const,
@@ -179,8 +155,8 @@ it('completes many new bookings whose answer was lost, and keeps what was paid m
   const primeiros = [grupo('p', 80, ['1', '2', '3'], { replica })];
   expect(await agendamentos.criarAgendamentos(primeiros)).toBeNull();
   await semear(ambiente, {
-    [`${E}/agendamentos/1`]: { ...(await ler('1')), ...pago },
-    [`${E}/agendamentos/3`]: null,
+    [`${SALAO}/agendamentos/1`]: { ...(await ler('1')), ...pago },
+    [`${SALAO}/agendamentos/3`]: null,
     [lancamento('p')]: { ...(await lerPacote('p')), ...pago },
   });
 
@@ -198,7 +174,7 @@ it('completes many new bookings whose answer was lost, and keeps what was paid m
 
 it('stores no mixture of what two people made of one booking', async () => {
   const { agendamentos, ler, modais } = await montar();
-  const { id } = (await agendamentos.salvarAgendamento({ ...base, data: dia(1), valor: 50 }))!;
+  const { id } = (await agendamentos.salvarAgendamento({ ...VISITA, data: dia(1), valor: 50 }))!;
   const visto = await ler(id);
   const mudar = (mudancas: Partial<Agendamento>) =>
     agendamentos.salvarAgendamento({ id, estabelecimento: 'salao', ...mudancas }, true, { visto });
@@ -217,16 +193,16 @@ it('keeps the proof of a payment in the bucket of the establishment, or refuses 
   const comprovante = { arquivo: { mimeType: 'image/png', base64: 'data:image/png;base64,AA==' } };
   const pagar = (id: string) => ({ id, estabelecimento: 'salao', pgto: { comprovante }, valor: 9 });
   const { agendamentos, ambiente, ler, usuario } = await montar();
-  const { id } = (await agendamentos.salvarAgendamento({ ...base, data: dia(1) }))!;
+  const { id } = (await agendamentos.salvarAgendamento({ ...VISITA, data: dia(1) }))!;
 
   await expect(agendamentos.salvarAgendamento(pagar(id))).rejects.toThrow('comprovante');
   expect((await ler(id)).valor).toBeUndefined();
 
-  await semear(ambiente, { [E]: { id: 'salao', fusoHorario: ZONA, bucketAmazonS3: 'balde' } });
+  await semear(ambiente, { [SALAO]: { id: 'salao', bucketAmazonS3: 'balde' } });
   await vi.waitFor(() => agendamentos.salvarAgendamento(pagar(id)));
   const { pgto } = await ler(id);
   expect(pgto?.comprovante).toMatchObject({
-    arquivo: { doc: `${E}/agendamentos/${id}` },
+    arquivo: { doc: `${SALAO}/agendamentos/${id}` },
     validacao: { usuario: usuario.id },
   });
 });
@@ -234,7 +210,7 @@ it('keeps the proof of a payment in the bucket of the establishment, or refuses 
 it('keeps the history of situations where it is switched on', async () => {
   const historico = 'Agendamentos - Histórico de Situações Agendamento';
   const { agendamentos, ler } = await montar({ funcionalidades: [historico] });
-  const { id } = (await agendamentos.salvarAgendamento({ ...base, data: dia(1) }))!;
+  const { id } = (await agendamentos.salvarAgendamento({ ...VISITA, data: dia(1) }))!;
   await agendamentos.atualizarSituacaoAgendamento('salao', id, 'Não Compareceu');
   await agendamentos.atualizarSituacaoAgendamento('salao', id, 'Cancelado');
   const { situacao, historicoSituacoes } = await ler(id);

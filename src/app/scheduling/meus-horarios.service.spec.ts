@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { switchMap, throwError } from 'rxjs';
 import { semear } from '../../testing/backend';
-import { montarNucleo } from '../../testing/nucleo';
+import { dia, montarSalao, SALAO, VISITA } from '../../testing/salao';
 import { seguir } from '../../testing/seguir';
 import { ErroRequisicao } from '../core/data/request';
 import type { Agendamento } from './agendamento.model';
@@ -10,39 +10,16 @@ import { MeusHorariosService } from './meus-horarios.service';
 import { PedidosAbertos } from './pedidos-abertos';
 import { RegistrosAgendaService } from './registros-agenda.service';
 
-const E = '/estabelecimentos/salao';
-const ZONA = 'America/Sao_Paulo';
-const DIA = 24 * 60 * 60 * 1000;
-/** A day at the establishment, as "yyyy-MM-dd". */
-const dia = (distancia: number) =>
-  new Date(Date.now() + distancia * DIA).toLocaleDateString('sv', { timeZone: ZONA });
-const base = {
-  estabelecimento: 'salao',
-  inicio: '09:00',
-  termino: '09:30',
-  duracao: '00:30',
-  agendas: ['a'],
-  servicos: ['corte'],
-};
-
 async function montar() {
-  const nucleo = montarNucleo({ casca: { estabelecimento: 'salao' } });
-  await semear(nucleo.ambiente, {
-    [E]: { id: 'salao', nome: 'Salão', fusoHorario: ZONA, mostrarBotaoCancelamento: 6 },
-    [`${E}/agenda/a`]: { id: 'a', nome: 'A', ativa: true },
-    [`${E}/servicos/corte`]: { id: 'corte', nome: 'Corte', ativo: true },
-  });
-  const usuario = await nucleo.entrar({ administradorGeral: true });
-  const ler = (id: string) =>
-    nucleo.banco.obterDocServer<Agendamento>(`${E}/agendamentos/${id}`).then((a) => a!);
-  return { ...nucleo, usuario, meusHorarios: TestBed.inject(MeusHorariosService), ler };
+  const nucleo = await montarSalao({ mostrarBotaoCancelamento: 6 });
+  return { ...nucleo, meusHorarios: TestBed.inject(MeusHorariosService) };
 }
 
 it("lists the customer's bookings, the staff's, and what is still to pay", async () => {
   const { meusHorarios, ambiente, usuario } = await montar();
   const registro = (id: string, distancia: number, mais: object = {}) => ({
-    [`${E}/agendamentos/${id}`]: {
-      ...base,
+    [`${SALAO}/agendamentos/${id}`]: {
+      ...VISITA,
       id,
       usuario: usuario.id,
       data: dia(distancia),
@@ -57,7 +34,7 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
     ...registro('antes', -2, { situacao: 'Realizado', situacaoPagamento: 'Pago' }),
     ...registro('hoje', 0, { inicio: '00:00' }),
     ...registro('depois', 2, { agendas: ['b'], mensagens: { novasParaEstabelecimento: 2 } }),
-    [`${E}/lancamentos/l`]: {
+    [`${SALAO}/lancamentos/l`]: {
       id: 'l',
       cliente: usuario.id,
       tipo: 'Pacote',
@@ -96,8 +73,8 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
 it('asks whether the client will be there', async () => {
   const { meusHorarios, modais, ambiente, usuario, ler } = await montar();
   await semear(ambiente, {
-    [`${E}/agendamentos/1`]: {
-      ...base,
+    [`${SALAO}/agendamentos/1`]: {
+      ...VISITA,
       id: '1',
       usuario: usuario.id,
       data: dia(3),
@@ -122,8 +99,8 @@ it('asks whether the client will be there', async () => {
 it('knows a cancellation although its answer was lost', async () => {
   const { meusHorarios, ambiente, banco, usuario, ler } = await montar();
   await semear(ambiente, {
-    [`${E}/agendamentos/1`]: {
-      ...base,
+    [`${SALAO}/agendamentos/1`]: {
+      ...VISITA,
       id: '1',
       usuario: usuario.id,
       data: dia(3),
