@@ -111,11 +111,12 @@ export class ConteudoAccordionComponent {
     { initialValue: {} as Leitura },
   );
 
-  protected readonly contagem = computed(
-    () =>
-      this.quantidade() ??
-      (this.mostrarQtdRegistros() ? (this.leitura().lista?.length ?? 0) : null),
-  );
+  /** Null while it is not known. */
+  protected readonly contagem = computed(() => {
+    const { lista } = this.leitura();
+    const contar = this.mostrarQtdRegistros() && lista !== undefined;
+    return this.quantidade() ?? (contar ? (lista?.length ?? 0) : null);
+  });
 
   protected readonly pagina = new FormControl<unknown>(1);
   private readonly paginaEscolhida = toSignal(mudanca<number | null>(this.pagina, true, true));
