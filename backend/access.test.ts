@@ -351,6 +351,11 @@ test.each<[string, Data | null, string]>([
   [`${E}/clientes/client`, { nome: 'C' }, 'limited staff admin general'],
   [
     `${E}/clientes/client`,
+    { bloqueio: { ativo: true }, email: 'x'.repeat(300_000) },
+    'limited staff admin general',
+  ],
+  [
+    `${E}/clientes/client`,
     { bloqueio: { ativo: true }, observacoes: 'Of the staff' },
     'limited staff admin general',
   ],

@@ -21,6 +21,7 @@ import {
   inTexts,
   keeping,
   keepingPhone,
+  leavingRoom,
   named,
   nobody,
   not,
@@ -146,6 +147,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
       both(
         self,
         ofKnown,
+        leavingRoom,
         holdingOwnId('usuario'),
         keeping('permiteAgendar', 'bloqueio', 'observacoes'),
         inTexts('nome', 'telefone', 'diaMesAniversario'),
@@ -159,6 +161,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
     both(
       either(staff, self),
       creating,
+      leavingRoom,
       named('usuario'),
       inTexts('mensagem'),
       stampedNow('dataCadastro'),
@@ -174,13 +177,16 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [
     `${E}/pets/{id}`,
     either(staff, named('responsaveis')),
-    either(staff, both(named('responsaveis'), either(keeping('responsaveis'), ofOneKeeper))),
+    either(
+      staff,
+      both(named('responsaveis'), leavingRoom, either(keeping('responsaveis'), ofOneKeeper)),
+    ),
   ],
   // What the staff wrote down about its health stays as it is.
   [
     `${E}/pets/{pet}/controleAnimal/{id}`,
     either(staff, ownPet),
-    either(staff, both(ownPet, named('usuario'))),
+    either(staff, both(ownPet, leavingRoom, named('usuario'))),
   ],
   [`${E}/agendamentos/{id}`, either(staff, named('usuario')), editsBookings],
   [
@@ -204,7 +210,11 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   ],
 
   // A restaurant: its menu and places are published, its orders are not
-  [`${E}/restaurante/pedidos/andamento/{p}`, either(staff, self), either(staff, self)],
+  [
+    `${E}/restaurante/pedidos/andamento/{p}`,
+    either(staff, self),
+    either(staff, both(self, leavingRoom)),
+  ],
   [`${E}/restaurante/pedidos/realizados/{id}`, either(staff, named('cliente')), editsOrders],
   [`${E}/restaurante/pedidos/pagamentos/{id}`, staff, nobody],
   [`${E}/restaurante/pedidos/nfces/{id}`, staff, nobody],

@@ -21,7 +21,7 @@ import { checkedBooking } from './new-booking';
 import { notify, staffOfAgendas, type Notification } from './notifications';
 import { on } from './on';
 import { firstFile } from './people';
-import { listOf, text } from './reading';
+import { listOf, text, wholeText } from './reading';
 import { callerProfile, staffProfile } from './rights';
 
 export const functions: Record<string, ServerFunction> = {
@@ -152,7 +152,7 @@ async function atualizarAgendamentoConfirmacaoPresenca(params: Data, call: Call)
     }
     // Who was asked may say no at any time; else it is a cancellation like any other.
     if (!wasAsked(booking, usuario, db)) checkCancellable(booking, establishment);
-    const motivoCancelamento = String(params['motivoCancelamento'] ?? '') || null;
+    const motivoCancelamento = wholeText(params['motivoCancelamento']) || null;
     const answer = { dataConfirmacaoPresenca, motivoCancelamento };
     return cancel(booking, answer, establishment, usuario, db);
   }

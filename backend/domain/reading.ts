@@ -14,8 +14,9 @@ export type Read<T> = (value: unknown) => T | undefined;
 /** Longer ones are cut: lists of names must fit into one document. */
 export const text: Read<string> = (value) =>
   typeof value === 'string' ? value.slice(0, 2000) : undefined;
-/** What a person wrote, which no list repeats. */
-export const wholeText: Read<string> = (value) => (typeof value === 'string' ? value : undefined);
+/** What a person wrote, which no list repeats: longer than anybody writes, and short enough for the record to grow. */
+export const wholeText: Read<string> = (value) =>
+  typeof value === 'string' ? value.slice(0, 20_000) : undefined;
 export const flag: Read<boolean> = (value) => (typeof value === 'boolean' ? value : undefined);
 export const date: Read<Date> = (value) => (value instanceof Date ? value : undefined);
 export const anything: Read<unknown> = (value) => value ?? undefined;

@@ -1,5 +1,5 @@
 import type { Data, Documents, Write } from '../types';
-import { ErroNegocio, type Call, type ServerFunction } from './call';
+import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
 import { HOUR, MINUTE } from './clock';
 import { person, phoneOfBlocked } from './people';
 import * as read from './reading';
@@ -111,8 +111,7 @@ async function salvarCadastro(params: Data, call: Call): Promise<void> {
   if (!identities.length) throw new ErroNegocio('Você precisa estar logado para se cadastrar!');
 
   const known = identities.map((one) => profileOf(db, one)).find((profile) => profile !== null);
-  const id = known ?? text(given['id']);
-  if (!/^[\w-]{1,100}$/.test(id)) throw new ErroNegocio('O cadastro está incompleto!');
+  const id = known ?? documentId(given['id']);
   if (!known && isTaken(id, db)) {
     throw new ErroNegocio('Este cadastro pertence a outra pessoa!');
   }

@@ -12,6 +12,9 @@ import {
   type OrderPayment,
 } from './records';
 
+/** Far more than the ways that the money of one payment takes. */
+const MOST = 2_000;
+
 /** A part of what a record is worth: money that came for it, or will. */
 export interface Part {
   cents: number;
@@ -248,14 +251,15 @@ export class Accounts {
   private sharesOf(entry: Entry): Share[] {
     const known = this.shares.get(entry.id);
     if (known) return known;
-    const shares = this.divide(entry, centavos(entry.valorPago ?? entry.valor), []);
+    const shares = this.divide(entry, centavos(entry.valorPago ?? entry.valor), [], { left: MOST });
     this.shares.set(entry.id, shares);
     return shares;
   }
 
-  private divide(entry: Entry, amount: number, above: string[]): Share[] {
+  /** @param steps how often more it may be divided: money that goes round and round stays where it is then */
+  private divide(entry: Entry, amount: number, above: string[], steps: { left: number }): Share[] {
     const weights = Object.entries(entry.valores ?? {});
-    if (isPayout(entry) || !weights.length || above.includes(entry.id)) {
+    if (isPayout(entry) || !weights.length || above.includes(entry.id) || steps.left-- <= 0) {
       return [{ id: entry.id, cents: amount }];
     }
     const shares = ratear(
@@ -264,7 +268,8 @@ export class Accounts {
     );
     return weights.flatMap(([id], i) => {
       const next = this.entries.get(id);
-      if (next && next.id !== entry.id) return this.divide(next, shares[i], [...above, entry.id]);
+      if (next && next.id !== entry.id)
+        return this.divide(next, shares[i], [...above, entry.id], steps);
       return [{ id: this.takesMoney(id) ? id : entry.id, cents: shares[i] }];
     });
   }

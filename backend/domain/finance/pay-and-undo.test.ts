@@ -144,3 +144,27 @@ test.each(SEEDS)(
     }
   },
 );
+
+test('payments that name each other in thousands of ways keep nobody waiting', async () => {
+  const { db } = back;
+  const path = '/estabelecimentos/e1/lancamentos';
+  const ids = Array.from({ length: 40 }, (_, i) => `tangled${i}`);
+  const begun = performance.now();
+  await db.commit(
+    ids.map((id, i): Write => {
+      const paid = ids.slice(0, i);
+      const rest = { tipo: 'Entrada', valor: 10, valorPago: 1, valorPendente: 9 };
+      const payment = { situacaoPagamento: 'Pix', dataSituacaoPagamento: NOW };
+      const value = { id, ...rest, ...payment, dataLancamento: NOW, lancamentos: paid };
+      return {
+        set: `${path}/${id}`,
+        value: { ...value, valores: Object.fromEntries(paid.map((one) => [one, 1])) },
+      };
+    }),
+  );
+  const cents = await withAccounts('e1', db, (accounts) =>
+    somarCentavos(ids.flatMap((id) => accounts.partsOf(id).map((part) => part.cents))),
+  );
+  expect(cents).toBe(ids.length * 100);
+  expect(performance.now() - begun).toBeLessThan(5_000);
+});

@@ -139,11 +139,12 @@ function owedOf(payers: Map<string, Entry>): Set<string> {
 
 function entriesSettled(e: string, ids: Set<string>, db: Documents, now = new Date()): Write[] {
   const collection = collectionOf(e, 'lancamento');
+  const known = new Map<string, boolean>();
   return [...ids].flatMap((id) => {
     const data = db.get(`${collection}/${id}`);
     if (!data) return [];
     const one = { ...entry(data), id };
-    const value: Data = { quitado: isSettled(e, one, db, now) };
+    const value: Data = { quitado: isSettled(e, one, db, now, known) };
     if (one.tipo === TipoLancamento.Pacote) Object.assign(value, packageBalance(e, one, data, db));
     const changed = Object.keys(value).some((name) => !isDeepStrictEqual(data[name], value[name]));
     return changed ? [{ update: `${collection}/${id}`, value }] : [];
@@ -153,18 +154,37 @@ function entriesSettled(e: string, ids: Set<string>, db: Documents, now = new Da
 /**
  * Paid, and what other entries had to pay of it has come by now.
  *
- * @param paid what the entry pays itself: entries that pay each other are never settled
+ * @param known what was found out for others before: each is looked at once, however many ways lead to it
  */
-function isSettled(e: string, one: Entry, db: Documents, now: Date, paid: string[] = []): boolean {
-  const { id, valorPendente = 0 } = one;
-  if (isPending(one) || paid.includes(id)) return false;
+function isSettled(
+  e: string,
+  one: Entry,
+  db: Documents,
+  now: Date,
+  known: Map<string, boolean>,
+): boolean {
+  const before = known.get(one.id);
+  if (before !== undefined) return before;
+  // Entries that pay each other are never settled.
+  known.set(one.id, false);
+  const settled = !isPending(one) && restHasCome(e, one, db, now, known);
+  known.set(one.id, settled);
+  return settled;
+}
+
+function restHasCome(
+  e: string,
+  { id, valorPendente = 0 }: Entry,
+  db: Documents,
+  now: Date,
+  known: Map<string, boolean>,
+): boolean {
   if (valorPendente <= 0) return true;
   const paying = read
     .all(db, collectionOf(e, 'lancamento'), entry, ['lancamentos', 'array-contains', id])
     .filter(
       (other) =>
-        (other.dataSituacaoPagamento ?? new Date(0)) <= now &&
-        isSettled(e, other, db, now, [...paid, id]),
+        (other.dataSituacaoPagamento ?? new Date(0)) <= now && isSettled(e, other, db, now, known),
     );
   const come = somarCentavos(paying.map(({ valores }) => centavos(valores?.[id])));
   // Each share was rounded by itself when a payment that others shared was taken back.

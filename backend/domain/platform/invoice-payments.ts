@@ -7,7 +7,7 @@ import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos } from '../../../src/app/core/format/money';
 import { idOf } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
-import { ErroNegocio } from '../call';
+import { documentId, ErroNegocio } from '../call';
 import { on } from '../on';
 import * as read from '../reading';
 import type { Caller } from '../rights';
@@ -198,7 +198,7 @@ export async function payInvoices(e: string, given: unknown, caller: Caller): Pr
 
 export async function cancelPayment(e: string, id: unknown, caller: Caller): Promise<object> {
   administrator(e, caller);
-  const path = `${operatorPath(caller.db)}/transacoes/${read.id(id) ?? ''}`;
+  const path = `${operatorPath(caller.db)}/transacoes/${documentId(id)}`;
   const { estabelecimento, status } = payment(caller.db.get(path));
   if (estabelecimento !== e || !transacaoEmAndamento(status)) {
     throw new ErroNegocio('Este pagamento não pode mais ser cancelado!');

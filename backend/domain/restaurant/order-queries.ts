@@ -40,7 +40,8 @@ export const routes: Route[] = [
   ...['/:token', '/:agenda/:token'].map((rest): Route => ({
     method: 'GET',
     path: `/pedidos/totalizador-diario/:e/:dia${rest}`,
-    answer: ({ path: { e, dia, agenda }, db, session }) => totals(e, dia, agenda, { db, session }),
+    answer: ({ path: { e, dia, agenda }, db, session }) =>
+      read.day(dia) ? totals(e, dia, agenda, { db, session }) : null,
   })),
 ];
 
