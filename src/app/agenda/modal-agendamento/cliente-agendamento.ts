@@ -10,6 +10,7 @@ import { PetshopService } from '../../clients/petshop.service';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { mudanca } from '../../core/utils/mudanca';
+import type { Opcao } from '../../core/utils/opcao.model';
 import { FormularioAgendamento } from './formulario-agendamento';
 
 /** For whom the booking is: somebody with a file or without one, the pet, the package that pays, the tab. */
@@ -144,12 +145,21 @@ export class ClienteAgendamento {
     });
   }
 
+  /** Those of the client, and the one that the booking is for already: somebody else may look after it by now. */
   private obterPets(petshop: PetshopService) {
     return combineLatest([this.habilitada(Funcionalidades.petshop), this.id$]).pipe(
-      switchMap(([habilitada, cliente]) =>
-        // Those of the client before are gone at once: an only one would be chosen by itself.
-        habilitada && cliente ? petshop.obterOpcoesPets(cliente).pipe(startWith(null)) : of(null),
-      ),
+      switchMap(([habilitada, cliente]) => {
+        if (!habilitada || !cliente) return of(null);
+        const { usuario, pet } = this.form.inicial() ?? {};
+        return combineLatest([
+          petshop.obterOpcoesPets(cliente),
+          usuario === cliente && pet ? petshop.obterOpcaoPet(pet) : of(null),
+        ]).pipe(
+          map(([pets, usado]) => comUsado(pets, usado)),
+          // Those of the client before are gone at once: an only one would be chosen by itself.
+          startWith(null),
+        );
+      }),
     );
   }
 
@@ -164,11 +174,7 @@ export class ClienteAgendamento {
           this.servicoPacotes.obterOpcoesPacotesCliente(cliente, true),
           this.servicoPacotes.obterOpcaoPacoteCliente(usuario === cliente ? pacote : null),
         ]).pipe(
-          map(([pacotes, usado]) =>
-            usado && !pacotes.some(({ valor }) => valor === usado.valor)
-              ? [...pacotes, usado]
-              : pacotes,
-          ),
+          map(([pacotes, usado]) => comUsado(pacotes, usado)),
           startWith([]),
         );
       }),
@@ -179,3 +185,6 @@ export class ClienteAgendamento {
     return this.permissoes.funcionalidadeHabilitada(funcionalidade);
   }
 }
+
+const comUsado = (opcoes: Opcao[], usado: Opcao | null): Opcao[] =>
+  usado && !opcoes.some(({ valor }) => valor === usado.valor) ? [...opcoes, usado] : opcoes;

@@ -457,6 +457,15 @@ it('gives back to the client of a stored booking what is his, and to nobody else
   await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 70, barba: 20 }));
   expect(fidelizacao.value).toEqual({ pontos: -20 });
   expect(campos.cliente.value.pet).toBeNull();
+
+  // The dog has moved to somebody else since: the visit is still his.
+  await semear(ambiente, {
+    [`${E}/pets/rex`]: { id: 'rex', nome: 'Rex', responsaveis: ['bia'] },
+    [`${E}/pets/mia`]: { id: 'mia', nome: 'Mia', responsaveis: ['ana'] },
+  });
+  const ids = () => modal['cliente'].pets()?.map(({ valor }) => valor);
+  await vi.waitFor(() => expect(ids()).toEqual(['mia', 'rex']));
+  expect(plano()).toEqual(['rex', 'dez']);
 });
 
 it('leaves the tab of its day for another day, and comes back to it', async () => {
