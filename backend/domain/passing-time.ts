@@ -126,8 +126,10 @@ const repeated = read.whole(
 function continueSeries(e: string, today: string, db: Documents): Write[] {
   const path = `/estabelecimentos/${e}`;
   const bookings = `${path}/agendamentos`;
+  // Nobody misses one that stands still for so long.
+  const lastYear = addDays(today, -365);
   const newestFirst = db
-    .entries(bookings, ['replica.automatico', '==', true])
+    .entries(bookings, ['replica.automatico', '==', true], ['data', '>=', lastYear])
     .flatMap(([id, stored]) => {
       const found = repeated(stored);
       return found ? [{ ...found, id, stored, series: found.replica.original ?? id }] : [];

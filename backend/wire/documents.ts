@@ -30,6 +30,8 @@ const CALL = /^\/v1\/projects\/([^/]+)\/databases\/([^/]+)\/documents(\/.*)?:(\w
 const BODY_LIMIT = 11 * 2 ** 20;
 /** As in the service. */
 const MOST_SUMS = 5;
+/** The app reads a few of one transaction. */
+const MOST_DOCUMENTS = 1_000;
 
 /** Serves the document database's client. */
 export function createDocumentsWire({ stores, access, session }: DocumentsWireOptions): Handler {
@@ -89,8 +91,7 @@ async function answerCall(
   const readTime = store.time;
   let result: unknown;
   if (method === 'batchGet') {
-    const { documents } = body;
-    if (!Array.isArray(documents)) throw invalid('documents must be a list');
+    const documents = list(body['documents'], 'documents', MOST_DOCUMENTS);
     result = [...new Set(documents)].map((name) => {
       const path = parseName(name, root);
       guard.checkRead(path);

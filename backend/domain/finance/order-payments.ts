@@ -37,7 +37,7 @@ export async function salvarPagamentosPedidos(params: Data, call: Call): Promise
   const taken = payments(params['pagamentos']) ?? [];
   const complete = taken.length === (params['pagamentos'] as unknown[] | undefined)?.length;
   const orders = new Set(taken.map(({ pedido }) => pedido));
-  if (!complete || !taken.length || orders.size < taken.length) {
+  if (!complete || !taken.length || orders.size < taken.length || !taken.every(addsUp)) {
     throw new ErroNegocio('Não foi possível registrar o pagamento, os dados estão incompletos!');
   }
   if (alreadyBooked(e, id, taken, db)) return db.commit([]);
@@ -80,6 +80,10 @@ export async function salvarPagamentosPedidos(params: Data, call: Call): Promise
     }),
   );
 }
+
+/** What was charged is what the items got, less the discount. */
+const addsUp = ({ valor, desconto, itens }: Payment): boolean =>
+  centavos(valor) + centavos(desconto) === somarCentavos(Object.values(itens).map(centavos));
 
 /** Books what was taken for items of an order, with a record of the payment and what else changes about the order. */
 export function payItems(

@@ -281,6 +281,8 @@ test('orders are paid together, once, and never above what they owe', async () =
   ]) {
     expect(await pay('x', refused)).toContain('Nada foi registrado');
   }
+  const otherSum = [{ ...both[0], valor: 25_000 }];
+  expect(await pay('x', otherSum)).toContain('incompletos');
   expect(db.get(`${path}/o`)).toMatchObject({ valorPago: 5, quitado: false });
 
   expect(await pay('x', both)).toBe('ok');

@@ -8,7 +8,8 @@ import { collectionOf } from './records';
 export function storedRecord(e: string, tipo: unknown, given: unknown, db: Documents) {
   const kind = tipo as TipoRegistro;
   const id = documentId(given);
-  const path = Object.hasOwn(COLECOES_REGISTROS, kind) ? `${collectionOf(e, kind)}/${id}` : null;
+  const known = typeof tipo === 'string' && Object.hasOwn(COLECOES_REGISTROS, tipo);
+  const path = known ? `${collectionOf(e, kind)}/${id}` : null;
   const stored = path && db.get<Data>(path);
   if (!stored) throw new ErroNegocio('Este registro não existe mais!');
   return { kind, id, path, stored };
