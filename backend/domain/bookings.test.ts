@@ -506,12 +506,13 @@ test('the third booking waits for the staff; cancelling frees the time while it 
 });
 
 test.each([
-  ['visits', { sessoes: 2, valorSessao: 45 }, 45, 100, /não possui mais saldo/],
-  ['money', {}, 50, 100, /não possui mais saldo/],
-  ['money with a rest', {}, 50, 130, /não é suficiente/],
+  ['visits', { sessoes: 2, valorSessao: 45 }, 100, 10, /não possui mais saldo/],
+  ['visits rounded down', { sessoes: 2, valorSessao: 33.33 }, 66.67, 0, /não possui mais saldo/],
+  ['money', {}, 100, 0, /não possui mais saldo/],
+  ['money with a rest', {}, 130, 30, /não é suficiente/],
 ])(
   'a package of %s pays no more than it has, also while the staff has not answered yet',
-  async (_, of, valor, total, why) => {
+  async (_, of, total, left, why) => {
     const client = await person();
     const { form, path } = await shop({ limiteAgendamentosConfirmacaoAutomatica: 1 });
     const pacote = { servico: 'corte', ...of };
@@ -530,9 +531,7 @@ test.each([
         { update: `${path}/agendamentos/${id}`, value: { situacao: 'Confirmado' } },
       ]);
     }
-    expect(back.db.get(`${path}/lancamentos/p`)).toMatchObject({
-      pacote: { valorSaldo: total - 2 * valor },
-    });
+    expect(back.db.get(`${path}/lancamentos/p`)).toMatchObject({ pacote: { valorSaldo: left } });
   },
 );
 

@@ -235,7 +235,7 @@ function takenFromPackage(
     ['cobrado', '==', false],
   );
   const pacote = saldoPrevisto(entry.pacote, requested);
-  const valor = somarReais(servicos.map((one) => valorPadrao(one, {}, entry.pacote)));
+  const valor = somarReais(servicos.map((one) => valorPadrao(one, {}, pacote)));
   if (!podeAgendarComPacote({ pacote })) throw new ErroNegocio(PACOTE_SEM_SALDO);
   if (!pacote.sessoes && centavos(pacote.valorSaldo) < centavos(valor)) {
     throw new ErroNegocio('O saldo deste pacote não é suficiente para os serviços escolhidos!');

@@ -62,25 +62,27 @@ test('a series goes on as far as the agenda is open, without holidays, and only 
 
 test('a package pays as many visits of a series as are left of it, and the others are owed', async () => {
   const { db, today, book } = await shop();
-  const value = { tipo: 'Pacote', valor: 80, situacaoPagamento: 'Pix', pacote: { sessoes: 3 } };
-  await db.commit([{ set: `${E}/lancamentos/p`, value }]);
+  const pacote = { servico: 'x', sessoes: 3, valorSessao: 26.66 };
+  const value = { tipo: 'Pacote', valor: 80, situacaoPagamento: 'Pix', pacote };
+  await db.commit([
+    { set: `${E}/lancamentos/p`, value },
+    { set: `${E}/servicos/x`, value: { nome: 'x', ativo: true, valor: 35 } },
+  ]);
   await book('1', {
     data: today,
     pacote: 'p',
-    valor: 20,
+    valor: 26.66,
     replica: { frequencia: 'Semanal', automatico: true },
   });
   await followClock(db)();
   const visits = db
     .list<Agendamento>(`${E}/agendamentos`, ['usuario', '==', 'ana'])
     .sort((a, b) => a.data.localeCompare(b.data))
-    .map(({ pacote, situacaoPagamento }) => [pacote, situacaoPagamento]);
-  const [covered, owed] = [
-    ['p', 'Pago'],
-    [null, 'Pendente'],
-  ];
-  expect(visits.slice(1)).toEqual([covered, covered, owed, owed]);
-  expect(db.get(`${E}/lancamentos/p`)).toMatchObject({ pacote: { sessoesSaldo: 0 } });
+    .map(({ pacote, situacaoPagamento, valor }) => [pacote, situacaoPagamento, valor]);
+  const owed = [null, 'Pendente', 35];
+  expect(visits.slice(1)).toEqual([['p', 'Pago', 26.66], ['p', 'Pago', 26.68], owed, owed]);
+  const left = { sessoesSaldo: 0, valorSaldo: 0 };
+  expect(db.get(`${E}/lancamentos/p`)).toMatchObject({ pacote: left });
 });
 
 test('two series share a package, also where only visits that took place are charged', async () => {

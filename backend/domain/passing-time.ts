@@ -186,14 +186,22 @@ function continueSeries(e: string, today: string, db: Documents): Write[] {
   });
 }
 
-const paid = read.record({ pacote: read.id, valor: read.number() });
+const paid = read.record({
+  pacote: read.id,
+  valor: read.number(),
+  valores: read.mapOf(read.number()),
+});
+const price = read.record({ valor: read.number() });
 
 /** Two series may use up the same package. */
 const packagePayments = (path: string, db: Documents) =>
-  pagarComPacote((id) => {
-    const { pacote } = entry(db.get(`${path}/lancamentos/${id}`));
-    const open = db
-      .list<Agendamento>(`${path}/agendamentos`, ['pacote', '==', id], ['cobrado', '==', false])
-      .map((visit) => ({ ...visit, valor: paid(visit).valor }));
-    return saldoPrevisto(pacote, open);
-  });
+  pagarComPacote(
+    (id) => {
+      const { pacote } = entry(db.get(`${path}/lancamentos/${id}`));
+      const open = db
+        .list<Agendamento>(`${path}/agendamentos`, ['pacote', '==', id], ['cobrado', '==', false])
+        .map((visit) => ({ ...visit, valor: paid(visit).valor }));
+      return saldoPrevisto(pacote, open);
+    },
+    (service) => price(db.get(`${path}/servicos/${service}`)).valor,
+  );

@@ -59,7 +59,13 @@ export const entry = read.record({
   itemExtra: read.flag,
   lancamentos: idsPaid,
   valores: read.mapOf(amount, MOST_PAID),
-  pacote: read.record({ sessoes: amount, sessoesSaldo: amount, valorSaldo: amount }),
+  pacote: read.record({
+    servico: read.id,
+    sessoes: amount,
+    valorSessao: amount,
+    sessoesSaldo: amount,
+    valorSaldo: amount,
+  }),
   pagamento: read.record({
     servicos: read.mapOf(read.listOf(read.id), MOST_PAID),
     vales: idsPaid,

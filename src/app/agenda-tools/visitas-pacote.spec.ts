@@ -14,6 +14,7 @@ it('repeats by hand no more visits of a package than are left, also after a lost
     usuario: 'ana',
     pacote: 'p',
     valor: 20,
+    valores: { s: 20 },
     data: '2030-05-06',
     inicio: '09:00',
     duracao: '00:30',
@@ -30,8 +31,9 @@ it('repeats by hand no more visits of a package than are left, also after a lost
       tipo: 'Pacote',
       valor: 80,
       situacaoPagamento: 'Pix',
-      pacote: { sessoes: 4, sessoesSaldo: 4, valorSaldo: 80 },
+      pacote: { servico: 's', sessoes: 4, valorSessao: 20, sessoesSaldo: 4, valorSaldo: 80 },
     },
+    [`${E}/servicos/s`]: { id: 's', nome: 'Corte', ativo: true, valor: 35 },
     [`${E}/agendamentos/1`]: { ...base, id: '1' },
     [`${E}/agendamentos/2`]: { ...base, id: '2', data: '2030-05-13' },
   });
@@ -52,12 +54,16 @@ it('repeats by hand no more visits of a package than are left, also after a lost
     Promise.all(
       alteracoes.slice(1).map(async ({ id }) => {
         const novo = await banco.obterDocServer<Agendamento>(`${E}/agendamentos/${id}`);
-        return novo!.pacote;
+        return [novo!.pacote, novo!.valor];
       }),
     );
   for (const _ of ['first', 'again']) {
     const gravadas = await gravacao.salvar('salao', alteracoes, () => undefined);
     expect(gravadas).toEqual({ perdidas: 0, semSaldo: 2 });
-    expect(await pacotes()).toEqual(['p', 'p', 'p', null, null]);
+    const [paga, devida] = [
+      ['p', 20],
+      [null, 35],
+    ];
+    expect(await pacotes()).toEqual([paga, paga, paga, devida, devida]);
   }
 });

@@ -3,6 +3,7 @@ import { combineLatest, firstValueFrom, throwError, timeout } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde } from '../core/data/query';
 import { SEM_CONEXAO } from '../core/data/writes';
+import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import type { Lancamento, PacoteLancamento } from '../finance/lancamento.model';
 import { pagarComPacote, saldoPrevisto } from '../finance/pacotes.rules';
 import type { Agendamento } from '../scheduling/agendamento.model';
@@ -13,9 +14,11 @@ const ESPERA_SERVIDOR = 15_000;
 @Injectable({ providedIn: 'root' })
 export class VisitasPacote {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly servicos = inject(EstabelecimentosService);
 
   /**
-   * The new bookings, without the package where it has nothing left for them, and how many these are.
+   * The new bookings, at their own price and without the package where it has nothing left for them, and how many these
+   * are.
    *
    * @param excluidas bookings that are deleted along with it
    */
@@ -29,7 +32,13 @@ export class VisitasPacote {
     for (const pacote of new Set(novas.flatMap((nova) => nova.pacote || []))) {
       saldos.set(pacote, await this.lerSaldo(estabelecimento, pacote, foraDaConta));
     }
-    const pagar = pagarComPacote((pacote) => saldos.get(pacote)!);
+    const servicos = saldos.size
+      ? await firstValueFrom(this.servicos.obterObjetoTodasOpcoesServicos(estabelecimento))
+      : {};
+    const pagar = pagarComPacote(
+      (pacote) => saldos.get(pacote)!,
+      (servico) => servicos[servico]?.extras?.valor,
+    );
     const pagamentos = novas.map(pagar);
     return {
       agendamentos: novas.map((nova, i) => ({ ...nova, ...pagamentos[i] })),

@@ -1,4 +1,4 @@
-import { restoReais } from '../core/format/money';
+import { centavos, restoReais, somarReais } from '../core/format/money';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { clienteEsperado } from '../scheduling/cancelamento.rules';
 import type { Lancamento, OpcaoPacote, PacoteLancamento } from './lancamento.model';
@@ -48,21 +48,60 @@ export const pacotesParaAgendar = (
     return podeAgendarComPacote({ pacote: extras }) ? [{ ...opcao, extras }] : [];
   });
 
+/** What the next visit takes of a package: the last one also what the others were rounded by. */
+export const valorDaSessao = (pacote: PacoteLancamento): number | null | undefined =>
+  pacote.sessoesSaldo === 1 && custaSessao(pacote.valorSaldo, pacote)
+    ? pacote.valorSaldo
+    : pacote.valorSessao;
+
+/** Rounding makes less than a cent for each session. */
+export const custaSessao = (
+  valor: number | null | undefined,
+  { valorSessao, sessoes }: PacoteLancamento,
+): boolean =>
+  typeof valor === 'number' &&
+  typeof valorSessao === 'number' &&
+  Math.abs(centavos(valor) - centavos(valorSessao)) < (sessoes || 1);
+
+type VisitaPaga = Partial<Pick<Agendamento, 'pacote' | 'valor' | 'valores'>>;
+
 /**
- * For one new visit after the other: a package pays as many as are left of it, and the client owes those that follow.
+ * For one new visit after the other: a package pays as many as are left of it, and the client owes those that follow, at
+ * the usual price.
  *
  * @param saldoDe is asked once for each package
+ * @param precoDe a service, when no package pays it
  */
 export function pagarComPacote(
   saldoDe: (pacote: string) => PacoteLancamento,
-): (visita: Partial<Pick<Agendamento, 'pacote' | 'valor'>>) => { pacote?: null } {
+  precoDe: (servico: string) => number | null | undefined,
+): (visita: VisitaPaga) => VisitaPaga {
   const saldos = new Map<string, PacoteLancamento>();
-  return ({ pacote, valor }) => {
+  return (visita) => {
+    const { pacote } = visita;
     if (!pacote) return {};
     const saldo = saldos.get(pacote) ?? saldoDe(pacote);
     const paga = podeAgendarComPacote({ pacote: saldo });
-    saldos.set(pacote, paga ? usar(saldo, valor) : saldo);
-    return paga ? {} : { pacote: null };
+    const preco = comPreco(visita, saldo, paga ? () => valorDaSessao(saldo) : precoDe);
+    saldos.set(pacote, paga ? usar(saldo, { ...visita, ...preco }.valor) : saldo);
+    return paga ? preco : { ...preco, pacote: null };
+  };
+}
+
+/** Another price for what the package covers, unless somebody has agreed on one. */
+function comPreco(
+  { valor, valores }: VisitaPaga,
+  pacote: PacoteLancamento,
+  precoDe: (servico: string) => number | null | undefined,
+): VisitaPaga {
+  const { servico } = pacote;
+  if (!servico) return {};
+  const atual = valores ? valores[servico] : valor;
+  const preco = precoDe(servico);
+  if (typeof preco !== 'number' || !custaSessao(atual, pacote)) return {};
+  return {
+    valor: restoReais(somarReais([valor, preco]), atual),
+    ...(valores && { valores: { ...valores, [servico]: preco } }),
   };
 }
 

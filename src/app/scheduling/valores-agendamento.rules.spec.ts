@@ -46,10 +46,12 @@ it.each([
 });
 
 const pacote = { servico: 'corte', valorSessao: 30 };
+const ultimaSessao = { ...pacote, sessoes: 3, sessoesSaldo: 1, valorSaldo: 30.02 };
 
 it.each([
   ['the price list', {}, null, 50],
   ['a package of this service', {}, pacote, 30],
+  ['the last visit of a package', {}, ultimaSessao, 30.02],
   ['a package of another one', {}, { servico: 'barba' }, 50],
   ['what was agreed', { corte: 42 }, pacote, 42],
   ['agreed to be left open', { corte: null }, null, null],

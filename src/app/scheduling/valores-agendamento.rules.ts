@@ -1,5 +1,6 @@
 import { arredondarReais, centavos, ratear, reais, somarReais } from '../core/format/money';
 import type { PacoteLancamento } from '../finance/lancamento.model';
+import { valorDaSessao } from '../finance/pacotes.rules';
 import type { Agendamento } from './agendamento.model';
 import type { ServicoEscolhido } from './horario.model';
 
@@ -30,10 +31,10 @@ export function valoresPorServico(
 export function valorPadrao(
   { valor: id, extras }: ServicoEscolhido,
   guardados: Record<string, number | null>,
-  pacote: Pick<PacoteLancamento, 'servico' | 'valorSessao'> | null | undefined,
+  pacote: PacoteLancamento | null | undefined,
 ): number | null {
   if (id in guardados) return guardados[id];
-  const daSessao = pacote?.servico === id ? pacote.valorSessao : undefined;
+  const daSessao = pacote?.servico === id ? valorDaSessao(pacote) : undefined;
   return daSessao ?? extras?.valor ?? 0;
 }
 

@@ -7,6 +7,7 @@ import { ProfissionaisService } from '../../core/establishment/profissionais.ser
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import { FidelizacaoService } from '../../finance/fidelizacao.service';
 import type { OpcaoPacote } from '../../finance/lancamento.model';
+import { custaSessao } from '../../finance/pacotes.rules';
 import {
   linhasServicos,
   valorAposPontos,
@@ -126,7 +127,7 @@ export class ValoresAgendamento {
   private acompanharPacote(): void {
     const anterior = this.pacote;
     const atual = (this.pacote = this.cliente.pacote() ?? null);
-    const { servico, valorSessao } = (atual ?? anterior)?.extras ?? {};
+    const { servico, ...sessoes } = (atual ?? anterior)?.extras ?? {};
     if ((atual && anterior) || !servico) return;
     untracked(() => {
       const { pacote, valores } = this.form.inicial() ?? {};
@@ -134,8 +135,10 @@ export class ValoresAgendamento {
       const campo = this.campos.valores.controls[servico];
       const escolhido = this.servicos.escolhidos().find(({ valor }) => valor === servico);
       const preco = escolhido?.extras?.valor ?? 0;
-      const [de, para] = atual ? [preco, valores?.[servico]] : [valorSessao, preco];
-      if (campo?.value !== de || typeof para !== 'number' || para === de) return;
+      const valor = campo?.value;
+      const para = atual ? valores?.[servico] : preco;
+      const combinado = atual ? valor !== preco : !custaSessao(valor, sessoes);
+      if (!campo || combinado || typeof para !== 'number' || para === valor) return;
       campo.setValue(para);
       if (atual) this.devolverPontos();
     });
