@@ -24,12 +24,17 @@ const IONIC_ROOT = {
   name: '@ionic/angular',
   message: 'Import each component by its own path (@ionic/angular/ion-button): smaller first load.',
 };
+const DATE_FNS = ['date-fns', 'date-fns/locale'].map((name) => ({
+  name,
+  allowImportNames: ['Locale'],
+  message: 'Import each function by its own path (date-fns/addDays): the back end starts sooner.',
+}));
 
 const fence = (files, patterns, ignores = []) => ({
   files,
   ignores,
   rules: {
-    'no-restricted-imports': ['error', { paths: [IONIC_ROOT], patterns }],
+    'no-restricted-imports': ['error', { paths: [IONIC_ROOT, ...DATE_FNS], patterns }],
   },
 });
 
@@ -94,7 +99,7 @@ export default defineConfig(
       '@angular-eslint/template/elements-content': ['error', { allowList: ['nome'] }],
     },
   },
-  fence(['src/**/*.ts'], []),
+  fence(['**/*.ts'], []),
   ...FLOORS.map((floor, i) =>
     fence([`src/app/${floor}/**/*.ts`], [above([...FLOORS.slice(i + 1), ...FEATURES])]),
   ),

@@ -1,4 +1,5 @@
-import { buscarPalavras, buscarRegistros } from '../src/app/core/format/search';
+import { buscarRegistros } from '../src/app/core/format/search';
+import { buscarPalavras } from '../src/app/core/format/word-index';
 import { buscarItens } from '../src/app/orders/editor/busca-itens.rules';
 import type { NoItem } from '../src/app/restaurant/cardapio-publicado.model';
 import { report } from './report';

@@ -1,4 +1,4 @@
-import { format } from 'date-fns';
+import { format } from 'date-fns/format';
 import { parseDate, type Regiao } from '../../src/app/core/format/dates';
 import { naZona, TIMEZONE_PADRAO, TIMEZONES } from '../../src/app/core/time/zones';
 

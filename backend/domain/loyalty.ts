@@ -1,4 +1,4 @@
-import { addMonths } from 'date-fns';
+import { addMonths } from 'date-fns/addMonths';
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { FormatoFidelizacao } from '../../src/app/core/enums/fidelizacao';

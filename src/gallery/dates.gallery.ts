@@ -1,7 +1,8 @@
 import { JsonPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { addDays, format } from 'date-fns';
+import { addDays } from 'date-fns/addDays';
+import { format } from 'date-fns/format';
 import { FormCampoCalendarioComponent } from '../app/forms/form-campo-calendario/form-campo-calendario.component';
 import { FormCampoDataHoraComponent } from '../app/forms/form-campo-data-hora/form-campo-data-hora.component';
 import { FormCampoDataComponent } from '../app/forms/form-campo-data/form-campo-data.component';

@@ -1,5 +1,5 @@
-import { format } from 'date-fns';
-import { ptBR } from 'date-fns/locale';
+import { format } from 'date-fns/format';
+import { ptBR } from 'date-fns/locale/pt-BR';
 import type { OpcaoData } from '../../../src/app/restaurant/datas-entrega.rules';
 import type { Documents, Write } from '../../types';
 import { addDays, clockOf } from '../clock';

@@ -1,5 +1,5 @@
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
-import { buscarPalavras } from '../../../src/app/core/format/search';
+import { buscarPalavras } from '../../../src/app/core/format/word-index';
 import { pode } from '../../../src/app/core/identity/equipe.rules';
 import type { TotalizadorDiarioPedidos } from '../../../src/app/restaurant/totalizador-pedidos.model';
 import type { Documents } from '../../types';

@@ -1,4 +1,8 @@
-import { addDays, format, getDay, lastDayOfMonth, parseISO } from 'date-fns';
+import { addDays } from 'date-fns/addDays';
+import { format } from 'date-fns/format';
+import { getDay } from 'date-fns/getDay';
+import { lastDayOfMonth } from 'date-fns/lastDayOfMonth';
+import { parseISO } from 'date-fns/parseISO';
 import {
   CamposReplicacaoAgendamento,
   FrequenciaAgendamento,

@@ -1,4 +1,5 @@
-import { addMilliseconds, format } from 'date-fns';
+import { addMilliseconds } from 'date-fns/addMilliseconds';
+import { format } from 'date-fns/format';
 import { FormaRetirada } from '../core/enums/pedido';
 import { compararPor } from '../core/utils/comparar';
 import type { Opcao } from '../core/utils/opcao.model';

@@ -1,4 +1,4 @@
-import { addMinutes } from 'date-fns';
+import { addMinutes } from 'date-fns/addMinutes';
 import { MostrarBotaoAgendeAgora } from '../core/enums/estabelecimento';
 import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
 import { diaMes } from '../core/format/dates';

@@ -1,4 +1,8 @@
-import { addDays, addMonths, format, getDay, parseISO } from 'date-fns';
+import { addDays } from 'date-fns/addDays';
+import { addMonths } from 'date-fns/addMonths';
+import { format } from 'date-fns/format';
+import { getDay } from 'date-fns/getDay';
+import { parseISO } from 'date-fns/parseISO';
 import { FrequenciaAgendamento } from '../core/enums/agendamento';
 import { horarioToDate, quebrarHorarios, somarDuracao } from '../core/format/durations';
 import { obterTodasOpcoes } from '../core/utils/opcoes';

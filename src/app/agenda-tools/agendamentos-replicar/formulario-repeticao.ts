@@ -1,7 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormArray, FormControl, FormGroup, Validators } from '@angular/forms';
-import { addDays, format, parseISO } from 'date-fns';
+import { addDays } from 'date-fns/addDays';
+import { format } from 'date-fns/format';
+import { parseISO } from 'date-fns/parseISO';
 import { combineLatest, filter, map, type Observable, startWith } from 'rxjs';
 import { FrequenciaAgendamento } from '../../core/enums/agendamento';
 import { HojeService } from '../../core/time/hoje.service';

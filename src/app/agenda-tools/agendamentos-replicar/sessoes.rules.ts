@@ -1,4 +1,6 @@
-import { differenceInCalendarMonths, getDay, parseISO } from 'date-fns';
+import { differenceInCalendarMonths } from 'date-fns/differenceInCalendarMonths';
+import { getDay } from 'date-fns/getDay';
+import { parseISO } from 'date-fns/parseISO';
 import { FrequenciaAgendamento } from '../../core/enums/agendamento';
 import { compararPor } from '../../core/utils/comparar';
 import { obterProximaData } from '../../scheduling/utils-horarios.rules';

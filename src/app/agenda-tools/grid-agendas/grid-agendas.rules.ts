@@ -1,4 +1,6 @@
-import { addDays, format, parseISO } from 'date-fns';
+import { addDays } from 'date-fns/addDays';
+import { format } from 'date-fns/format';
+import { parseISO } from 'date-fns/parseISO';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import { iguais } from '../../core/utils/diff-objetos';
 import type { RegistroAgenda } from '../../scheduling/horario.model';

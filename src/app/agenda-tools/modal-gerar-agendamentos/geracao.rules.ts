@@ -1,4 +1,6 @@
-import { addDays, format, parseISO } from 'date-fns';
+import { addDays } from 'date-fns/addDays';
+import { format } from 'date-fns/format';
+import { parseISO } from 'date-fns/parseISO';
 import type { ReceitaAgendamento } from '../../agenda/receita-agendamento.model';
 import { FormaReplicacao, FrequenciaAgendamento } from '../../core/enums/agendamento';
 import { RegraValorMensal, TipoPacote } from '../../core/enums/financeiro';

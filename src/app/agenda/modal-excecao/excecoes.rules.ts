@@ -1,4 +1,6 @@
-import { addDays, format, parseISO } from 'date-fns';
+import { addDays } from 'date-fns/addDays';
+import { format } from 'date-fns/format';
+import { parseISO } from 'date-fns/parseISO';
 import { somarDuracao } from '../../core/format/durations';
 import { compararPor } from '../../core/utils/comparar';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';

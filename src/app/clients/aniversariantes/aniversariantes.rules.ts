@@ -1,4 +1,7 @@
-import { addDays, format, getDaysInMonth, parseISO } from 'date-fns';
+import { addDays } from 'date-fns/addDays';
+import { format } from 'date-fns/format';
+import { getDaysInMonth } from 'date-fns/getDaysInMonth';
+import { parseISO } from 'date-fns/parseISO';
 import { diaMes } from '../../core/format/dates';
 import type { OpcaoCliente } from '../cliente.model';
 

@@ -1,15 +1,13 @@
 import { tz, TZDate } from '@date-fns/tz';
-import {
-  differenceInDays,
-  differenceInMonths,
-  differenceInYears,
-  format,
-  formatDistance,
-  isValid,
-  parse,
-  subMonths,
-  subYears,
-} from 'date-fns';
+import { differenceInDays } from 'date-fns/differenceInDays';
+import { differenceInMonths } from 'date-fns/differenceInMonths';
+import { differenceInYears } from 'date-fns/differenceInYears';
+import { format } from 'date-fns/format';
+import { formatDistance } from 'date-fns/formatDistance';
+import { isValid } from 'date-fns/isValid';
+import { parse } from 'date-fns/parse';
+import { subMonths } from 'date-fns/subMonths';
+import { subYears } from 'date-fns/subYears';
 import type { I18n } from '../time/i18n';
 import { minutosAtrasUtc, naZona, regrasDaZona } from '../time/zones';
 import { capitalizarPalavras } from './texts';

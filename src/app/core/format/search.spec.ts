@@ -1,4 +1,5 @@
-import { buscarEnquantoDigita, buscarPalavras, buscarRegistros } from './search';
+import { buscarEnquantoDigita, buscarRegistros } from './search';
+import { buscarPalavras } from './word-index';
 
 describe('search', () => {
   const clientes = [

@@ -1,6 +1,8 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { format, parseISO, subDays } from 'date-fns';
+import { format } from 'date-fns/format';
+import { parseISO } from 'date-fns/parseISO';
+import { subDays } from 'date-fns/subDays';
 import { combineLatest, firstValueFrom, map } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { onde } from '../../core/data/query';

@@ -1,4 +1,4 @@
-import { format } from 'date-fns';
+import { format } from 'date-fns/format';
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import type { OpcaoServico } from '../../core/establishment/servico.model';
 import { naZona } from '../../core/time/zones';
