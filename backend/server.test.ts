@@ -74,7 +74,7 @@ test('a demo that people changed is never made again, also when its file is dama
   appendFileSync(file, 'x');
   await demo.restart();
   const whole = readFileSync(file, 'utf8');
-  writeFileSync(file, whole.slice(0, whole.indexOf('\n', whole.indexOf(`"path":"${path}"`))));
+  writeFileSync(file, whole.slice(0, whole.indexOf('\n', whole.indexOf(`["${path}",`))));
   await demo.restart();
   expect(stored().get(path)).toMatchObject({ nome: 'Nosso nome' });
 

@@ -8,6 +8,7 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { crc32 } from 'node:zlib';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FileJournal } from './journal';
 import { Store } from './store';
@@ -95,6 +96,51 @@ test('opening removes what is outdated; an interrupted rewrite does no harm', as
   appendFileSync(`${file}.new`, 'half a line');
   expect(await ids()).toBe('-Infinity');
   expect(readFileSync(file, 'utf8').trim().split('\n')).toHaveLength(1);
+});
+
+test('a journal of the first form opens, and every value stays exactly what it is', () => {
+  const values = [
+    ...[
+      '',
+      'ação 😀',
+      '@',
+      '@{"nullValue":null}',
+      '2027-01-02T12:00:00.000000000Z',
+      'x'.repeat(99),
+    ].map((stringValue) => ({ stringValue })),
+    ...['0', '-5', '9007199254740993', '-9223372036854775808'].map((integerValue) => ({
+      integerValue,
+    })),
+    ...[5, 0.1, 1e300, '-0', 'NaN', '-Infinity'].map((doubleValue) => ({ doubleValue })),
+    ...['2027-01-02T12:00:00.123456789Z', '+010000-01-01T00:00:00.000000000Z'].map(
+      (timestampValue) => ({ timestampValue }),
+    ),
+    { nullValue: null },
+    { booleanValue: false },
+    { bytesValue: 'AQI=' },
+    { referenceValue: 'projects/teste/databases/(default)/documents/d/1' },
+    { geoPointValue: { latitude: -30.03, longitude: -51.2 } },
+    { arrayValue: { values: [] } },
+    { mapValue: { fields: { stringValue: { mapValue: { fields: {} } } } } },
+  ];
+  const time = '2027-01-02T12:00:00.000001000Z';
+  const doc = {
+    path: '/d/1',
+    fields: { a: { arrayValue: { values } } },
+    createTime: time,
+    updateTime: time,
+  };
+  const lines = [[{ ...doc, path: '/d/2' }], ['/d/2', doc]].map((entries) => {
+    const text = JSON.stringify(entries);
+    return `${crc32(text).toString(16).padStart(8, '0')} ${text}\n`;
+  });
+  writeFileSync(file, lines.join(''));
+  for (const form of ['as it was', 'rewritten'])
+    expect(
+      new FileJournal(file).load(() => []),
+      form,
+    ).toEqual([doc]);
+  expect(readFileSync(file, 'utf8')).not.toContain('"path"');
 });
 
 test('of two servers that start on the folder of a killed one a single one runs', async () => {

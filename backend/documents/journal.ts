@@ -15,9 +15,9 @@ import {
 } from 'node:fs';
 import { dirname } from 'node:path';
 import { promisify } from 'node:util';
-import { type Entry, fromLine, readLines, toLine, toPieces } from './journal-lines';
+import { type Entry, fromLine, isOld, readLines, toLine, toPieces } from './journal-lines';
 import type { Doc } from './query';
-import { SharedValues } from './shared-values';
+import { ShortValues } from './short-values';
 
 export interface Journal {
   /** `current` gives all documents as they are at any later moment. */
@@ -112,14 +112,16 @@ export class FileJournal implements Journal {
     const docs = new Map<string, Doc>();
     const dropped: Buffer[] = [];
     const sizes = new Map<string, number>();
-    const shared = new SharedValues();
+    const values = new ShortValues();
     let [lines, length, outdated, unended] = [0, 0, 0, false];
     for (const { line, ended } of existsSync(this.path) ? readLines(this.path) : []) {
       lines++;
       length += line.length + 1;
       unended = !ended;
+      if (isOld(line)) outdated += line.length;
       // A last line may lack only its end, or have another character there.
-      const found = fromLine(line) ?? (ended ? null : fromLine(line.subarray(0, -1)));
+      const found =
+        fromLine(line, values) ?? (ended ? null : fromLine(line.subarray(0, -1), values));
       if (!found && ended) dropped.push(line);
       if (!found && !ended)
         console.warn(
@@ -134,7 +136,6 @@ export class FileJournal implements Journal {
           if (docs.delete(path)) outdated += size;
           continue;
         }
-        shared.share(entry.fields);
         docs.set(path, entry);
       }
     }
