@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import {
+  aoLadoDasMovidas,
   excecoesDosDias,
   proximasExcecoes,
   proximosDias,
@@ -34,8 +35,10 @@ it('copies an exception to other days, and finds those whose place it would take
   ]);
   const existentes = [bloqueio, { ...novas[1], disponivel: true }];
   expect(trocariam(novas, existentes, bloqueio)).toEqual([existentes[1]]);
-  // Moved to 10:00, it would be lost to a new one at its old start.
-  expect(trocariam([bloqueio], [mudada])).toEqual([mudada]);
+  // Moved to 10:00, it stands beside a new one at its old start.
+  const outroId = { ...bloqueio, id: '2027-01-04T09:00+' };
+  expect(aoLadoDasMovidas([bloqueio], [mudada])).toEqual([outroId]);
+  expect(aoLadoDasMovidas([bloqueio], [mudada], mudada), 'moved back').toEqual([bloqueio]);
   const maior = { ...bloqueio, termino: '18:00' };
   expect(trocariam([bloqueio], [maior])).toEqual([]);
   // Somebody else made it longer while it was being changed.

@@ -48,6 +48,18 @@ export function excecoesDosDias(
   ];
 }
 
+/** One that was moved keeps the id of its first start: a new one at that start gets another, and both stand. */
+export const aoLadoDasMovidas = (
+  novas: readonly ExcecaoAgenda[],
+  existentes: readonly ExcecaoAgenda[],
+  atual?: ExcecaoAgenda | null,
+): ExcecaoAgenda[] =>
+  novas.map((nova) => {
+    const mesmoId = existentes.find(({ id }) => id === nova.id && id !== atual?.id);
+    const movida = mesmoId && mesmoId.inicio !== nova.inicio;
+    return movida ? { ...nova, id: `${nova.id}+` } : nova;
+  });
+
 /**
  * Those that would be lost unnoticed. One of the same kind and start is meant to be replaced; what opens hours is not by
  * what blocks them, nor one that was moved to another start since, nor what somebody else has meanwhile made of the one

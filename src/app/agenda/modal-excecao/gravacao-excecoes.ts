@@ -6,7 +6,7 @@ import { FormatarDados } from '../../core/format/formatar-dados';
 import { comLimite } from '../../core/utils/com-limite';
 import type { ExcecaoAgenda } from '../../scheduling/agendamento.model';
 import { HorariosAgendasService } from '../../scheduling/horarios-agendas.service';
-import { trocariam } from './excecoes.rules';
+import { aoLadoDasMovidas, trocariam } from './excecoes.rules';
 
 /** For what is stored already; without an answer nobody can tell, and nothing is held up. */
 const ESPERA_SERVIDOR = 5_000;
@@ -36,7 +36,8 @@ export class GravacaoExcecoes {
       navigator.onLine ? ESPERA_SERVIDOR : ESPERA_APARELHO,
       [],
     );
-    const trocadas = trocariam(excecoes, existentes, atual);
+    const novas = aoLadoDasMovidas(excecoes, existentes, atual);
+    const trocadas = trocariam(novas, existentes, atual);
     if (trocadas.length && !(await this.confirmarTroca(trocadas))) return null;
     return this.comLoading(
       'Salvando...',
@@ -44,7 +45,7 @@ export class GravacaoExcecoes {
         this.horarios.salvarExcecoesAgenda(
           estabelecimento,
           agenda,
-          excecoes,
+          novas,
           !!atual,
           (feitas, total) => mudarMensagem(`Salvando (${feitas} / ${total})...`),
         ),
