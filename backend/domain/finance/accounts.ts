@@ -12,9 +12,6 @@ import {
   type OrderPayment,
 } from './records';
 
-/** Far more than the ways that the money of one payment takes. */
-const MOST = 2_000;
-
 /** A part of what a record is worth: money that came for it, or will. */
 export interface Part {
   cents: number;
@@ -251,27 +248,54 @@ export class Accounts {
   private sharesOf(entry: Entry): Share[] {
     const known = this.shares.get(entry.id);
     if (known) return known;
-    const shares = this.divide(entry, centavos(entry.valorPago ?? entry.valor), [], { left: MOST });
+    const shares = this.divide(entry);
     this.shares.set(entry.id, shares);
     return shares;
   }
 
-  /** @param steps how often more it may be divided: money that goes round and round stays where it is then */
-  private divide(entry: Entry, amount: number, above: string[], steps: { left: number }): Share[] {
-    const weights = Object.entries(entry.valores ?? {});
-    if (isPayout(entry) || !weights.length || above.includes(entry.id) || steps.left-- <= 0) {
-      return [{ id: entry.id, cents: amount }];
+  /** All that comes to an entry is handed on at once, however many ways lead there. */
+  private divide(payer: Entry): Share[] {
+    const shares = new Map<string, number>();
+    const coming = new Map([[payer.id, centavos(payer.valorPago ?? payer.valor)]]);
+    const add = (sums: Map<string, number>, id: string, cents: number) =>
+      sums.set(id, (sums.get(id) ?? 0) + cents);
+
+    const rest = this.downwards(payer);
+    for (const entry of rest) {
+      rest.delete(entry);
+      const weights = isPayout(entry) ? [] : Object.entries(entry.valores ?? {});
+      const amount = coming.get(entry.id) ?? 0;
+      if (!weights.length) add(shares, entry.id, amount);
+      const parts = ratear(
+        amount,
+        weights.map(([, weight]) => centavos(weight)),
+      );
+      for (const [i, [id]] of weights.entries()) {
+        const next = this.entries.get(id);
+        if (next && rest.has(next)) add(coming, id, parts[i]);
+        // Entries that pay each other: what comes back stays.
+        else if (next) add(shares, id, parts[i]);
+        else add(shares, this.takesMoney(id) ? id : entry.id, parts[i]);
+      }
     }
-    const shares = ratear(
-      amount,
-      weights.map(([, weight]) => centavos(weight)),
-    );
-    return weights.flatMap(([id], i) => {
-      const next = this.entries.get(id);
-      if (next && next.id !== entry.id)
-        return this.divide(next, shares[i], [...above, entry.id], steps);
-      return [{ id: this.takesMoney(id) ? id : entry.id, cents: shares[i] }];
-    });
+    return [...shares].map(([id, cents]) => ({ id, cents }));
+  }
+
+  /** The entry and all that it pays, through others, too: each after those that pay it. */
+  private downwards(payer: Entry): Set<Entry> {
+    const seen = new Set<Entry>();
+    const upwards: Entry[] = [];
+    const visit = (entry: Entry) => {
+      if (seen.has(entry)) return;
+      seen.add(entry);
+      for (const id of paidBy('entries', entry)) {
+        const next = this.entries.get(id);
+        if (next) visit(next);
+      }
+      upwards.push(entry);
+    };
+    visit(payer);
+    return new Set(upwards.reverse());
   }
 
   private takesMoney(id: string): boolean {
