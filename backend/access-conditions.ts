@@ -168,7 +168,10 @@ const withoutTimes = (value: unknown): unknown => {
 export const inTexts =
   (...fields: string[]): Who =>
   ({ change }) =>
-    fields.every((field) => typeof (change?.after?.[field] ?? '') === 'string');
+    fields.every((field) => {
+      const value = change?.after?.[field] ?? '';
+      return read.wholeText(value) === value;
+    });
 /** The time is the server's, not one that somebody chose. */
 export const stampedNow =
   (field: string): Who =>

@@ -78,7 +78,7 @@ export function phoneOfBlocked(usuario: string, db: Documents): Write[] {
     .map((file) => ({ update: file, value: { telefone } }));
 }
 
-const text = read.orNull(read.wholeText);
+const text = read.orNull(read.text);
 const point = read.whole({ latitude: read.number(), longitude: read.number() }, {});
 const parts = { rua: text, numero: text, bairro: text };
 

@@ -53,7 +53,7 @@ export async function salvarComprovantePagamentoOnline(params: Data, call: Call)
   const before = sentProof(stored).pgto?.comprovante?.arquivo;
   // Asked again after the answer was lost.
   if (before?.id === arquivo.id) return db.commit([]);
-  if (!isOwed(kind, stored)) throw new ErroNegocio('Este registro já está pago!');
+  if (!isOwed(kind, stored)) throw new ErroNegocio('Este registro já está pago ou foi cancelado!');
 
   const comprovante = { arquivo, data: new Date(), validacao: null };
   await db.commit([
@@ -83,7 +83,7 @@ export async function validarRejeitarComprovantePagamentoOnline(
   // Taken at the desk meanwhile: nobody pays twice without hearing of it.
   if (!isOwed(kind, stored) && !(kind === 'agendamento' && isPaidByClock(e, id, stored, db))) {
     throw new ErroNegocio(
-      'Este registro já foi pago de outra forma. Fale com o cliente e rejeite o comprovante!',
+      'Este registro já foi pago de outra forma ou cancelado. Fale com o cliente e rejeite o comprovante!',
     );
   }
 
@@ -106,7 +106,7 @@ export async function validarRejeitarComprovantePagamentoOnline(
 
 const isOwed = (kind: TipoRegistro, stored: Data): boolean =>
   kind === 'pedido'
-    ? stored['quitado'] !== true
+    ? stored['quitado'] !== true && stored['cancelado'] !== true
     : isPending({ situacaoPagamento: stored['situacaoPagamento'] as string | undefined });
 
 /** A visit that is over may count as paid by itself: then the proof only tells how. What was sold along with it pays nothing. */

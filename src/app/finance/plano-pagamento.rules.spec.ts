@@ -180,6 +180,26 @@ it('spreads each record over the instalments of a card', () => {
   });
 });
 
+it('says once what instalments are for that are put into instalments again', () => {
+  let registros = [entrada('l', 120)];
+  for (let vez = 0; vez < 6; vez++) {
+    const valor = 120 / 4;
+    const parcelas = Array.from({ length: 4 }, () => ({ data: '2027-02-01', valor }));
+    const feito = escritas(pagamento({ registros, tipo: 'parcelado', valorPago: 120, parcelas }));
+    registros = Object.entries(feito as Record<string, Partial<Lancamento>>)
+      .filter(([id]) => id.startsWith('p-parcela'))
+      .map(([id, parcela]) => entrada(id, valor, { ...parcela, id: `plano-${vez}-${id}` }));
+  }
+  const ultimas = registros.map(({ registro }) =>
+    ((registro as Lancamento).descricao ?? '').split('\n'),
+  );
+  expect(ultimas[1].slice(0, 3)).toEqual([
+    ...['Pagamento parcelado, 2ª parcela.', '', 'Entrada: Pagamento parcelado, 1ª parcela.'],
+  ]);
+  expect(ultimas[1]).toContain('Entrada: Venda l');
+  expect(ultimas[1]).toHaveLength(7);
+});
+
 it('pays a tab: visits are done, and orders are charged with what is left of each item', () => {
   const pedido = {
     id: 'o',

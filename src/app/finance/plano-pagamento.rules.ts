@@ -206,7 +206,9 @@ function parcelar(dados: DadosPagamento, contexto: ContextoPagamento): Escrita[]
   const agora = regiao.obterHorarioAtual();
   const hora = formatarData(agora, 'HH:mm', regiao);
   const noCartao = dados.tipo === 'cartao';
-  const nomes = registros.map((registro) => nomeRegistro(registro, formatador(contexto)));
+  const nomes = linhasRegistros(
+    registros.map((registro) => nomeRegistro(registro, formatador(contexto))),
+  );
 
   const novos = parcelas.map(({ data, valor }, i) => {
     const vencimento = parseDate(`${data} ${hora}`, 'yyyy-MM-dd HH:mm', regiao)!;
@@ -240,6 +242,15 @@ function parcelar(dados: DadosPagamento, contexto: ContextoPagamento): Escrita[]
           ),
     ),
   ];
+}
+
+/** A line for each record. What open instalments say below theirs stands there once: all of them say the same. */
+function linhasRegistros(nomes: string[]): string[] {
+  const partes = nomes.map((nome) => nome.split('\n\n'));
+  const proprias = partes.map(([propria]) => propria);
+  const herdadas = partes.flatMap(([, ...resto]) => resto.join('\n').split('\n'));
+  const novas = herdadas.filter((linha) => linha && !proprias.includes(linha));
+  return [...proprias, ...new Set(novas)];
 }
 
 /** What is paid on a tab has taken place. */

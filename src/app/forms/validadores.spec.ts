@@ -93,6 +93,14 @@ describe('Validadores', () => {
       ],
     ],
     [
+      'duracao',
+      ['', '00:05'],
+      [
+        ['00:00', 'A duração deve ser maior que 00:00!'],
+        ['9:00', 'Horário incompleto, ex: 00:00!'],
+      ],
+    ],
+    [
       'horasMinutos',
       ['', '00:00', '23:59'],
       [

@@ -105,6 +105,13 @@ export const Validadores = {
     return digitos(diferente) === texto ? null : { horasMinutos: { valor, diferente } };
   },
 
+  /** What takes no time would leave the agenda free, or without a single time. */
+  duracao(controle: Controle): Resultado {
+    return controle.value === '00:00'
+      ? customizado('A duração deve ser maior que 00:00!')
+      : Validadores.horasMinutos(controle);
+  },
+
   /** For an end on the day of the start, where "00:00" is midnight. To be checked again when the start changes. */
   depoisDe:
     (inicio: Controle) =>

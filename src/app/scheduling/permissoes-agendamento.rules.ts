@@ -79,7 +79,7 @@ export function podeGravarAgendamento(
 }
 
 /** Neither a package nor a health plan pays into the cash book. */
-const recebido = ({ pacote, situacaoPagamento }: Partial<Agendamento>): boolean =>
+export const recebido = ({ pacote, situacaoPagamento }: Partial<Agendamento>): boolean =>
   !pacote &&
   !!situacaoPagamento &&
   ![SituacoesPagamento.Pendente, SituacoesPagamento.Convenio].some(

@@ -8,12 +8,15 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import { FormatarDados } from '../../core/format/formatar-dados';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { recebido } from '../../scheduling/permissoes-agendamento.rules';
 import { HorarioOcupado, type Conferencia } from '../../scheduling/visita.rules';
 import { abrirAgendamento, type AgendamentoInicial } from '../modals';
 import { FormularioAgendamento } from './formulario-agendamento';
 import { HorariosLivres } from './horarios-livres';
 import { mudancasAgendamento, mudancasPagamento, mudouHorario } from './montar-agendamento.rules';
 
+const JA_PAGO =
+  'Este horário já foi pago, e o novo valor também contará como pago. Deseja alterar o valor?';
 const OCUPADO = 'Este horário acabou de ser ocupado. Agendar mesmo assim?';
 
 type Salvo = Pick<Agendamento, 'id' | 'estabelecimento'>;
@@ -49,9 +52,14 @@ export class GravacaoAgendamento {
   }
 
   /** Writes what differs from the stored booking. Null as above. */
-  atualizar(registro: AgendamentoInicial, guardado: AgendamentoInicial): Promise<Salvo | null> {
+  async atualizar(
+    registro: AgendamentoInicial,
+    guardado: AgendamentoInicial,
+  ): Promise<Salvo | null> {
     const { id, estabelecimento, situacao } = guardado;
     const mudancas = mudancasAgendamento(registro, guardado);
+    const outroValor = 'valor' in mudancas && (mudancas.valor ?? 0) !== (guardado.valor ?? 0);
+    if (outroValor && recebido(guardado) && !(await this.modais.confirmacao(JA_PAGO))) return null;
     const pagamento = mudancasPagamento(this.form.valores(), guardado, (data) =>
       this.formatar.formatarData(data, 'yyyy-MM-dd HH:mm'),
     );

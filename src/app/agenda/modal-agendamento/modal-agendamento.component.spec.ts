@@ -255,6 +255,20 @@ it('gives a visit that begins between two free times its end', async () => {
   expect([campos.termino.value, campos.duracao.value]).toEqual(['10:04', '01:00']);
 });
 
+it('asks before another price counts as paid, too', async () => {
+  const pago = { ...guardado, situacaoPagamento: 'Pix' as const };
+  const { campos, fechar, ler, modais, modal, pronto } = await abrir(pago);
+  await pronto();
+  await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 70, barba: 20 }));
+  campos.valores.controls['corte'].setValue(80);
+  modais.respostas.push(false, true);
+  await modal['salvar']();
+  expect(modais.alertas).toEqual([expect.stringContaining('já foi pago')]);
+  expect(fechar).not.toHaveBeenCalled();
+  await modal['salvar']();
+  await expect.poll(() => ler('dela')).toMatchObject({ valor: 100 });
+});
+
 it('leaves a stored booking as it is, and writes only what was changed', async () => {
   const { campos, pronto, modal, horarios, reservar, ler, fechar, tela } = await abrir(guardado);
   await pronto();

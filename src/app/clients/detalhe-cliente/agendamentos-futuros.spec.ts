@@ -36,10 +36,12 @@ it('deletes what is ticked and ends the series, all in one go each', async () =>
   await futuros.excluirSelecionados();
   expect(Object.keys(futuros.selecao()!)).toEqual(['a']);
 
+  expect(modais.alertas.pop()).not.toContain('pacote');
   await futuros.marcar('agendamento', 'b', true);
   vi.spyOn(futuros, 'sincronizar').mockImplementation(async () => futuros.atualizar());
   modais.respostas.push(true, true);
   await futuros.excluirSelecionados();
+  expect(modais.alertas.pop()).toContain('O pacote também será excluído');
   expect(futuros.selecao()).toBeNull();
   expect(await banco.obterDocServer('/estabelecimentos/e/lancamentos/p')).toBeNull();
   await vi.waitFor(() => expect(lista.valor).toMatchObject({ quantidade: 1, continuos: ['c'] }));

@@ -74,8 +74,9 @@ export class AgendamentosFuturos {
     const excluir = registros.map(({ tipo, id }) =>
       tipo === 'lancamento' ? this.lancamentos.paraExcluir(id) : this.agendamentos.paraExcluir(id),
     );
+    const pacotes = registros.filter(({ tipo }) => tipo === 'lancamento').length;
     const excluidos = await this.executar(
-      'Você tem certeza que deseja excluir os registros selecionados?',
+      'Você tem certeza que deseja excluir os registros selecionados?' + avisoPacotes(pacotes),
       'Excluindo selecionados...',
       () => this.bancoDados.gravarTudo(excluir),
     );
@@ -129,3 +130,11 @@ export class AgendamentosFuturos {
     return sim ? this.comLoading(mensagem, gravar) : null;
   }
 }
+
+/** A package is ticked along with its last booking: who only wants to book other days would lose what was paid for it. */
+const avisoPacotes = (quantidade: number): string => {
+  if (!quantidade) return '';
+  return quantidade > 1
+    ? `\n\n${quantidade} pacotes também serão excluídos, com o que foi pago por eles!`
+    : '\n\nO pacote também será excluído, com o que foi pago por ele!';
+};

@@ -32,12 +32,13 @@ export function opcaoAgenda(
   };
 }
 
-/** Slot length of an agenda, "HH:mm". */
+/** Slot length of an agenda, "HH:mm". Without one no time would ever be free. */
 export function fatorHorarios(
   agenda: Pick<Agenda, 'fatorHorariosAgenda'> | null,
   estabelecimento: Pick<Estabelecimento, 'fatorHorariosAgenda'> | null,
 ): string {
-  return agenda?.fatorHorariosAgenda || estabelecimento?.fatorHorariosAgenda || FATOR_HORARIOS;
+  const fatores = [agenda?.fatorHorariosAgenda, estabelecimento?.fatorHorariosAgenda];
+  return fatores.find((fator) => fator && fator !== '00:00') || FATOR_HORARIOS;
 }
 
 /**

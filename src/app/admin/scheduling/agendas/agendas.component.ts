@@ -50,7 +50,7 @@ export class AgendasComponent extends TelaEdicao<Agenda> {
       Validators.min(1),
     ]),
     mostrarValor: escolha<boolean>(),
-    fatorHorariosAgenda: new FormControl<string | null>(null, Validadores.horasMinutos),
+    fatorHorariosAgenda: new FormControl<string | null>(null, Validadores.duracao),
     intervaloEntreAgendamentos: new FormControl<string | null>(null, Validadores.horasMinutos),
     comissaoEstabelecimento: new FormControl<number | null>(null, percentual),
     comissaoPedidos: new FormControl<number | null>(null, percentual),

@@ -84,7 +84,7 @@ export class ConfiguracoesAgendamentosComponent extends TelaEdicao<Estabelecimen
     quantidadeOpcoesServicos: new FormControl<number | null>(null),
     fatorHorariosAgenda: new FormControl<string | null>(null, [
       Validators.required,
-      Validadores.horasMinutos,
+      Validadores.duracao,
     ]),
     situacoesUtilizadas: escolha<SituacoesAgendamento[]>(),
     situacoesRealizacao: escolha<SituacoesAgendamento[]>(),

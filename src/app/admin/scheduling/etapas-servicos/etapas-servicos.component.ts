@@ -31,7 +31,7 @@ export class EtapasServicosComponent extends TelaEdicao<EtapaServico> {
 
   readonly formulario = new FormGroup({
     nome: new FormControl<string | null>(null, Validators.required),
-    duracao: new FormControl('', [Validators.required, Validadores.horasMinutos]),
+    duracao: new FormControl('', [Validators.required, Validadores.duracao]),
     ocupaQuantasAgendas: new FormControl<number | null>(1, Validators.required),
     agendasObrigatorias: escolha<string[]>(),
     agendas: escolha<string[]>(),
