@@ -3,7 +3,7 @@ import type { Regiao } from '../../../src/app/core/format/dates';
 import { centavos, dividirIgual, reais, somarCentavos } from '../../../src/app/core/format/money';
 import type { SituacaoFinanceiraCliente } from '../../../src/app/finance/consultas-financeiras.model';
 import type { Lancamento } from '../../../src/app/finance/lancamento.model';
-import type { ModoPagamento } from '../../../src/app/finance/plano-pagamento.model';
+import type { DadosPagamento, ModoPagamento } from '../../../src/app/finance/plano-pagamento.model';
 import { planejarPagamento } from '../../../src/app/finance/plano-pagamento.rules';
 import { registroFinanceiro } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';
@@ -75,39 +75,24 @@ test.each(SEEDS)(
       if (!total) return;
       const tipo = pick<ModoPagamento>(['total', 'parcial', 'parcelado', 'cartao']);
       const paid = tipo === 'parcial' ? 1 + dice(total) : total;
-      const plan = planejarPagamento(
-        {
-          id: `p${step}`,
-          usuario: 'rui',
-          registros,
-          tipo,
-          situacaoPagamento: 'Pix',
-          dataSituacaoPagamento: new Date(NOW.getTime() - 60_000 * (STEPS - step)),
-          valorPago: reais(paid),
-          valorRestante: reais(total - paid),
-          parcelas: dividirIgual(paid, 1 + dice(3)).map((part) => ({
-            data: '2026-03-10',
-            valor: reais(part),
-          })),
-        },
-        registros.map(({ registro }) => registro as Agendamento | Lancamento),
-        {
-          estabelecimento: e,
-          regiao: REGION,
-          recibo: !!dice(2),
-          imprimirRecibo: false,
-          historicoSituacoes: false,
-          autoria: {},
-        },
-      );
-      if (typeof plan === 'string') throw new Error(plan);
       await db.commit(
-        plan.flatMap((write): Write[] => {
-          if (write.operacao === 'excluir' || !write.caminho) return [];
-          const value = write.valor as Data;
-          const { operacao, caminho } = write;
-          return [operacao === 'setar' ? { set: caminho, value } : { update: caminho, value }];
-        }),
+        planned(
+          e,
+          {
+            id: `p${step}`,
+            usuario: 'rui',
+            registros,
+            tipo,
+            dataSituacaoPagamento: new Date(NOW.getTime() - 60_000 * (STEPS - step)),
+            valorPago: reais(paid),
+            valorRestante: reais(total - paid),
+            parcelas: dividirIgual(paid, 1 + dice(3)).map((part) => ({
+              data: '2026-03-10',
+              valor: reais(part),
+            })),
+          },
+          !!dice(2),
+        ),
       );
     }
 
@@ -168,3 +153,70 @@ test('payments that name each other in thousands of ways keep nobody waiting', a
   expect(cents).toBe(ids.length * 100);
   expect(performance.now() - begun).toBeLessThan(5_000);
 });
+
+test('a visit that was paid by instalments of instalments is owed again to the cent', async () => {
+  const { db } = back;
+  const path = '/estabelecimentos/e2';
+  const visit = { usuario: 'ana', data: '2026-03-02', inicio: '10:00', situacao: 'Realizado' };
+  await db.commit(
+    ['a', 'b', 'c'].map((id) => ({
+      set: `${path}/agendamentos/${id}`,
+      value: { id, ...visit, valor: 1000, situacaoPagamento: 'Pendente' },
+    })),
+  );
+  const pending = () =>
+    [
+      ...db
+        .list<Agendamento>(`${path}/agendamentos`, ['usuario', '==', 'ana'])
+        .map((registro) => registroFinanceiro({ tipo: 'agendamento', registro })),
+      ...db
+        .list<Lancamento>(`${path}/lancamentos`, ['cliente', '==', 'ana'])
+        .map((registro) => registroFinanceiro({ tipo: 'lancamento', registro })),
+    ].filter(({ registro }) => (registro as Lancamento).situacaoPagamento === 'Pendente');
+  for (const id of ['x', 'y', 'z']) {
+    const parcelas = dividirIgual(300_000, 12).map((valor) => ({
+      data: '2026-04-10',
+      valor: reais(valor),
+    }));
+    await db.commit(
+      planned('e2', {
+        id,
+        usuario: 'ana',
+        registros: pending(),
+        tipo: 'parcelado',
+        valorPago: 3000,
+        parcelas,
+      }),
+    );
+  }
+  await back.call('desfazerPagamento', { e: 'e2', tipo: 'agendamento', id: 'a' }, token);
+  expect(somarCentavos(pending().map(({ valor }) => centavos(valor)))).toBe(300_000);
+});
+
+/** What the app writes for a payment, when nobody else has changed the records. */
+function planned(
+  e: string,
+  dados: Omit<DadosPagamento, 'situacaoPagamento' | 'dataSituacaoPagamento'> &
+    Partial<DadosPagamento>,
+  recibo = false,
+): Write[] {
+  const plan = planejarPagamento(
+    { situacaoPagamento: 'Pix', dataSituacaoPagamento: NOW, ...dados },
+    dados.registros.map(({ registro }) => registro as Agendamento | Lancamento),
+    {
+      estabelecimento: e,
+      regiao: REGION,
+      recibo,
+      imprimirRecibo: false,
+      historicoSituacoes: false,
+      autoria: {},
+    },
+  );
+  if (typeof plan === 'string') throw new Error(plan);
+  return plan.flatMap((write): Write[] => {
+    if (write.operacao === 'excluir' || !write.caminho) return [];
+    const value = write.valor as Data;
+    const { operacao, caminho } = write;
+    return [operacao === 'setar' ? { set: caminho, value } : { update: caminho, value }];
+  });
+}

@@ -1,6 +1,12 @@
 import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
-import { centavos, proporcao, reais } from '../../../src/app/core/format/money';
+import {
+  centavos,
+  proporcao,
+  ratear,
+  reais,
+  somarCentavos,
+} from '../../../src/app/core/format/money';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
@@ -74,38 +80,60 @@ function reopen(
  * the amounts go down by the share, and so does what further entries pay of them.
  */
 function withoutShares(id: string, entries: Entry[], collection: string): Write[] {
+  const payers = payersOf(entries);
+  /** What is taken out of each record, of how much. */
+  const taken = new Map([[id, ALL]]);
   const changed = new Map<string, Entry>();
-  const deleted = new Set<string>();
-  const all = () =>
-    entries.filter((one) => !deleted.has(one.id)).map((one) => changed.get(one.id) ?? one);
 
-  /** `part` of `whole` of what the entries pay of the record. */
-  const take = (paid: string, part: number, whole: number): void => {
-    for (const one of all()) {
-      const { tipo, valores = {} } = one;
-      if (tipo !== TipoLancamento.Entrada || valores[paid] === undefined || one.id === paid)
-        continue;
-      const share = proporcao(centavos(valores[paid]), part, whole);
-      const left = centavos(valores[paid]) - share;
-      const { [paid]: _, ...others } = valores;
-      const rest = left ? { ...others, [paid]: reais(left) } : others;
-      const before = centavos(one.valor);
-      if (!Object.keys(rest).length) {
-        deleted.add(one.id);
-        take(one.id, 1, 1);
-        continue;
-      }
-      changed.set(one.id, lowered({ ...one, valores: rest }, before, before - share));
-      take(one.id, share, before);
+  for (const paid of upwards(id, payers)) {
+    const { cents, of } = isEmpty(changed.get(paid)) ? ALL : taken.get(paid)!;
+    const above = payers.get(paid) ?? [];
+    const amounts = above.map(({ valores }) => centavos(valores![paid]));
+    // Divided together: cents that each share was rounded by would add up.
+    const shares = ratear(proporcao(somarCentavos(amounts), cents, of), amounts);
+    for (const [i, one] of above.entries()) {
+      const { [paid]: _, ...others } = changed.get(one.id)?.valores ?? one.valores!;
+      const left = amounts[i] - shares[i];
+      changed.set(one.id, { ...one, valores: left ? { ...others, [paid]: reais(left) } : others });
+      const before = taken.get(one.id)?.cents ?? 0;
+      taken.set(one.id, { cents: before + shares[i], of: centavos(one.valor) });
     }
+  }
+  return [...changed.values()].map((one): Write => {
+    const path = `${collection}/${one.id}`;
+    if (isEmpty(one)) return { delete: path };
+    const { cents, of } = taken.get(one.id)!;
+    return { update: path, value: fieldsOf(lowered(one, of, of - cents)) };
+  });
+}
+
+const ALL = { cents: 1, of: 1 };
+/** It pays nothing any more. */
+const isEmpty = (one: Entry | undefined) => !!one && !Object.keys(one.valores!).length;
+
+function payersOf(entries: Entry[]): Map<string, Entry[]> {
+  const payers = new Map<string, Entry[]>();
+  for (const one of entries) {
+    if (one.tipo !== TipoLancamento.Entrada) continue;
+    for (const paid of Object.keys(one.valores ?? {})) {
+      if (paid !== one.id) payers.set(paid, [...(payers.get(paid) ?? []), one]);
+    }
+  }
+  return payers;
+}
+
+/** The record and all that pays it, through others, too: each after those that it pays. */
+function upwards(id: string, payers: Map<string, Entry[]>): string[] {
+  const seen = new Set<string>();
+  const found: string[] = [];
+  const visit = (one: string) => {
+    if (seen.has(one)) return;
+    seen.add(one);
+    for (const payer of payers.get(one) ?? []) visit(payer.id);
+    found.push(one);
   };
-  take(id, 1, 1);
-  return [
-    ...[...deleted].map((gone) => ({ delete: `${collection}/${gone}` })),
-    ...[...changed.values()]
-      .filter((one) => !deleted.has(one.id))
-      .map((one) => ({ update: `${collection}/${one.id}`, value: fieldsOf(one) })),
-  ];
+  visit(id);
+  return found.reverse();
 }
 
 /** With another amount; what was paid of it and what was left go down alike. */
