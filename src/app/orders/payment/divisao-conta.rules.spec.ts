@@ -18,6 +18,7 @@ const itens = ({ partes }: Divisao) => partes.map((parte) => Object.values(parte
 describe('a bill', () => {
   it.each([
     [conta(1000), 3, [334, 333, 333]],
+    [conta(500, 500), 3, [334, 333, 333]],
     [conta(2500), 2, [1250, 1250]],
     [conta(1), 2, [1, 0]],
     [conta(), 2, [0, 0]],

@@ -1,4 +1,4 @@
-import { dividirIgual, somarCentavos } from '../../core/format/money';
+import { dividirIgual, ratearJuntos, somarCentavos } from '../../core/format/money';
 
 /** What is still owed of an item. All amounts here are whole cents. */
 export interface ItemDevido {
@@ -30,12 +30,13 @@ export function fixarItens(
   { itens, partes }: Divisao,
   fixados: Readonly<Record<string, number>>,
 ): Divisao {
-  const porItem = itens.map(({ id, devido }) => ({
+  // Not each item by itself: its odd cents would add up.
+  const abertos = itens.map(({ id, devido }) => (id in fixados ? 0 : devido));
+  const iguais = ratearJuntos(abertos, dividirIgual(somarCentavos(abertos), partes.length));
+  const porItem = itens.map(({ id, devido }, i) => ({
     id,
     valores:
-      id in fixados
-        ? partes.map((_, pessoa) => (pessoa === fixados[id] ? devido : 0))
-        : dividirIgual(devido, partes.length),
+      id in fixados ? partes.map((_, pessoa) => (pessoa === fixados[id] ? devido : 0)) : iguais[i],
   }));
   return {
     itens,
