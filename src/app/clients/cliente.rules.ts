@@ -46,17 +46,23 @@ export interface TrocaTelefone {
   telefoneNovo?: string | null;
 }
 
-/** What to ask before a phone changes, or why it cannot. */
+/**
+ * What to ask before a phone changes, or why it cannot.
+ *
+ * @param dono whoever else has the new phone
+ */
 export function conferirTrocaTelefone(
   { nome, telefone, telefoneNovo }: TrocaTelefone,
   formatar: (telefone: string) => string,
+  dono?: string | null,
 ): { pergunta: string } | { recusa: string } {
   if ((telefone || null) === (telefoneNovo || null)) {
     return { recusa: 'Telefone novo informado deve ser diferente do telefone atual!' };
   }
   const [atual, novo] = [telefone, telefoneNovo].map((numero) => (numero ? formatar(numero) : ''));
+  const aviso = dono ? `Este telefone já está no cadastro de ${dono}. ` : '';
   return {
-    pergunta: `Você tem certeza que deseja atualizar o telefone do cliente ${nome ?? ''}, de '${atual}' para '${novo}'?`,
+    pergunta: `${aviso}Você tem certeza que deseja atualizar o telefone do cliente ${nome ?? ''}, de '${atual}' para '${novo}'?`,
   };
 }
 

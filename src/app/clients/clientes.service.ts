@@ -178,12 +178,23 @@ export class ClientesService {
     };
   }
 
-  /** The stored client whose file a new one with this phone would get: a file made by the staff has the phone as id. */
+  /**
+   * The stored client whose file a new one with this phone would get: a file made by the staff has the phone as id. Or who
+   * has the app, and this phone.
+   */
   async obterClienteDoTelefone(telefone: string | null | undefined): Promise<OpcaoCliente | null> {
     const id = this.formatar.formatarInformacaoSys('celular', telefone);
     if (!id) return null;
     const semLista = { first: 2 * ESPERA_FICHA, with: () => of(null) };
-    return firstValueFrom(this.procurarCliente(id).pipe(timeout(semLista)));
+    const naLista$ = this.obterOpcoesCliente().pipe(
+      map((opcoes) => opcoes.find(({ extras }) => extras?.telefone === id) ?? null),
+    );
+    return firstValueFrom(
+      this.procurarCliente(id).pipe(
+        switchMap((cliente) => (cliente ? of(cliente) : naLista$)),
+        timeout(semLista),
+      ),
+    );
   }
 
   /**

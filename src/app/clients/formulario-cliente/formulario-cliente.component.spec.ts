@@ -3,6 +3,7 @@ import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { FormularioClienteComponent } from './formulario-cliente.component';
+import { ModalClienteTelefoneComponent } from './modal-cliente-telefone.component';
 
 const ANA = '/estabelecimentos/e/clientes/ana';
 
@@ -67,14 +68,38 @@ it('asks before a new phone takes the file away from what was typed', async () =
   expect(modais.modaisAbertos).toHaveLength(1);
 });
 
-it('writes no new client into the file of whoever has the phone', async () => {
-  const { ambiente, banco, modais, tela, controls } = await abrirFormulario({});
-  const telefone = '+5551988887777';
-  const caminho = `/estabelecimentos/e/clientes/${telefone}`;
-  await semear(ambiente, { [caminho]: { usuario: telefone, nome: 'Bia', telefone } });
-  controls.nome.setValue('Outra');
-  controls.telefone.setValue(telefone);
-  await tela['salvar']();
-  expect(modais.alertas).toEqual([expect.stringContaining('já está no cadastro de Bia')]);
-  expect(await banco.obterDocServer(caminho)).toMatchObject({ nome: 'Bia' });
+const telefone = '+5551988887777';
+
+it.each([
+  ['a file made by the staff', telefone, null],
+  ['the app', 'bia', new Date()],
+])(
+  'enters no new client with the phone of whoever has %s',
+  async (_, usuario, dataUltimoAcesso) => {
+    const { ambiente, banco, modais, tela, controls } = await abrirFormulario({});
+    const caminho = `/estabelecimentos/e/clientes/${usuario}`;
+    await semear(ambiente, { [caminho]: { usuario, nome: 'Bia', telefone, dataUltimoAcesso } });
+    controls.nome.setValue('Outra');
+    controls.telefone.setValue(telefone);
+    await tela['salvar']();
+    expect(modais.alertas).toEqual([expect.stringContaining('já está no cadastro de Bia')]);
+    expect(await banco.obterDocServer(caminho)).toMatchObject({ nome: 'Bia' });
+  },
+);
+
+it('says whose the new phone of a client is already', async () => {
+  const { ambiente, modais } = await abrirFormulario();
+  const dataUltimoAcesso = new Date();
+  await semear(ambiente, {
+    '/estabelecimentos/e/clientes/bia': { usuario: 'bia', nome: 'Bia', telefone, dataUltimoAcesso },
+  });
+  const modal = TestBed.createComponent(ModalClienteTelefoneComponent);
+  modal.componentRef.setInput('cliente', { usuario: 'ana', nome: 'Ana' });
+  modal.componentRef.setInput('fechar', () => expect.unreachable());
+  modal.detectChanges();
+  modal.componentInstance['formulario'].controls.telefoneNovo.setValue(telefone);
+  await modal.componentInstance['salvar']();
+  expect(modais.alertas).toEqual([
+    expect.stringMatching(/^Este telefone já está .* de Bia\. Você/),
+  ]);
 });

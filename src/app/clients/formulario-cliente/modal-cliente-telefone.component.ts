@@ -8,6 +8,7 @@ import { FormatarDados } from '../../core/format/formatar-dados';
 import { FormCampoTelefoneComponent } from '../../forms/form-campo-telefone/form-campo-telefone.component';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { conferirTrocaTelefone, type TrocaTelefone } from '../cliente.rules';
+import { ClientesService } from '../clientes.service';
 
 /** Asks for a client's new phone. Answers "atualizar" with it, once the change was confirmed. */
 @Component({
@@ -40,6 +41,7 @@ import { conferirTrocaTelefone, type TrocaTelefone } from '../cliente.rules';
   `,
 })
 export class ModalClienteTelefoneComponent implements OnInit {
+  private readonly clientes = inject(ClientesService);
   private readonly formatar = inject(FormatarDados);
   private readonly modais = inject(ModaisService);
 
@@ -58,8 +60,13 @@ export class ModalClienteTelefoneComponent implements OnInit {
 
   protected async salvar(): Promise<void> {
     const troca = { ...this.cliente(), telefoneNovo: this.formulario.value.telefoneNovo };
-    const conferida = conferirTrocaTelefone(troca, (telefone) =>
-      this.formatar.formatarInformacao('celular', telefone),
+    const dono = await this.modais.aguardar(
+      this.clientes.obterClienteDoTelefone(troca.telefoneNovo),
+    );
+    const conferida = conferirTrocaTelefone(
+      troca,
+      (telefone) => this.formatar.formatarInformacao('celular', telefone),
+      dono?.valor === troca.usuario ? null : dono?.label,
     );
     if ('recusa' in conferida) return this.modais.alerta(conferida.recusa, 'Atenção');
     if (await this.modais.confirmacao(conferida.pergunta, 'Atenção')) {
