@@ -78,7 +78,14 @@ export class CarrinhoService {
     this.permissoes.idUsuario$,
     this.permissoes.estabelecimento$,
   ]).pipe(
-    switchMap(([usuario, e]) => (usuario ? this.andamento.obter(usuario) : this.doVisitante(e))),
+    switchMap(([usuario, e]) =>
+      usuario
+        ? concat(
+            defer(() => this.assumirDoVisitante(usuario, e)).pipe(ignoreElements()),
+            this.andamento.obter(usuario),
+          )
+        : this.doVisitante(e),
+    ),
     compartilhar(),
   );
 
@@ -196,6 +203,8 @@ export class CarrinhoService {
       firstValueFrom(this.permissoes.possuiPermissaoEstabelecimento(false, true)),
     ]);
     if (!e || !(usuario || visitante)) return null;
+    // Somebody has signed in: the form does not know his cart yet.
+    if (usuario && (lido?.id ?? usuario) !== usuario) return null;
 
     const itens = Object.entries(dado.itens ?? {}).filter(([id]) => !this.enviados.has(id));
     const cliente = (equipe ? dado.cliente : usuario) ?? null;
@@ -244,6 +253,24 @@ export class CarrinhoService {
     return noServidor
       ? this.bancoDados.gravarTudo([this.andamento.paraSalvar(mudancas.id, mudancas)])
       : this.andamento.salvar(mudancas, { silencioso, recriar: true });
+  }
+
+  /** Who signs in with a full cart goes on with it, and with what his own one held already. */
+  private assumirDoVisitante(usuario: string, e: string | null): Promise<unknown> {
+    const assumir = async () => {
+      const guardado = await this.localStorage.get<CarrinhoVisitante>(CHAVE_VISITANTE);
+      if (!guardado || guardado.estabelecimento !== e) return;
+      const { pedido } = guardado;
+      const proprio = await this.bancoDados.obterDocServer<Pedido>(
+        this.andamento.caminhoAtual(usuario),
+      );
+      const itens = { ...proprio?.itens, ...pedido.itens };
+      const junto = { ...proprio, ...pedido, clienteNaoCadastrado: null, itens };
+      if (await this.salvar(junto, { silencioso: true })) await this.esquecerVisitante();
+    };
+    // Without an answer it waits on this device for the next time.
+    this.vez = this.vez.then(assumir).catch((erro) => console.warn('assumirDoVisitante', erro));
+    return this.vez;
   }
 
   private doVisitante(e: string | null): Observable<Pedido | null> {

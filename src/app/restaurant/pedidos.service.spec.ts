@@ -8,7 +8,7 @@ import { SituacoesPagamento } from '../core/enums/financeiro';
 import { FormaRetirada, SituacoesPedido } from '../core/enums/pedido';
 import { TipoImpressao } from '../core/enums/restaurante';
 import { montarNucleo } from '../../testing/nucleo';
-import { semear } from '../../testing/backend';
+import { criarIdentidade, semear } from '../../testing/backend';
 import { FilaImpressaoService } from './fila-impressao.service';
 import type { Pedido } from './pedido.model';
 import { PedidosService } from './pedidos.service';
@@ -135,6 +135,30 @@ it('keeps a guest’s cart on the device, for one establishment', async () => {
   await pedidos.salvarPedidoAndamento(await pedidos.adicionarItemPedido({ itens: {} }, NHOQUE));
   await pedidos.excluirPedidoAndamento();
   expect(await atual()).toBeNull();
+});
+
+it('hands a guest’s cart on to who signs in, beside what that person had in it', async () => {
+  const { ambiente, entrar, ler, pedidos, semear } = montar();
+  const { uid } = await criarIdentidade(ambiente, '+5511999990001');
+  await semear({
+    [E]: { funcionalidades: [Funcionalidades.pedidosUsuarioNaoCadastrado] },
+    [`${R}/cardapio`]: cardapio(10),
+    [`${R}/pedidos/andamento/perfil-${uid}`]: { itens: { 1: { ...NHOQUE, id: '1' } }, mesa: '7' },
+  });
+  const aberta = pedidos.obterPedidoAndamento().subscribe();
+  const carrinho = await pedidos.adicionarItemPedido({ itens: {} }, { ...NHOQUE, quantidade: 2 });
+  const lido = await pedidos.salvarPedidoAndamento({ ...carrinho, observacoes: 'sem sal' });
+
+  const { id } = await entrar();
+  // The open page does not know yet whose cart it is.
+  await pedidos.salvarPedidoAndamento({ ...lido, observacoes: null }, { lido });
+  await vi.waitFor(async () =>
+    expect(await ler(`andamento/${id}`)).toMatchObject({ valor: 30, observacoes: 'sem sal' }),
+  );
+  await vi.waitFor(async () =>
+    expect(await TestBed.inject(LocalStorage).get('PEDIDO_ANDAMENTO')).toBeNull(),
+  );
+  aberta.unsubscribe();
 });
 
 it('queues the tickets of a new order, and corrects it beside others', async () => {
