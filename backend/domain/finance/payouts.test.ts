@@ -45,6 +45,27 @@ test('without a permission there is no statement', async () => {
   await expect(ask([reports])).rejects.toThrow('permissão');
 });
 
+test('a visit can be paid out once its package is paid', async () => {
+  const byPackage = { ...visit('a'), quitado: true, pacote: 'p' };
+  const sold = { tipo: 'Pacote', valor: 10 };
+  for (const [situacaoPagamento, expected] of [
+    ['Pendente', { vlBloqueado: 5, liberado: false }],
+    ['Pix', { vlLiberado: 5, liberado: true }],
+  ]) {
+    const { registros } = await askReport<ExtratoPgtoAgendas>(
+      routes[0],
+      { mes: '2026-05' },
+      {
+        'agenda/a': records['agenda/a'],
+        'agendamentos/1': byPackage,
+        'lancamentos/p': { ...sold, situacaoPagamento },
+      },
+      { agendas: ['a'], permissoes: [pays] },
+    );
+    expect(registros).toMatchObject([expected]);
+  }
+});
+
 test('of a payout for half a year, the last visit is known as paid, too', () => {
   const payout = (...visits: number[]) => ({
     tipo: 'Pagamento',

@@ -195,8 +195,13 @@ class Statement {
         agendamento: id,
         servico: earning.service,
       };
-      return this.withAmount(line, earning.share ?? 0, !!booking.quitado);
+      return this.withAmount(line, earning.share ?? 0, this.isReceived(booking));
     });
+  }
+
+  /** A package pays its visits at once, but brings no money before it is paid itself. */
+  private isReceived({ quitado, pacote }: Booking): boolean {
+    return !!quitado && (!pacote || this.accounts.partsOf(pacote).every(({ paid }) => paid));
   }
 
   /** The staff chooses who is credited with an order. */
