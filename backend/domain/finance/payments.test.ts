@@ -115,6 +115,20 @@ test('an order is paid by its proof, and owes all but its cashback once that is 
   expect(payments()).toEqual([]);
 });
 
+test('what came for an order goes with it, but not from under its tax invoice', async () => {
+  const { db } = back;
+  const order = `${E}/restaurante/pedidos/realizados/o`;
+  const payments = `${E}/restaurante/pedidos/pagamentos`;
+  await db.commit([
+    { set: `${payments}/1`, value: { pedido: 'o', valor: 10 } },
+    { set: `${payments}/2`, value: { pedido: 'o', valor: 15, nfce: 'n' } },
+    { set: `${payments}/3`, value: { pedido: 'other', valor: 5 } },
+    { delete: order },
+  ]);
+  expect(db.ids(payments)).toEqual(['2', '3']);
+  await db.commit([{ delete: `${payments}/2` }, { delete: `${payments}/3` }]);
+});
+
 test('what was paid at the desk is not paid by a proof too, nor taken back under its tax invoice', async () => {
   const { db } = back;
   const order = `${E}/restaurante/pedidos/realizados/o`;

@@ -3,6 +3,7 @@ import { reais, somarCentavos } from '../../../src/app/core/format/money';
 import { quantidadesPorItem } from '../../../src/app/restaurant/itens-pedido.rules';
 import type { Pedido } from '../../../src/app/restaurant/pedido.model';
 import { ehTaxaEntrega } from '../../../src/app/restaurant/precos.rules';
+import { idOf } from '../../documents/path';
 import type { Change, Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
 import { cashbackByItem, isSettled } from '../finance/order-payments';
@@ -10,15 +11,23 @@ import { order } from '../finance/records';
 import { affordable, spending, spentOn } from '../loyalty';
 import { on } from '../on';
 import * as read from '../reading';
-import { ordersOf, settingsOf } from './settings';
+import { ordersOf, paymentsOf, settingsOf } from './settings';
 
 /** What the server alone knows of an order, whoever wrote it, and what orders take from the stock. */
 export const triggers = [
   on('/estabelecimentos/{e}/restaurante/pedidos/realizados', ({ e }, changes, db) => [
     ...derivedFields(e, changes, db),
     ...stockAfter(e, changes, db),
+    ...paymentsOfDeleted(e, changes, db),
   ]),
 ];
+
+/** As with a visit, what came for a deleted order leaves the cash. A sale with a tax invoice has taken place. */
+const paymentsOfDeleted = (e: string, changes: Change[], db: Documents): Write[] =>
+  changes
+    .filter(({ after }) => !after)
+    .flatMap(({ path }) => db.entries(paymentsOf(e), ['pedido', '==', idOf(path)]))
+    .flatMap(([id, { nfce }]) => (nfce ? [] : { delete: `${paymentsOf(e)}/${id}` }));
 
 const stored = read.record({ data: read.day, numero: read.number(), situacao: read.text });
 

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { CategoriaTeleEntrega, SituacoesPedido } from '../core/enums/pedido';
 import type { ItemPedido, Pedido } from './pedido.model';
-import { avisoPagoDemais, corrigirPedido, motivoSemMudanca } from './pedido.rules';
+import { avisoPagoDemais, corrigirPedido, motivoSemMudanca, perguntaExcluir } from './pedido.rules';
 
 const item = (id: string, mais: Partial<ItemPedido> = {}): ItemPedido => ({
   id,
@@ -10,6 +10,11 @@ const item = (id: string, mais: Partial<ItemPedido> = {}): ItemPedido => ({
 });
 const itens = (...lista: ItemPedido[]) => Object.fromEntries(lista.map((um) => [um.id, um]));
 const taxa = (id: string, mais = {}) => item(id, { categoria: CategoriaTeleEntrega, ...mais });
+
+it('warns that what came for a deleted order leaves the cash, but not for cashback', () => {
+  expect(perguntaExcluir({ valorPago: 30, fidelizacao: { pontos: -5 } })).toContain('caixa');
+  expect(perguntaExcluir({ valorPago: 5, fidelizacao: { pontos: -5 } })).not.toContain('caixa');
+});
 
 describe('a correction', () => {
   it('writes only what was changed: an empty field is none', () => {

@@ -23,6 +23,17 @@ export const itensEmAberto = (pedido: Pedido): ItemEmAberto[] =>
     .filter(([, item]) => !item.valorPago || restoReais(valorTotal(item), item.valorPago) > 0)
     .map(([id, item]) => ({ id: `${pedido.id}/${id}`, pedido, item: { ...item, id } }));
 
+/** Cashback is no money: it comes back to the client. */
+export function perguntaExcluir({
+  valorPago,
+  fidelizacao,
+}: Pick<Pedido, 'valorPago' | 'fidelizacao'>): string {
+  const pergunta = 'Você tem certeza que deseja excluir este pedido?';
+  return somarReais([valorPago, Math.min(fidelizacao?.pontos ?? 0, 0)]) > 0
+    ? `${pergunta} O que foi recebido por ele também sairá do caixa!`
+    : pergunta;
+}
+
 /** By its number, or by when it is expected. */
 export function campoOrdem(
   pedido: Pedido,

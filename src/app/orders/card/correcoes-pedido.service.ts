@@ -6,7 +6,7 @@ import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import type { ConfigPedidos } from '../../restaurant/config-pedidos.model';
 import type { Pedido } from '../../restaurant/pedido.model';
-import { SITUACOES_BLOQUEIO } from '../../restaurant/pedido.rules';
+import { perguntaExcluir, SITUACOES_BLOQUEIO } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { abrirPedido, abrirValores } from '../modals';
 import { replicarPedido } from './replicar-pedido.rules';
@@ -82,10 +82,8 @@ export class CorrecoesPedidoService {
     ];
   }
 
-  private async excluir({ id }: Pedido): Promise<void> {
-    if (!(await this.modais.confirmacao('Você tem certeza que deseja excluir este pedido?'))) {
-      return;
-    }
-    await this.comLoading('Excluíndo pedido...', () => this.pedidos.excluirPedido(id));
+  private async excluir(pedido: Pedido): Promise<void> {
+    if (!(await this.modais.confirmacao(perguntaExcluir(pedido)))) return;
+    await this.comLoading('Excluíndo pedido...', () => this.pedidos.excluirPedido(pedido.id));
   }
 }

@@ -33,6 +33,7 @@ import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { Pedido } from '../../restaurant/pedido.model';
+import { perguntaExcluir } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { ehTaxaEntrega, valorTotal } from '../../restaurant/precos.rules';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
@@ -151,12 +152,10 @@ export class ModalPedidoComponent implements OnInit {
   }
 
   protected async excluir(): Promise<void> {
-    const confirmado = await this.modais.confirmacao(
-      'Você tem certeza que deseja excluir este pedido?',
-    );
-    if (!confirmado) return;
+    const pedido = this.pedido() as Pedido;
+    if (!(await this.modais.confirmacao(perguntaExcluir(pedido)))) return;
     const excluido = await this.comLoading('Excluíndo pedido...', () =>
-      this.pedidos.excluirPedido(this.pedido()!.id!),
+      this.pedidos.excluirPedido(pedido.id),
     );
     if (excluido) await this.fechar()({ role: 'excluir' });
   }
