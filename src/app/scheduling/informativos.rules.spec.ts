@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest';
-import { juntarRespostas, respostasDoCliente, semRespostasDaPessoa } from './informativos.rules';
+import {
+  comRespostasGuardadas,
+  juntarRespostas,
+  respostasDoCliente,
+  semRespostasDaPessoa,
+} from './informativos.rules';
 
 it("answers from the client's file, but never over the customer's own answer", () => {
   const informativos = [
@@ -25,4 +30,18 @@ it("answers from the client's file, but never over the customer's own answer", (
     ['alergia', 'Não'],
   ]);
   expect(semRespostasDaPessoa(informativos, dadas)).toEqual([dadas[0]]);
+});
+
+it('keeps stored answers to questions that nobody asks any more, and no others', () => {
+  const resposta = (id: string, valor: unknown = id) => ({ id, titulo: id, valor });
+  const guardadas = [resposta('peso', 31), resposta('cor'), resposta('alergia')];
+  const perguntas = [resposta('cor'), resposta('alergia'), resposta('raça')];
+  const dadas = [resposta('raça'), resposta('cor', 'preto')];
+  expect(comRespostasGuardadas(dadas, guardadas, perguntas)).toEqual([
+    guardadas[0],
+    dadas[1],
+    dadas[0],
+  ]);
+  expect(comRespostasGuardadas(dadas, null, perguntas)).toBe(dadas);
+  expect(comRespostasGuardadas(null, guardadas, null)).toEqual(guardadas);
 });

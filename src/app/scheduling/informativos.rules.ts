@@ -71,6 +71,20 @@ export function juntarRespostas(
   ];
 }
 
+/** The answers of the form, and those of the stored record to questions that nobody asks any more, in their old order. */
+export function comRespostasGuardadas(
+  dadas: RespostaInformativo[] | null | undefined,
+  guardadas: readonly RespostaInformativo[] | null | undefined,
+  informativos: readonly InformativoServico[] | null | undefined,
+): RespostaInformativo[] | null {
+  const conhecidas = new Set([...(informativos ?? []), ...(dadas ?? [])].map(({ id }) => id));
+  const mantidas = (guardadas ?? []).filter(({ id }) => !conhecidas.has(id));
+  if (!mantidas.length) return dadas ?? null;
+  const lugares = new Map(guardadas!.map(({ id }, lugar) => [id, lugar]));
+  const lugar = ({ id }: RespostaInformativo) => lugares.get(id) ?? lugares.size;
+  return [...(dadas ?? []), ...mantidas].sort((uma, outra) => lugar(uma) - lugar(outra));
+}
+
 /** Somebody else was chosen: the answers about the person before go with him, or they would end up in the other's file. */
 export const semRespostasDaPessoa = (
   informativos: readonly InformativoServico[] | null | undefined,

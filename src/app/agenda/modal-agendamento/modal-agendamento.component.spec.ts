@@ -299,6 +299,23 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
     });
 });
 
+it('keeps an answer to a question that its services no longer ask', async () => {
+  const peso = { id: 'peso', titulo: 'Peso (kg)', mostrar: true, valor: '31' };
+  const informativos = [peso, ...guardado.informativos];
+  const { campos, pronto, modal, reservar, ler, fechar } = await abrir({
+    ...guardado,
+    informativos,
+  });
+  await reservar('dela', { informativos });
+  await pronto();
+  // What the field reports: the answers to what is asked.
+  await vi.waitFor(() => expect(campos.informativos.value).toHaveLength(1));
+  campos.termino.setValue('10:45');
+  await modal['salvar']();
+  expect(fechar).toHaveBeenCalledWith({ role: 'fechar' });
+  await expect.poll(() => ler('dela')).toMatchObject({ termino: '10:45', informativos });
+});
+
 it('neither takes an answer along to another service, nor goes on asking for it', async () => {
   const { campos, escolher, modal } = await abrir({ data: amanha });
   const servicos = modal['servicos'];

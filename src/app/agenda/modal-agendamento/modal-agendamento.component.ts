@@ -185,7 +185,7 @@ export class ModalAgendamentoComponent implements OnInit {
       ...(id && { id }),
       estabelecimento,
       ...montarAgendamento(
-        this.form.valores(),
+        { ...this.form.valores(), informativos: this.servicos.respostas() },
         this.servicos.agendasOcupadas(),
         !!this.valores.pontuacao(),
       ),

@@ -7,12 +7,17 @@ import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
-import type { OpcaoServico, Servico } from '../../core/establishment/servico.model';
+import type {
+  OpcaoServico,
+  RespostaInformativo,
+  Servico,
+} from '../../core/establishment/servico.model';
 import { diffObjetos, iguais } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { ServicoEscolhido } from '../../scheduling/horario.model';
 import {
+  comRespostasGuardadas,
   informativosDosServicos,
   juntarRespostas,
   respostasDoCliente,
@@ -110,6 +115,18 @@ export class ServicosAgendamento {
   /** At this moment; `ocupadas` follows a little later. */
   agendasOcupadas(): string[] {
     return agendasOcupadas(this.form.servicos, this.campos.etapas.value);
+  }
+
+  /** What the client answered stays with his booking and its services, also when they don't ask for it any more. */
+  respostas(): RespostaInformativo[] | null {
+    const { informativos, usuario } = this.form.valores();
+    const inicial = this.form.inicial();
+    const mesmos = iguais(usuario, inicial?.usuario ?? null) && !this.outrosServicos();
+    return comRespostasGuardadas(
+      informativos,
+      mesmos ? inicial?.informativos : null,
+      this.informativos(),
+    );
   }
 
   /** Somebody changed who does a stage: its service follows. True when that makes another choice of services. */

@@ -10,6 +10,7 @@ import { iguais } from '../../core/utils/diff-objetos';
 import { exigir } from '../../forms/regras-campos';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import {
+  comRespostasGuardadas,
   juntarRespostas,
   respostasDoCliente,
   validarInformativosObrigatorios,
@@ -62,6 +63,13 @@ export class ClientePedido {
       if (semComandas && this.data() !== this.form.inicial().data) this.campos.comanda.reset();
     });
     effect(() => this.responderInformativos());
+  }
+
+  /** What the client answered stays with his order, also when nobody asks for it any more. */
+  respostas(): RespostaInformativo[] | null {
+    const { cliente, informativos } = this.form.inicial();
+    const guardadas = this.id() === (cliente ?? null) ? informativos : null;
+    return comRespostasGuardadas(this.campos.informativos.value, guardadas, this.informativos());
   }
 
   private responderInformativos(): void {

@@ -41,6 +41,8 @@ const guardado = {
   clienteNaoCadastrado: { nome: 'Bia' },
   itens: { 1: item('1', 40), 2: item('2', 10) },
   valor: 50,
+  // Nobody asks for it any more.
+  informativos: [{ id: 'troco', titulo: 'Troco', valor: '50' }],
   cancelado: false,
   quitado: false,
 } satisfies Partial<Pedido>;
@@ -154,6 +156,7 @@ it('corrects an order of which a part was paid, beside others', async () => {
     const corrigido = await ler('p');
     expect(corrigido).toMatchObject({
       observacoes: 'sem sal',
+      informativos: guardado.informativos,
       mesa: 'm',
       situacao: SituacoesPedido.Confirmado,
       valor: 57.5,

@@ -166,6 +166,7 @@ export class ModalPedidoComponent implements OnInit {
     const registro = this.form.pedido();
     return {
       ...registro,
+      informativos: this.cliente.respostas(),
       ...(id && { id }),
       ...this.previsao(registro),
       ...(this.realizado && { situacao: Realizado }),
