@@ -6,6 +6,7 @@ import { triggers as clientOptions } from './client-options';
 import { triggers as clients } from './clients';
 import { triggers as clinicalRecords } from './clinical-records';
 import { triggers as books } from './finance/books';
+import { triggers as cancelledRests } from './finance/cancelled-rests';
 import { triggers as payouts } from './finance/payouts';
 import { triggers as settlement } from './finance/settlement';
 import { triggers as freeTimes } from './free-times';
@@ -33,6 +34,7 @@ export const triggers: Trigger[] = [
   ...loyalty,
   ...books,
   ...settlement,
+  ...cancelledRests,
   ...payouts,
   ...tabs,
   ...freeTimes,

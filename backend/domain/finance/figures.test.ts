@@ -147,6 +147,33 @@ test('what is left of a rest is owed for the visit, too', async () => {
   await back.db.commit([{ delete: `${E}/agendamentos/deep` }]);
 });
 
+test('nobody owes the rest of a visit that does not take place', async () => {
+  const half = (id: string) => visit(id, { usuario: 'vera', valor: 20, situacaoPagamento: 'Pix' });
+  const shares = (value: number) => ({ valores: { vera1: value, vera2: value }, valor: 2 * value });
+  const common = { cliente: 'vera', agendamentos: ['vera1', 'vera2'] };
+  await back.db.commit([
+    ...[half('vera1'), half('vera2')],
+    entry('came', { ...common, ...shares(7.5) }),
+    entry('left', { ...common, ...shares(12.5), situacaoPagamento: 'Pendente' }),
+  ]);
+  const owed = async () => {
+    const { itensEmAberto } = await ask('cliente/e/vera');
+    return itensEmAberto.map(({ valor }: Data) => valor);
+  };
+  const change = (situacao: string) =>
+    back.db.commit([{ update: `${E}/agendamentos/vera1`, value: { situacao } }]);
+
+  expect(await owed()).toEqual([25]);
+  await change('Cancelado');
+  expect(await owed()).toEqual([12.5]);
+  await change('Realizado');
+  expect(await owed()).toEqual([25]);
+  await change('Cancelado');
+  await back.db.commit(['vera1', 'vera2'].map((id) => ({ delete: `${E}/agendamentos/${id}` })));
+  expect(await owed()).toEqual([]);
+  expect(back.db.get(`${E}/lancamentos/came`)).toMatchObject({ valor: 15 });
+});
+
 test('visits use up the package that pays them', async () => {
   const { db } = back;
   await db.commit([

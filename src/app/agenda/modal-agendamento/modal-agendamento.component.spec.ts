@@ -255,11 +255,13 @@ it('gives a visit that begins between two free times its end', async () => {
   expect([campos.termino.value, campos.duracao.value]).toEqual(['10:04', '01:00']);
 });
 
-it('asks before another price counts as paid, too', async () => {
+it('asks before another price counts as paid, too, or what was paid is deleted', async () => {
   const pago = { ...guardado, situacaoPagamento: 'Pix' as const };
   const { campos, fechar, ler, modais, modal, pronto } = await abrir(pago);
   await pronto();
   await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 70, barba: 20 }));
+  await modal['excluir']();
+  expect(modais.alertas.splice(0)).toEqual([expect.stringContaining('pagamento registrado')]);
   campos.valores.controls['corte'].setValue(80);
   modais.respostas.push(false, true);
   await modal['salvar']();

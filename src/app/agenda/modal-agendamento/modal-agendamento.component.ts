@@ -26,6 +26,7 @@ import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { recebido } from '../../scheduling/permissoes-agendamento.rules';
 import type { AgendamentoInicial } from '../modals';
 import type { ReceitaAgendamento } from '../receita-agendamento.model';
 import { ClienteAgendamento } from './cliente-agendamento';
@@ -152,11 +153,13 @@ export class ModalAgendamentoComponent implements OnInit {
   }
 
   protected async excluir(): Promise<void> {
-    const { estabelecimento, id } = this.agendamento();
-    const confirmado = await this.modais.confirmacao(
-      'Você tem certeza que deseja excluir este agendamento?',
-    );
-    if (!confirmado) return;
+    const agendamento = this.agendamento();
+    const { estabelecimento, id } = agendamento;
+    const pago = recebido(agendamento as AgendamentoInicial)
+      ? ' Já existe pagamento registrado para ele!'
+      : '';
+    const pergunta = `Você tem certeza que deseja excluir este agendamento?${pago}`;
+    if (!(await this.modais.confirmacao(pergunta))) return;
     this.form.enviando.set(true);
     const excluido = await this.gravacao.excluir({ estabelecimento, id: id! });
     if (excluido) await this.fechar()({ role: 'fechar' });
