@@ -1,12 +1,20 @@
 import type { Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
+import {
+  type AbstractControl,
+  FormControl,
+  FormGroup,
+  type ValidatorFn,
+  Validators,
+} from '@angular/forms';
 import type { Timestamp } from 'firebase/firestore';
 import { map } from 'rxjs';
 import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import { escolha } from '../../forms/escolha';
+import type { PacoteLancamento } from '../lancamento.model';
 import { grupoPagamento } from '../widgets/campos-pagamento.component';
+import { sessoesInsuficientes } from './formulario-lancamento.rules';
 
 /** The form of an entry. What it begins with is a payment that was just taken. */
 export const camposLancamento = (agora: Date) =>
@@ -63,13 +71,26 @@ const valorDe = <V>(campo: AbstractControl): Signal<V | null> =>
     equal: (a, b) => String(a) === String(b),
   });
 
-export function exigirCampos(campos: CamposLancamento, tipo: TipoLancamento | null): void {
-  const exigir = (campo: AbstractControl, exigido: boolean, regra = Validators.required) => {
-    campo.setValidators(exigido ? regra : null);
+/** @param guardado the package as it is stored */
+export function exigirCampos(
+  campos: CamposLancamento,
+  tipo: TipoLancamento | null,
+  guardado: () => PacoteLancamento | null | undefined,
+): void {
+  const exigir = (
+    campo: AbstractControl,
+    exigido: boolean,
+    regras: ValidatorFn | ValidatorFn[] = Validators.required,
+  ) => {
+    campo.setValidators(exigido ? regras : null);
     campo.updateValueAndValidity({ emitEvent: false });
   };
   const ehPacote = tipo === TipoLancamento.Pacote;
   exigir(campos.cliente, ehPacote);
-  exigir(campos.pacote.controls.sessoes, ehPacote, Validators.min(1));
+  const comAgendadas: ValidatorFn = ({ value }) => {
+    const mensagem = sessoesInsuficientes(value, guardado());
+    return mensagem ? { customizado: { mensagem } } : null;
+  };
+  exigir(campos.pacote.controls.sessoes, ehPacote, [Validators.min(1), comAgendadas]);
   exigir(campos.agendaDestino, tipo === TipoLancamento.Pagamento);
 }

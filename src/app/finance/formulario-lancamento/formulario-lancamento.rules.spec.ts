@@ -14,6 +14,7 @@ import {
   pagamentoEditado,
   parcelarPacote,
   podeParcelar,
+  sessoesInsuficientes,
   sugestaoDasCategorias,
   valorPorSessao,
 } from './formulario-lancamento.rules';
@@ -100,6 +101,17 @@ it('splits a package over the months of a card, once', () => {
   expect(podeParcelar({})).toBe(true);
   expect(podeParcelar({ valorPendente: 66.66 })).toBe(false);
   expect(podeParcelar({ quitado: true })).toBe(false);
+});
+
+it.each([
+  [2, { sessoes: 4, sessoesSaldo: 1 }, 'Este pacote já tem 3 sessões agendadas!'],
+  [3, { sessoes: 4, sessoesSaldo: 1 }, null],
+  // Nobody can say more of one that was cut before.
+  [2, { sessoes: 2, sessoesSaldo: -1 }, null],
+  [1, { sessoes: null }, null],
+  [1, null, null],
+])('%i sessions for a package that had %o', (sessoes, guardado, aviso) => {
+  expect(sessoesInsuficientes(sessoes, guardado)).toBe(aviso);
 });
 
 it('copies an entry without what made it paid', () => {

@@ -96,6 +96,17 @@ export function descricaoPacote(
 export const valorPorSessao = (valor: number, sessoes: number): number =>
   reais(Math.trunc(centavos(valor) / sessoes));
 
+/** A package holds at least the visits that it pays by now. */
+export function sessoesInsuficientes(
+  sessoes: number | null,
+  guardado: PacoteLancamento | null | undefined,
+): string | null {
+  const { sessoes: vendidas, sessoesSaldo } = guardado ?? {};
+  if (!sessoes || !vendidas || sessoes >= vendidas) return null;
+  const agendadas = vendidas - (sessoesSaldo ?? vendidas);
+  return sessoes < agendadas ? `Este pacote já tem ${agendadas} sessões agendadas!` : null;
+}
+
 /** Only what is not settled can be split, and only once: a package paid in instalments has them already. */
 export const podeParcelar = ({
   quitado,

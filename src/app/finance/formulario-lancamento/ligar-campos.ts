@@ -35,7 +35,7 @@ export function ligarCampos(tela: Tela): void {
   const campos = formulario.controls;
 
   aoMudar(valores.tipo, (tipo, anterior) => {
-    exigirCampos(campos, tipo);
+    exigirCampos(campos, tipo, () => guardado()?.pacote);
     if (!anterior || guardado()) return;
     // What the form no longer shows would be stored unseen.
     campos.categorias.setValue(null);
