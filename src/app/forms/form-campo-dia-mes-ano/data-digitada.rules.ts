@@ -33,6 +33,9 @@ function anoInteiro(ano: string): string {
   return String(seculo + Number(ano) - (seculo + Number(ano) > hoje ? 100 : 0));
 }
 
+export const noFuturo = ({ dia, mes, ano }: Textos): boolean =>
+  !!ano && new Date(Number(ano), Number(mes) - 1, Number(dia)) > new Date();
+
 /** The date that was typed, a day or month beyond the last one brought back to it. Null when there is no such date. */
 export function lerData(textos: Textos): Required<DiaMesAno> | null {
   const { dia, mes, ano: digitado } = normalizarTextos(textos);

@@ -11,7 +11,13 @@ import { debounceTime, Subject } from 'rxjs';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import type { DiaMesAno } from '../../core/utils/dia-mes-ano';
 import { ValueControl } from '../value-control';
-import { lerData, normalizarTextos, separarData, type Textos } from './data-digitada.rules';
+import {
+  lerData,
+  noFuturo,
+  normalizarTextos,
+  separarData,
+  type Textos,
+} from './data-digitada.rules';
 
 const PAUSA_DIGITACAO = 300;
 const VAZIO: Textos = { dia: '', mes: '', ano: '' };
@@ -37,7 +43,7 @@ const VAZIO: Textos = { dia: '', mes: '', ano: '' };
         />
       </label>
     }
-    @if (incompleta() && !foco()) {
+    @if (!foco() && aviso(); as aviso) {
       <div class="aviso" role="status">{{ aviso }}</div>
     }
   `,
@@ -62,11 +68,11 @@ export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
   ]);
   protected readonly textos = signal(VAZIO);
   protected readonly foco = signal(false);
-  protected readonly incompleta = computed(() => {
+  protected readonly aviso = computed(() => {
     const { dia, mes, ano } = this.textos();
-    return !!(dia || mes || ano) && !this.completa();
+    if ((dia || mes || ano) && !this.completa()) return 'Informe a data completa!';
+    return noFuturo(this.textos()) ? 'Esta data ainda não chegou!' : null;
   });
-  protected readonly aviso = 'Informe a data completa!';
   private readonly completa = computed(() => {
     const { dia, mes, ano } = this.textos();
     return !!dia && !!mes && (!!ano || !this.comAno());
@@ -88,7 +94,7 @@ export class FormCampoDiaMesAnoComponent extends ValueControl<DiaMesAno> {
   }
 
   override avisoDigitado(): string | null {
-    return this.incompleta() ? this.aviso : null;
+    return this.aviso();
   }
 
   protected override converter(escrito: unknown): DiaMesAno | null {

@@ -75,6 +75,12 @@ describe('form-campo-dia-mes-ano', () => {
     inputs[2].blur();
     expect(data.value).toBeNull();
 
+    // Nobody is born ahead of today.
+    const aviso = () => tela.nativeElement.querySelector('[role=status]')?.textContent;
+    await userEvent.fill(inputs[2], '2999');
+    inputs[2].blur();
+    await vi.waitFor(() => expect(aviso()).toBe('Esta data ainda não chegou!'));
+
     // A date that is pasted as a whole.
     await userEvent.fill(inputs[0], ' 7/11/1985 ');
     inputs[0].blur();
