@@ -51,7 +51,7 @@ export class ConveniosComponent extends TelaEdicao<Convenio> {
   readonly formulario = new FormGroup({
     nome: new FormControl<string | null>(null, Validators.required),
     numeroCarteira: new FormControl<string | null>(null),
-    numeroSessoesLiberadas: new FormControl<number | null>(null),
+    numeroSessoesLiberadas: new FormControl<number | null>(null, Validators.min(0)),
     data: new FormControl<string | null>(inject(HojeService).hoje()),
   });
 
