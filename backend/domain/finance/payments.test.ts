@@ -220,9 +220,17 @@ test('a payment taken back leaves the entries that it shared with others', async
 test('the payment of whole visits taken back, they are owed as before', async () => {
   const { db } = back;
   const paid = { situacaoPagamento: 'Dinheiro', dataSituacaoPagamento: new Date() };
-  const payment = (id: string, valores: Data): Write => ({
+  const payment = (id: string, valores: Data, situacaoPagamento = 'Dinheiro'): Write => ({
     set: `${E}/lancamentos/${id}`,
-    value: { id, tipo: 'Entrada', valor: 100, valores, agendamentos: ['v', 'w'], ...paid },
+    value: {
+      id,
+      tipo: 'Entrada',
+      valor: 100,
+      valores,
+      agendamentos: ['v', 'w'],
+      ...paid,
+      situacaoPagamento,
+    },
   });
   const visits = ['v', 'w'].map((id) => ({
     set: `${E}/agendamentos/${id}`,
@@ -244,9 +252,10 @@ test('the payment of whole visits taken back, they are owed as before', async ()
   expect(situations()).toEqual(['Pendente', 'Pendente', undefined]);
 
   // What came besides stays paid.
-  await db.commit([...visits, payment('whole', { v: 50, w: 20 }), payment('rest', { w: 30 })]);
+  const rest = payment('rest', { w: 30 }, 'Pix');
+  await db.commit([...visits, payment('whole', { v: 50, w: 20 }), rest]);
   expect(await undo()).toBe('ok');
-  expect(situations()).toEqual(['Dinheiro', 'Dinheiro', 'Pendente']);
+  expect(situations()).toEqual(['Dinheiro', 'Pix', 'Pendente']);
 });
 
 test('orders are paid together, once, and never above what they owe', async () => {

@@ -32,8 +32,26 @@ export async function desfazerPagamento(params: Data, call: Call): Promise<void>
   await db.commit(
     visits
       ? [...visits.map((visit) => ({ update: visit, value: UNPAID })), { delete: path }]
-      : reopen(kind, id, path, entries, collectionOf(e, 'lancamento')),
+      : [
+          ...reopen(kind, id, path, entries, collectionOf(e, 'lancamento')),
+          ...(kind === 'lancamento' ? paidOtherwise(e, id, entries, db) : []),
+        ],
   );
+}
+
+/** Visits that were paid in several ways no longer name the one that was taken back. */
+function paidOtherwise(e: string, id: string, entries: Entry[], db: Documents): Write[] {
+  const taken = entries.find((one) => one.id === id)!;
+  return Object.keys(taken.valores ?? {}).flatMap((visit) => {
+    const path = `${collectionOf(e, 'agendamento')}/${visit}`;
+    const other = entries.find((one) => one !== taken && !isPending(one) && one.valores?.[visit]);
+    const named = booking(db.get(path)).situacaoPagamento === taken.situacaoPagamento;
+    if (!other || !named) return [];
+    const { situacaoPagamento, dataSituacaoPagamento } = other;
+    const { formaPagamento } = other.pgto ?? {};
+    const pgto = formaPagamento ? { formaPagamento } : undefined;
+    return [{ update: path, value: { situacaoPagamento, dataSituacaoPagamento, pgto } }];
+  });
 }
 
 const UNPAID = { situacaoPagamento: SituacoesPagamento.Pendente, pgto: undefined };
