@@ -112,6 +112,13 @@ test('a page that is loaded anew while its order is on the way has no cart any m
   await page.goto(`${CANTINA}/pedido`);
   await page.locator('ion-segment-button', { hasText: 'Entregue na Mesa' }).click();
   await page.getByRole('button', { name: 'Mesa 7' }).click();
+  const observacoes = page.getByRole('textbox', { name: 'Observações' }).first();
+  await observacoes.fill('Sem gelo');
+  await expect
+    .poll(async () => (await ler(page, `${CARRINHOS}/${gil}`))?.['observacoes'])
+    .toBe('Sem gelo');
+  await page.reload();
+  await expect(observacoes).toHaveValue('Sem gelo');
   const recebido = new Promise<void>((resolve) =>
     page.route('**/executarFuncao', async (rota) => {
       if (!rota.request().postData()?.includes('concluirPedidoRestaurante')) return rota.continue();

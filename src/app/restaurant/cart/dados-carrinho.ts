@@ -3,6 +3,7 @@ import { FormControl } from '@angular/forms';
 import { Store } from '@ngxs/store';
 import {
   combineLatest,
+  debounceTime,
   distinctUntilChanged,
   filter,
   firstValueFrom,
@@ -42,6 +43,7 @@ import { observarPerguntas } from './perguntas-carrinho';
 import { observarValores } from './valores-carrinho';
 
 const PAUSA_VISAO = 50;
+const PAUSA_DIGITACAO = 1_000;
 
 export type VisaoCarrinho = ObservedValueOf<DadosCarrinho['dados$']>;
 
@@ -154,10 +156,10 @@ export class DadosCarrinho {
   async salvar(noServidor = false): Promise<Pedido | null> {
     // A cart that has been ordered must not come back.
     await this.conferido;
-    const [pedido, lido] = [this.lerPedido(), this.anterior];
-    if (this.enviando || !Object.keys(pedido.itens ?? {}).length) return null;
     const atual = await firstValueFrom(this.pedidos.estabelecimento$);
     if (atual !== (await this.estabelecimento)) return null;
+    const [pedido, lido] = [this.lerPedido(), this.anterior];
+    if (this.enviando || !Object.keys(pedido.itens ?? {}).length) return null;
     const termosServicos = pedido.termosServicos === true ? this.aceitacao.registrar() : null;
     const salvo = await this.pedidos.salvarPedidoAndamento(
       { ...pedido, termosServicos },
@@ -198,9 +200,18 @@ export class DadosCarrinho {
     if ('valorPago' in campos) this.usarCashback.setValue(!!campos.valorPago);
   }
 
-  /** Whoever opens the page, leaves it (or the app) or chooses another way of handing over has a saved cart. */
+  /**
+   * Whoever opens the page, leaves it (or the app), chooses another way of handing over or stops typing has a saved cart.
+   * A page that is loaded again leaves no time for it.
+   */
   private salvarAoMudar(store: Store): Observable<unknown> {
     return merge(
+      this.formulario.valueChanges.pipe(
+        // What a stored cart brings along is no change.
+        filter(() => this.formulario.dirty),
+        debounceTime(PAUSA_DIGITACAO),
+        tap(() => this.formulario.markAsPristine()),
+      ),
       combineLatest([
         store.select(NavegacaoState.telaAtual),
         this.forma$.pipe(filter((forma) => !!forma)),
