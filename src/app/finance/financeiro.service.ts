@@ -73,6 +73,11 @@ export class FinanceiroService {
     return this.doDia(data, ...(agenda === true ? [] : [onde('agendaDestino', '==', agenda)]));
   }
 
+  /** Those that were paid for a booking, by itself or with others, or sold along with it. */
+  obterLancamentosAgendamento(agendamento: string): Observable<Lancamento[]> {
+    return this.lancamentos.obterTodos(onde('agendamentos', 'array-contains', agendamento));
+  }
+
   /**
    * A new entry, or the given fields of one that has an id. Resolves with what was written, or with null when it was not
    * saved. Rejects when there is no place for its new proof.

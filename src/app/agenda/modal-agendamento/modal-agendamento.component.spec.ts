@@ -257,11 +257,13 @@ it('gives a visit that begins between two free times its end', async () => {
 
 it('asks before another price counts as paid, too, or what was paid is deleted', async () => {
   const pago = { ...guardado, situacaoPagamento: 'Pix' as const };
-  const { campos, fechar, ler, modais, modal, pronto } = await abrir(pago);
+  const { campos, fechar, ler, modais, modal, pronto, reservar } = await abrir(pago);
+  await reservar('dela', pago);
   await pronto();
   await vi.waitFor(() => expect(campos.valores.value).toEqual({ corte: 70, barba: 20 }));
+  await vi.waitUntil(() => modal['lancamentos']() && modal['atual']().situacaoPagamento);
   await modal['excluir']();
-  expect(modais.alertas.splice(0)).toEqual([expect.stringContaining('pagamento registrado')]);
+  expect(modais.alertas.splice(0)).toEqual([expect.stringContaining('também sairá do caixa')]);
   campos.valores.controls['corte'].setValue(80);
   modais.respostas.push(false, true);
   await modal['salvar']();

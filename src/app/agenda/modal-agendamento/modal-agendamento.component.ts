@@ -24,16 +24,21 @@ import { StatusTreeview } from '../../forms/form-campo-treeview/arvore.rules';
 import { FormCampoTreeviewComponent } from '../../forms/form-campo-treeview/form-campo-treeview.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { FinanceiroService } from '../../finance/financeiro.service';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
-import { recebido } from '../../scheduling/permissoes-agendamento.rules';
 import type { AgendamentoInicial } from '../modals';
 import type { ReceitaAgendamento } from '../receita-agendamento.model';
 import { ClienteAgendamento } from './cliente-agendamento';
 import { FormularioAgendamento } from './formulario-agendamento';
 import { GravacaoAgendamento } from './gravacao-agendamento';
 import { HorariosLivres } from './horarios-livres';
-import { montarAgendamento, receitaEditada, receitaPadrao } from './montar-agendamento.rules';
+import {
+  montarAgendamento,
+  perguntaExcluir,
+  receitaEditada,
+  receitaPadrao,
+} from './montar-agendamento.rules';
 import { SecaoClienteComponent } from './secao-cliente.component';
 import { SecaoAtendimentoComponent } from './secao-atendimento.component';
 import { SecaoValoresComponent } from './secao-valores.component';
@@ -83,6 +88,7 @@ export class ModalAgendamentoComponent implements OnInit {
   readonly fechar = input.required<FecharModal<ReceitaAgendamento>>();
 
   private readonly agendamentos = inject(AgendamentosService);
+  private readonly financeiro = inject(FinanceiroService);
   private readonly modais = inject(ModaisService);
 
   protected readonly form = inject(FormularioAgendamento);
@@ -121,6 +127,12 @@ export class ModalAgendamentoComponent implements OnInit {
     () => (this.guardado() ?? this.agendamento()) as AgendamentoInicial,
   );
 
+  private readonly lancamentos = toSignal(
+    toObservable(this.agendamento).pipe(
+      switchMap(({ id }) => (id ? this.financeiro.obterLancamentosAgendamento(id) : of([]))),
+    ),
+  );
+
   ngOnInit(): void {
     this.form.abrir(this.agendamento(), this.receita());
     this.horarios.abrir();
@@ -153,12 +165,8 @@ export class ModalAgendamentoComponent implements OnInit {
   }
 
   protected async excluir(): Promise<void> {
-    const agendamento = this.agendamento();
-    const { estabelecimento, id } = agendamento;
-    const pago = recebido(agendamento as AgendamentoInicial)
-      ? ' Já existe pagamento registrado para ele!'
-      : '';
-    const pergunta = `Você tem certeza que deseja excluir este agendamento?${pago}`;
+    const { estabelecimento, id } = this.agendamento();
+    const pergunta = perguntaExcluir(this.atual(), this.lancamentos());
     if (!(await this.modais.confirmacao(pergunta))) return;
     this.form.enviando.set(true);
     const excluido = await this.gravacao.excluir({ estabelecimento, id: id! });

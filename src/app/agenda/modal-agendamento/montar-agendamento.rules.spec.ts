@@ -4,6 +4,7 @@ import {
   montarAgendamento,
   mudancasAgendamento,
   mudancasPagamento,
+  perguntaExcluir,
   receitaEditada,
   receitaPadrao,
   type ValoresFormulario,
@@ -97,6 +98,19 @@ it.each([
   );
   expect(mudou).toEqual(mudancas === 'data' ? campos : mudancas);
 });
+
+it.each([
+  ['nothing was paid', { situacaoPagamento: 'Pendente' }, [], /agendamento\?$/],
+  ['a package paid', { situacaoPagamento: 'Pago', pacote: 'p' }, [], /agendamento\?$/],
+  ['paid alone', { situacaoPagamento: 'Pix' }, [{ valores: null }], /sairá do caixa/],
+  ['paid by entries', { situacaoPagamento: 'Pix' }, [{ valores: { x: 5 } }], /continua no caixa/],
+  ['nobody knows how', { situacaoPagamento: 'Pix' }, undefined, /pagamento registrado/],
+] as const)(
+  'says what becomes of the money of a deleted visit: %s',
+  (_, campos, lancamentos, texto) => {
+    expect(perguntaExcluir({ id: 'x', ...campos }, lancamentos)).toMatch(texto);
+  },
+);
 
 it('hands on to many bookings what they can have in common', () => {
   const receita = receitaPadrao({ ...montar(), estabelecimento: 'e', comanda: 'c', id: 'x' });

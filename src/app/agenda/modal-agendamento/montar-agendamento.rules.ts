@@ -3,7 +3,9 @@ import { SituacoesPagamento } from '../../core/enums/financeiro';
 import { somarReais } from '../../core/format/money';
 import { iguais } from '../../core/utils/diff-objetos';
 import { valoresSimples } from '../../forms/valores-simples';
+import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento } from '../../scheduling/agendamento.model';
+import { recebido } from '../../scheduling/permissoes-agendamento.rules';
 import type { AgendamentoInicial } from '../modals';
 import type { ReceitaAgendamento } from '../receita-agendamento.model';
 
@@ -104,6 +106,23 @@ export function mudancasPagamento(
     ...(pagoPorPacote && !pacote && { situacaoPagamento: Pendente }),
     ...(outraData && { dataSituacaoPagamento }),
   };
+}
+
+/**
+ * What was paid for a visit alone is stored with it, and goes with it; what entries of the cash book say stays there.
+ *
+ * @param lancamentos those that name the visit; unknown without a connection
+ */
+export function perguntaExcluir(
+  agendamento: Partial<Agendamento>,
+  lancamentos: readonly Pick<Lancamento, 'valores'>[] | undefined,
+): string {
+  const pergunta = 'Você tem certeza que deseja excluir este agendamento?';
+  if (!recebido(agendamento)) return pergunta;
+  if (!lancamentos) return `${pergunta} Já existe pagamento registrado para ele!`;
+  return lancamentos.some(({ valores }) => agendamento.id! in (valores ?? {}))
+    ? `${pergunta} O que já foi pago continua no caixa, e o restante deixa de ser cobrado.`
+    : `${pergunta} O que foi recebido por ele também sairá do caixa!`;
 }
 
 /** What many bookings are to have in common with this one. */
