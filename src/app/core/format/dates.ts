@@ -39,10 +39,10 @@ export function anyToDate(valor: unknown, regiao: Regiao): Date | null {
 
 function textoParaData(texto: string, regiao: Regiao): Date | null {
   if (ANO_MES.test(texto)) {
-    return parseDate(texto, 'yyyy-MM', regiao);
+    return textoParaData(`${texto}-01`, regiao);
   }
   if (DIA.test(texto)) {
-    return parseDate(texto, 'yyyy-MM-dd', regiao);
+    return textoParaData(`${texto}T00:00:00`, regiao);
   }
   const [, diaHora, milissegundos, utc] = DIA_HORA.exec(texto) ?? [];
   if (!diaHora) {
