@@ -123,6 +123,8 @@ export class UtilsGradeComponent<T extends object> {
     sortable: true,
     resizable: true,
     wrapHeaderText: true,
+    // Else the headings are drawn once more when the first rows have come.
+    cellDataType: false,
   };
 
   private readonly formatar = inject(FormatarDados);
