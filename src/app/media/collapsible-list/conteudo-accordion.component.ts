@@ -5,9 +5,11 @@ import {
   Component,
   computed,
   contentChild,
+  effect,
   input,
   linkedSignal,
   numberAttribute,
+  signal,
   TemplateRef,
 } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
@@ -24,6 +26,9 @@ import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/fo
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- templates cannot name the kind of record
 type Registro = any;
+
+/** As many fill the visible part; the others follow with the next picture. */
+const PRIMEIRAS = 4;
 
 interface Leitura {
   lista?: readonly Registro[] | null;
@@ -137,8 +142,16 @@ export class ConteudoAccordionComponent {
     return lista.slice((pagina - 1) * porPagina, pagina * porPagina);
   });
 
+  private readonly todas = signal(false);
+  protected readonly desenhadas = computed(() =>
+    this.todas() ? this.linhas() : this.linhas().slice(0, PRIMEIRAS),
+  );
+
   constructor() {
     addIcons({ eye, eyeOff });
+    effect(() => {
+      if (this.linhas().length > PRIMEIRAS) requestAnimationFrame(() => this.todas.set(true));
+    });
   }
 
   mostrarOcultar(): void {
