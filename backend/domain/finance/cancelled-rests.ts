@@ -3,7 +3,8 @@ import { centavos, ratear, reais, somarReais } from '../../../src/app/core/forma
 import { idOf, reserved } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import { on } from '../on';
-import { booking, collectionOf, entry } from './records';
+import { booking, collectionOf, entry, isPending } from './records';
+import { payersOf } from './settlement';
 
 /**
  * Nobody owes what is left to pay of a visit that was cancelled or deleted; what came for it stays in the cash. If a
@@ -17,8 +18,10 @@ export const triggers = [
       ({ before, after }) => !after || (charged(before) && !charged(after)),
     );
     const resumed = stored.filter(({ before, after }) => !charged(before) && charged(after));
+    const visits = new Set(ended.map(({ path }) => idOf(path)));
     return [
-      ...takeRests(e, new Set(ended.map(({ path }) => idOf(path))), db),
+      ...takeRests(e, visits, db),
+      ...takeRestsOfRests(e, visits, db),
       ...resumed.flatMap(({ path }) => bringRestBack(e, idOf(path), db)),
     ];
   }),
@@ -58,6 +61,27 @@ function takeRests(e: string, visits: Set<string>, db: Documents): Write[] {
         return { set: `${restsOf(e)}/${rest}`, value };
       }),
     ];
+  });
+}
+
+/** A rest that was paid in parts itself: what is left of it goes once nothing that it is for takes place. */
+function takeRestsOfRests(e: string, visits: Set<string>, db: Documents): Write[] {
+  const collection = collectionOf(e, 'lancamento');
+  const paidBy = (id: string) => Object.keys(entry(db.get(`${collection}/${id}`)).valores ?? {});
+  const owed = [...payersOf(e, [...visits], db).values()].filter(
+    (one) => isPending(one) && !paidBy(one.id).some((paid) => visits.has(paid)),
+  );
+  return owed.flatMap(({ id }): Write[] => {
+    const found = new Set([id]);
+    for (const one of found) for (const paid of paidBy(one)) found.add(paid);
+    const records = [...found].filter((one) => !paidBy(one).length);
+    const takesPlace = (one: string) =>
+      !!db.get(`${collection}/${one}`) ||
+      !!booking(db.get(`${collectionOf(e, 'agendamento')}/${one}`)).cobrado;
+    if (records.some(takesPlace)) return [];
+    const rest = db.newId();
+    const value = { ...db.get(`${collection}/${id}`), agendamentos: records, id: rest };
+    return [{ delete: `${collection}/${id}` }, { set: `${restsOf(e)}/${rest}`, value }];
   });
 }
 

@@ -174,6 +174,42 @@ test('nobody owes the rest of a visit that does not take place', async () => {
   expect(back.db.get(`${E}/lancamentos/came`)).toMatchObject({ valor: 15 });
 });
 
+test('nor what is left of a rest, once none of its visits takes place', async () => {
+  const paid = { usuario: 'lia', valor: 50, situacaoPagamento: 'Pix' };
+  const ids = ['lia1', 'lia2'];
+  await back.db.commit([
+    ...ids.map((id) => visit(id, paid)),
+    entry('part', {
+      cliente: 'lia',
+      agendamentos: ids,
+      valores: { lia1: 50, lia2: 50 },
+      valor: 100,
+      valorPago: 20,
+      valorPendente: 80,
+    }),
+    entry('later', {
+      cliente: 'lia',
+      lancamentos: ['part'],
+      valores: { part: 80 },
+      valor: 80,
+      situacaoPagamento: 'Pendente',
+    }),
+  ]);
+  const owed = async () =>
+    (await ask('cliente/e/lia')).itensEmAberto.map(({ valor }: Data) => valor);
+  const change = (id: string, situacao: string) =>
+    back.db.commit([{ update: `${E}/agendamentos/${id}`, value: { situacao } }]);
+
+  await change('lia1', 'Cancelado');
+  expect(await owed()).toEqual([80]);
+  await change('lia2', 'Cancelado');
+  expect(await owed()).toEqual([]);
+  await change('lia1', 'Realizado');
+  expect(await owed()).toEqual([80]);
+  await back.db.commit(ids.map((id) => ({ delete: `${E}/agendamentos/${id}` })));
+  expect(await owed()).toEqual([]);
+});
+
 test('visits use up the package that pays them', async () => {
   const { db } = back;
   await db.commit([

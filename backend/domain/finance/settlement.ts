@@ -110,7 +110,7 @@ function bookingsSettled(e: string, ids: Set<string>, db: Documents): Write[] {
 }
 
 /** The entries that pay these visits, and those that pay them in turn. */
-function payersOf(e: string, visits: string[], db: Documents): Map<string, Entry> {
+export function payersOf(e: string, visits: string[], db: Documents): Map<string, Entry> {
   const found = new Map<string, Entry>();
   let paid = visits;
   for (let field = 'agendamentos'; paid.length; field = 'lancamentos') {
