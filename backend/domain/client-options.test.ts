@@ -71,6 +71,17 @@ test('the latest visit follows within a minute', async () => {
   expect(latest()).toEqual(['2026-05-02']);
   await save('ana', { nome: 'Ana Maria' });
   expect(latest()).toEqual(['2026-05-02']);
+
+  // Who enters a sale is no visitor, and a year that was mistyped does not stay.
+  const sale = { usuario: 'ana', cliente: 'gone', data: '2026-06-01' };
+  await db.commit([{ set: `${E}/lancamentos/4`, value: sale }]);
+  await db.commit([{ set: `${E}/agendamentos/5`, value: { usuario: 'ana', data: '2062-01-01' } }]);
+  await db.commit([{ update: `${E}/agendamentos/5`, value: { data: '2026-05-20' } }]);
+  await everyMinute();
+  expect(latest()).toEqual(['2026-05-20']);
+  await db.commit([{ delete: `${E}/agendamentos/5` }]);
+  await everyMinute();
+  expect(latest()).toEqual(['2026-05-02']);
 });
 
 test('ten thousand clients: one that changes costs milliseconds and one document', async () => {

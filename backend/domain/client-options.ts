@@ -11,7 +11,12 @@ import * as read from './reading';
  * rewrites one of them alone. There each option has a line of its own, found without reading the others.
  */
 const E = '/estabelecimentos/{e}';
-const RECORDS = ['agendamentos', 'lancamentos', 'restaurante/pedidos/realizados'];
+/** What clients come for, with the field that names them: the one who enters an entry is no visitor. */
+const CLIENT_OF: Record<string, string> = {
+  agendamentos: 'usuario',
+  lancamentos: 'cliente',
+  'restaurante/pedidos/realizados': 'cliente',
+};
 
 export const triggers = [
   on(`${E}/clientes`, ({ e }, changes, db) => {
@@ -21,14 +26,12 @@ export const triggers = [
     );
     return changed.length ? (republish(e, changed, db) ?? publishAll(e, db)) : [];
   }),
-  on(
-    RECORDS.map((kind) => `${E}/${kind}`),
-    ({ e }, changes, db) =>
-      noteLatest(
-        e,
-        changes.map(({ after }) => after),
-        db,
-      ),
+  ...Object.entries(CLIENT_OF).map(([kind, field]) =>
+    on(`${E}/${kind}`, ({ e }, changes, db) => {
+      const before = changes.flatMap((change) => visitOf(change.before, field));
+      const after = changes.flatMap((change) => visitOf(change.after, field));
+      return noteLatest(e, after, db, withdrawn(e, before, after, db));
+    }),
   ),
 ];
 
@@ -171,12 +174,14 @@ function publishAll(e: string, db: Documents): Write[] {
   return [
     // With room for more.
     ...write(e, divide(lines, null, FULL * 0.7), [], db),
-    ...(first ? noteLatest(e, allRecords(e, db), db) : []),
+    ...(first ? noteLatest(e, allVisits(e, db), db) : []),
   ];
 }
 
-const allRecords = (e: string, db: Documents): Data[] =>
-  RECORDS.flatMap((kind) => db.list<Data>(`/estabelecimentos/${e}/${kind}`));
+const allVisits = (e: string, db: Documents): Visit[] =>
+  Object.entries(CLIENT_OF).flatMap(([kind, field]) =>
+    db.list<Data>(`/estabelecimentos/${e}/${kind}`).flatMap((stored) => visitOf(stored, field)),
+  );
 
 /** The day of each client's latest booking, order or entry; "novos" are those that the list doesn't show yet. */
 const LATEST = reserved('registros');
@@ -184,17 +189,42 @@ const LATEST = reserved('registros');
 const latestOf = (e: string, client: string, db: Documents): string | null =>
   db.get<{ data: string }>(`${LATEST}/${e}/clientes/${client}`)?.data ?? null;
 
-const readRecord = read.record({ usuario: read.id, cliente: read.id, data: read.day });
+interface Visit {
+  client: string;
+  data: string;
+}
+
+function visitOf(stored: Data | null, field: string): Visit[] {
+  const client = read.id(stored?.[field]);
+  const data = read.day(stored?.['data']);
+  return client && data ? [{ client, data }] : [];
+}
+
+/** The day before it of each client whose latest one was deleted, or moved to an earlier day. */
+function withdrawn(e: string, before: Visit[], after: Visit[], db: Documents): Map<string, string> {
+  const gone = before.filter(
+    ({ client, data }) =>
+      data === latestOf(e, client, db) &&
+      !after.some((one) => one.client === client && one.data >= data),
+  );
+  const days = (client: string) =>
+    Object.entries(CLIENT_OF).flatMap(([kind, field]) =>
+      db
+        .list<Data>(`/estabelecimentos/${e}/${kind}`, [field, '==', client])
+        .flatMap((stored) => visitOf(stored, field).map(({ data }) => data)),
+    );
+  return new Map(gone.map(({ client }) => [client, days(client).sort().at(-1) ?? '']));
+}
 
 /** Every visit changes it: the list follows once a minute, not with each of them. */
-function noteLatest(e: string, records: (Data | null)[], db: Documents): Write[] {
-  const latest = new Map<string, string>();
-  for (const stored of records) {
-    const { usuario, cliente, data } = readRecord(stored);
-    const client = usuario ?? cliente;
-    if (client && data && data > (latest.get(client) ?? latestOf(e, client, db) ?? '')) {
-      latest.set(client, data);
-    }
+function noteLatest(
+  e: string,
+  visits: Visit[],
+  db: Documents,
+  latest = new Map<string, string>(),
+): Write[] {
+  for (const { client, data } of visits) {
+    if (data > (latest.get(client) ?? latestOf(e, client, db) ?? '')) latest.set(client, data);
   }
   return [...latest].flatMap(([client, data]) =>
     ['clientes', 'novos'].map((kind) => ({

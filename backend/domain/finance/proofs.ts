@@ -1,3 +1,4 @@
+import { SituacoesAgendamento } from '../../../src/app/core/enums/agendamento';
 import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { TipoNotificacao } from '../../../src/app/core/enums/notificacao';
@@ -6,6 +7,7 @@ import { reais, somarCentavos } from '../../../src/app/core/format/money';
 import { formatarValor } from '../../../src/app/core/format/numbers';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import { valorEmAberto } from '../../../src/app/finance/registro-financeiro.rules';
+import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import { notify } from '../notifications';
@@ -104,10 +106,12 @@ export async function validarRejeitarComprovantePagamentoOnline(
   );
 }
 
-const isOwed = (kind: TipoRegistro, stored: Data): boolean =>
-  kind === 'pedido'
-    ? stored['quitado'] !== true && stored['cancelado'] !== true
-    : isPending({ situacaoPagamento: stored['situacaoPagamento'] as string | undefined });
+const isOwed = (kind: TipoRegistro, stored: Data): boolean => {
+  if (kind === 'pedido') return stored['quitado'] !== true && stored['cancelado'] !== true;
+  const { situacao, cobrado, situacaoPagamento } = stored as Partial<Agendamento>;
+  const free = situacao === SituacoesAgendamento.Cancelado && !cobrado;
+  return !free && isPending({ situacaoPagamento: situacaoPagamento ?? undefined });
+};
 
 /** A visit that is over may count as paid by itself: then the proof only tells how. What was sold along with it pays nothing. */
 const isPaidByClock = (e: string, id: string, stored: Data, db: Documents): boolean =>

@@ -11,6 +11,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { of, switchMap } from 'rxjs';
 import { abrirGerarAgendamentos } from '../../agenda-tools/modals';
+import { CAMPOS_BUSCA_CLIENTE } from '../../clients/cliente.rules';
 import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
@@ -109,6 +110,7 @@ export class ModalAgendamentoComponent implements OnInit {
     inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.agendamentosGerarEmMassa),
   );
 
+  protected readonly camposBuscaCliente = CAMPOS_BUSCA_CLIENTE;
   protected readonly marcados = StatusTreeview.Marcado;
   /** Then he need not be looked for among all the others. */
   protected readonly umCliente = computed(() => {

@@ -1,10 +1,15 @@
-import { Observable, from, retry, switchMap, timer } from 'rxjs';
+import { Observable, from, retry, switchMap, tap, timer } from 'rxjs';
 import type { ModaisService } from '../dialogs/modais.service';
 
-/** The six digits that somebody typed. A code of another form is told, and asked for again. */
-export const pedirCodigoSms = (modais: ModaisService): Observable<string> =>
-  timer(0).pipe(
-    switchMap(() => perguntar(modais)),
+/**
+ * The six digits that somebody typed. A code of another form is told, and asked for again. Asked once more by the same
+ * stream, as without a connection, it still stands there.
+ */
+export function pedirCodigoSms(modais: ModaisService): Observable<string> {
+  let digitado = '';
+  return timer(0).pipe(
+    switchMap(() => perguntar(modais, digitado)),
+    tap((codigo) => (digitado = codigo)),
     retry({
       delay: ({ message }: Error) => {
         void modais.mostrarToast({ message, duration: 3000, position: 'top' });
@@ -12,8 +17,9 @@ export const pedirCodigoSms = (modais: ModaisService): Observable<string> =>
       },
     }),
   );
+}
 
-function perguntar(modais: ModaisService): Observable<string> {
+function perguntar(modais: ModaisService, digitado: string): Observable<string> {
   return new Observable<string>((leitor) => {
     const alerta = modais.alertCustom({
       cssClass: 'confirmacao-sms',
@@ -28,6 +34,7 @@ function perguntar(modais: ModaisService): Observable<string> {
           min: '000000',
           max: '999999',
           placeholder: '000000',
+          value: digitado,
           attributes: { autocomplete: 'one-time-code' },
         },
       ],

@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -32,10 +39,10 @@ const PAUSA_BUSCA = 300;
   template: `
     <div class="busca">
       <ion-searchbar
+        #campo
         placeholder="Buscar Itens..."
         enterkeyhint="search"
         [debounce]="0"
-        [value]="texto()"
         (ionInput)="digitar($event.detail.value ?? '')"
         (keydown.enter)="confirmar($event)"
       />
@@ -80,6 +87,8 @@ export class AreaCardapioComponent {
     () =>
       this.encontrados()?.flatMap((id) => obterItem(this.produtos.cardapio(), id) ?? []) ?? null,
   );
+  /** Written to only when it is emptied: what comes back late would replace what was typed since. */
+  private readonly campo = viewChild.required<IonSearchbar>('campo');
   /** With true after Enter, as a code reader sends it. */
   private readonly teclas$ = new Subject<boolean>();
 
@@ -87,7 +96,12 @@ export class AreaCardapioComponent {
     addIcons({ bookOutline });
     // Who types, or scans a code, before the menu is there must not be told that nothing was found.
     const cardapio$ = toObservable(this.produtos.categorias).pipe(filter(Boolean), take(1));
-    const limpar$ = this.produtos.adicionado$.pipe(map(() => this.texto.set('')));
+    const limpar$ = this.produtos.adicionado$.pipe(
+      map(() => {
+        this.texto.set('');
+        this.campo().value = '';
+      }),
+    );
     merge(this.teclas$, limpar$)
       .pipe(
         switchMap((enter) => {

@@ -5,6 +5,7 @@ import { ActivatedRoute } from '@angular/router';
 import { format } from 'date-fns/format';
 import { subMonths } from 'date-fns/subMonths';
 import { combineLatest, map, type Observable, of, startWith, switchMap, take, tap } from 'rxjs';
+import { CAMPOS_BUSCA_CLIENTE } from '../../../clients/cliente.rules';
 import { ClientesService } from '../../../clients/clientes.service';
 import {
   MetodoNotificacao,
@@ -77,6 +78,7 @@ export class ConfiguracaoNotificacoesComponent extends TelaEdicao<ConfigNotifica
 
   protected readonly metodos = OpcoesMetodo;
   protected readonly tiposNotificacao = OpcoesTiposNotificacao;
+  protected readonly camposBuscaCliente = CAMPOS_BUSCA_CLIENTE;
   protected readonly semResultado = ', para os critérios de busca selicionados';
   protected readonly anexosAceitos = ['image/jpeg', 'image/png', 'video/mp4', 'application/pdf'];
   protected readonly periodos: Opcao<number>[] = [

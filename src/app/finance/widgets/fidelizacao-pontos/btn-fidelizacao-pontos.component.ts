@@ -21,7 +21,7 @@ import { FidelizacaoService } from '../../fidelizacao.service';
   imports: [IonIcon, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    @if (extrato()) {
+    @if (config() && extrato()) {
       <button
         type="button"
         class="botao-flutuante"
@@ -79,7 +79,8 @@ export class BtnFidelizacaoPontosComponent {
       ),
     ),
   );
-  private readonly config = toSignal(this.fidelizacao.obterConfigFidelizacao());
+  /** The balance is money or points by it. */
+  protected readonly config = toSignal(this.fidelizacao.obterConfigFidelizacao());
   protected readonly cashback = computed(
     () => this.config()?.formato === FormatoFidelizacao.Cashback,
   );
