@@ -1,3 +1,4 @@
+import { SituacoesAgendamento } from '../../../src/app/core/enums/agendamento';
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos, ratear, reais, somarReais } from '../../../src/app/core/format/money';
 import { idOf, reserved } from '../../documents/path';
@@ -6,24 +7,46 @@ import { on } from '../on';
 import { booking, collectionOf, entry, isPending } from './records';
 import { payersOf } from './settlement';
 
+const NOT_HELD: unknown[] = [
+  SituacoesAgendamento.Cancelado,
+  SituacoesAgendamento.CanceladoComCobranca,
+  SituacoesAgendamento.NaoRealizado,
+  SituacoesAgendamento.NaoCompareceu,
+];
+
+/** Also before its day, when many establishments charge nothing yet. */
+function isOwed(visit: Data | null): boolean {
+  const { situacao, cobrado } = booking(visit);
+  return !!visit && (!!cobrado || !NOT_HELD.includes(situacao));
+}
+
 /**
  * Nobody owes what is left to pay of a visit that was cancelled or deleted; what came for it stays in the cash. If a
  * cancelled one takes place after all, the rest is owed again.
  */
 export const triggers = [
   on(collectionOf('{e}', 'agendamento'), ({ e }, changes, db) => {
-    const charged = (state: Data | null) => !!booking(state).cobrado;
     const stored = changes.filter(({ before }) => before);
     const ended = stored.filter(
-      ({ before, after }) => !after || (charged(before) && !charged(after)),
+      ({ before, after }) => !after || (isOwed(before) && !isOwed(after)),
     );
-    const resumed = stored.filter(({ before, after }) => !charged(before) && charged(after));
+    const resumed = stored.filter(({ before, after }) => !isOwed(before) && isOwed(after));
     const visits = new Set(ended.map(({ path }) => idOf(path)));
     return [
       ...takeRests(e, visits, db),
       ...takeRestsOfRests(e, visits, db),
       ...resumed.flatMap(({ path }) => bringRestBack(e, idOf(path), db)),
     ];
+  }),
+  on(collectionOf('{e}', 'lancamento'), ({ e }, changes, db) => {
+    // Their payment was taken back.
+    const reopened = changes
+      .filter(({ before, after }) => before && !isPending(entry(before)) && isPending(entry(after)))
+      .flatMap(({ after }) => entry(after).agendamentos ?? []);
+    const visits = reopened.filter(
+      (id) => !isOwed(db.get(`${collectionOf(e, 'agendamento')}/${id}`)),
+    );
+    return takeRests(e, new Set(visits), db);
   }),
 ];
 
@@ -77,7 +100,7 @@ function takeRestsOfRests(e: string, visits: Set<string>, db: Documents): Write[
     const records = [...found].filter((one) => !paidBy(one).length);
     const takesPlace = (one: string) =>
       !!db.get(`${collection}/${one}`) ||
-      !!booking(db.get(`${collectionOf(e, 'agendamento')}/${one}`)).cobrado;
+      isOwed(db.get(`${collectionOf(e, 'agendamento')}/${one}`));
     if (records.some(takesPlace)) return [];
     const rest = db.newId();
     const value = { ...db.get(`${collection}/${id}`), agendamentos: records, id: rest };
@@ -85,10 +108,13 @@ function takeRestsOfRests(e: string, visits: Set<string>, db: Documents): Write[
   });
 }
 
-const bringRestBack = (e: string, visit: string, db: Documents): Write[] =>
-  db
+function bringRestBack(e: string, visit: string, db: Documents): Write[] {
+  // What came for it was given back meanwhile: the visit itself is owed, as a whole.
+  const whole = isPending(booking(db.get(`${collectionOf(e, 'agendamento')}/${visit}`)));
+  return db
     .entries(restsOf(e), ['agendamentos', 'array-contains', visit])
     .flatMap(([id, value]) => [
-      { set: `${collectionOf(e, 'lancamento')}/${id}`, value },
+      ...(whole ? [] : [{ set: `${collectionOf(e, 'lancamento')}/${id}`, value }]),
       { delete: `${restsOf(e)}/${id}` },
     ]);
+}

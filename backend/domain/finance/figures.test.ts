@@ -166,7 +166,8 @@ test('nobody owes the rest of a visit that does not take place', async () => {
   expect(await owed()).toEqual([25]);
   await change('Cancelado');
   expect(await owed()).toEqual([12.5]);
-  await change('Realizado');
+  // The driver still asks for it.
+  await change('Saiu p/ Entrega');
   expect(await owed()).toEqual([25]);
   await change('Cancelado');
   await back.db.commit(['vera1', 'vera2'].map((id) => ({ delete: `${E}/agendamentos/${id}` })));
@@ -208,6 +209,50 @@ test('nor what is left of a rest, once none of its visits takes place', async ()
   expect(await owed()).toEqual([80]);
   await back.db.commit(ids.map((id) => ({ delete: `${E}/agendamentos/${id}` })));
   expect(await owed()).toEqual([]);
+});
+
+test('what came for a cancelled visit may be given back: its rest is owed neither before nor twice', async () => {
+  const { db } = back;
+  const total = async (client: string) =>
+    (await ask(`cliente/e/${client}`)).itensEmAberto.map(({ valor }: Data) => valor);
+  // Some charge nothing before the day.
+  for (const situacoesCobranca of [null, ['Realizado']]) {
+    await db.commit([{ update: E, value: { situacoesCobranca } }]);
+    for (const [tipo, shared, owed] of [
+      ['lancamento', false, [[30], [], [], [50]]],
+      ['agendamento', false, [[30], [], [], [50]]],
+      ['lancamento', true, [[60], [30], [50], [100]]],
+    ] as const) {
+      const client = `${tipo}${shared}${situacoesCobranca}`;
+      const visits = shared ? [`${client}1`, `${client}2`] : [`${client}1`];
+      const change = (situacao: string) =>
+        db.commit([{ update: `${E}/agendamentos/${visits[0]}`, value: { situacao } }]);
+      const pays = (id: string, value: number, situacaoPagamento: string) =>
+        entry(client + id, {
+          cliente: client,
+          situacaoPagamento,
+          agendamentos: visits,
+          valores: Object.fromEntries(visits.map((one) => [one, value])),
+          valor: value * visits.length,
+        });
+      const paid = { usuario: client, valor: 50, situacao: 'Confirmado', situacaoPagamento: 'Pix' };
+      await db.commit([
+        ...visits.map((id) => visit(id, paid)),
+        pays('came', 20, 'Pix'),
+        pays('left', 30, 'Pendente'),
+      ]);
+      const found = [await total(client)];
+      await change('Cancelado');
+      found.push(await total(client));
+      const id = tipo === 'lancamento' ? `${client}came` : visits[0];
+      await back.call('desfazerPagamento', { e: 'e', tipo, id }, token);
+      found.push(await total(client));
+      await change('Realizado');
+      found.push(await total(client));
+      expect(found, client).toEqual(owed);
+    }
+  }
+  await db.commit([{ update: E, value: { situacoesCobranca: null } }]);
 });
 
 test('visits use up the package that pays them', async () => {
