@@ -41,6 +41,8 @@ const ESPERA_LISTA = 12_000;
 const ESPERA_APARELHO = 1_500;
 
 const PAUSA_TECLA = 50;
+/** Nobody reads on: who searches writes more. */
+const MAIS_ACHADOS = 20;
 
 /**
  * A list with its four faces: loading, empty, failed, full. What helps out of an empty list (a button that adds the
@@ -123,6 +125,11 @@ export class UtilsListaComponent {
     return achados ?? { texto: '', itens: this.todos() };
   });
 
+  protected readonly haMais = computed(() => {
+    const { texto, itens } = this.mostrados();
+    return !!texto && itens?.length === MAIS_ACHADOS;
+  });
+
   private readonly outraVez$ = new Subject<void>();
   private readonly naoChegou = toSignal(
     toObservable(computed(() => ({ falta: !this.todos(), de: this.escolha() }))).pipe(
@@ -171,7 +178,7 @@ export class UtilsListaComponent {
   /** Loaded by the lists that have one; without it the list stays whole. */
   private procurar(texto: string, todos: readonly unknown[]): Observable<readonly unknown[]> {
     return defer(() => import('../../format/search')).pipe(
-      switchMap((m) => m.buscarEnquantoDigita(texto, todos, this.camposBusca())),
+      switchMap((m) => m.buscarEnquantoDigita(texto, todos, this.camposBusca(), MAIS_ACHADOS)),
       catchError((erro) => {
         this.errorHandler.handleError(erro);
         return of(todos);
