@@ -37,7 +37,7 @@ export async function salvarPagamentosPedidos(params: Data, call: Call): Promise
   const taken = payments(params['pagamentos']) ?? [];
   const complete = taken.length === (params['pagamentos'] as unknown[] | undefined)?.length;
   const orders = new Set(taken.map(({ pedido }) => pedido));
-  if (!complete || !taken.length || orders.size < taken.length || !taken.every(addsUp)) {
+  if (!complete || !taken.length || orders.size < taken.length) {
     throw new ErroNegocio('Não foi possível registrar o pagamento, os dados estão incompletos!');
   }
   if (alreadyBooked(e, id, taken, db)) return db.commit([]);
@@ -81,9 +81,19 @@ export async function salvarPagamentosPedidos(params: Data, call: Call): Promise
   );
 }
 
-/** What was charged is what the items got, less the discount. */
-const addsUp = ({ valor, desconto, itens }: Payment): boolean =>
-  centavos(valor) + centavos(desconto) === somarCentavos(Object.values(itens).map(centavos));
+/**
+ * What was charged is what the items got, less the discount. It may be less by what had been paid for items that are no
+ * longer in the order.
+ */
+function addsUp(
+  { valor, desconto, itens: paid }: Payment,
+  { valorPago, itens }: Partial<Order>,
+): boolean {
+  const ofItems = Object.values(itens ?? {}).map((item) => centavos(item.valorPago));
+  const ofOthers = Math.max(0, centavos(valorPago) - somarCentavos(ofItems));
+  const due = somarCentavos(Object.values(paid).map(centavos)) - centavos(desconto);
+  return centavos(valor) <= due && centavos(valor) >= due - ofOthers;
+}
 
 /** Books what was taken for items of an order, with a record of the payment and what else changes about the order. */
 export function payItems(
@@ -158,20 +168,21 @@ function alreadyBooked(e: string, id: string, taken: Payment[], db: Documents): 
  *
  * @param known what had been paid of the items as the till shows them
  */
-function checkOwed(stored: Data | null, { itens: paid }: Payment, known?: Payment['pagos']): void {
-  const { itens = {}, cancelado, numero = '' } = order(stored);
+function checkOwed(stored: Data | null, payment: Payment, known?: Payment['pagos']): void {
+  const found = order(stored);
+  const { itens = {}, cancelado, numero = '' } = found;
   if (!stored || cancelado) {
     throw new ErroNegocio(
       `Nada foi registrado, pois o pedido ${numero} foi cancelado ou excluído!`,
     );
   }
-  const wrong = Object.entries(paid).some(
+  const wrong = Object.entries(payment.itens).some(
     ([item, value]) =>
       !itens[item] ||
       centavos(value) > openOf(itens[item]) ||
       (known && centavos(known[item]) !== centavos(itens[item].valorPago)),
   );
-  if (wrong) {
+  if (wrong || !addsUp(payment, found)) {
     throw new ErroNegocio(`Nada foi registrado, pois o pedido ${numero} já foi pago ou alterado!`);
   }
 }

@@ -301,11 +301,10 @@ test('orders are paid together, once, and never above what they owe', async () =
     [both[0], row('p', { 3: 1 })],
     [both[0], row('gone', { 1: 9 })],
     [both[0], row('none', { 1: 9 })],
+    [{ ...both[0], valor: 25_000 }],
   ]) {
     expect(await pay('x', refused)).toContain('Nada foi registrado');
   }
-  const otherSum = [{ ...both[0], valor: 25_000 }];
-  expect(await pay('x', otherSum)).toContain('incompletos');
   expect(db.get(`${path}/o`)).toMatchObject({ valorPago: 5, quitado: false });
 
   expect(await pay('x', both)).toBe('ok');
@@ -326,6 +325,20 @@ test('orders are paid together, once, and never above what they owe', async () =
     { id: 'x-o', valor: 25 },
     { id: 'x-p', valor: 8 },
   ]);
+});
+
+test('what was paid for an item that was taken off the order counts for the others', async () => {
+  const path = `${E}/restaurante/pedidos/realizados/p`;
+  const value = { id: 'p', valor: 20, valorPago: 8, itens: { 2: { valor: 20 } } };
+  await back.db.commit([{ set: path, value }]);
+  const pay = (valor: number) => {
+    const pagamentos = [{ pedido: 'p', valor, itens: { 2: 20 }, formaPagamento: 'Pix' }];
+    return call('staff', 'salvarPagamentosPedidos', { id: 'less', pagamentos });
+  };
+  expect(await pay(11)).toContain('Nada foi registrado');
+  expect(await pay(12)).toBe('ok');
+  expect(await pay(12)).toBe('ok');
+  expect(back.db.get(path)).toMatchObject({ quitado: true });
 });
 
 test('two tills that take the same half of a bill take it once', async () => {
