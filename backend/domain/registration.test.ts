@@ -111,7 +111,7 @@ test('signing up makes profile, mapping and roles at once, and again changes not
     { set: '/estabelecimentos/e/administradores/left', value: { usuario: 'left' } },
     { set: '/estabelecimentos/e/clientes/5551900000009', value: { usuario: '5551900000009' } },
   ]);
-  for (const id of ['left', '5551900000009']) {
+  for (const id of ['left', '5551900000009', '+5551900000010']) {
     expect((await back.call('salvarCadastro', { usuario: cadastro(id) }, eve.token)).status).toBe(
       400,
     );

@@ -142,11 +142,12 @@ async function salvarCadastro(params: Data, call: Call): Promise<void> {
 
 /**
  * Also by who has left, or never had an account: whoever got such an id would get the files, bookings and roles that
- * establishments keep under it.
+ * establishments keep under it. Under a phone they may do so any day.
  */
 function isTaken(profile: string, db: Documents): boolean {
   const kept = ['clientes', 'profissionais', 'administradores'];
   return (
+    profile.startsWith('+') ||
     db.get(`/usuarios/${profile}`) !== null ||
     db
       .ids('/estabelecimentos')
