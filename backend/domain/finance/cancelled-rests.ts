@@ -1,10 +1,10 @@
 import { SituacoesAgendamento } from '../../../src/app/core/enums/agendamento';
-import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { centavos, ratear, reais, somarReais } from '../../../src/app/core/format/money';
+import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import { idOf, reserved } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import { on } from '../on';
-import { booking, collectionOf, entry, isPending } from './records';
+import { booking, collectionOf, entry, isPayout, isPending } from './records';
 import { payersOf } from './settlement';
 
 const NOT_HELD: unknown[] = [
@@ -31,90 +31,85 @@ export const triggers = [
       ({ before, after }) => !after || (isOwed(before) && !isOwed(after)),
     );
     const resumed = stored.filter(({ before, after }) => !isOwed(before) && isOwed(after));
-    const visits = new Set(ended.map(({ path }) => idOf(path)));
+    const visits = ended.map(({ path }) => idOf(path));
     return [
-      ...takeRests(e, visits, db),
-      ...takeRestsOfRests(e, visits, db),
-      ...resumed.flatMap(({ path }) => bringRestBack(e, idOf(path), db)),
+      ...[...payersOf(e, visits, db).keys()].flatMap((id) => takeRests(e, id, db)),
+      ...resumed.flatMap(({ path }) => bringRestsBack(e, idOf(path), db)),
     ];
   }),
-  on(collectionOf('{e}', 'lancamento'), ({ e }, changes, db) => {
-    // Their payment was taken back.
-    const reopened = changes
+  on(collectionOf('{e}', 'lancamento'), ({ e }, changes, db) =>
+    changes
+      // Its payment was taken back.
       .filter(({ before, after }) => before && !isPending(entry(before)) && isPending(entry(after)))
-      .flatMap(({ after }) => entry(after).agendamentos ?? []);
-    const visits = reopened.filter(
-      (id) => !isOwed(db.get(`${collectionOf(e, 'agendamento')}/${id}`)),
-    );
-    return takeRests(e, new Set(visits), db);
-  }),
+      .flatMap(({ path }) => takeRests(e, idOf(path), db)),
+  ),
 ];
 
 const restsOf = (e: string) => `${reserved('restantesCancelados')}/${e}/lancamentos`;
 
-function takeRests(e: string, visits: Set<string>, db: Documents): Write[] {
-  const collection = collectionOf(e, 'lancamento');
-  const owed = [...visits].flatMap((visit) =>
-    db.entries(
-      collection,
-      ['agendamentos', 'array-contains', visit],
-      ['situacaoPagamento', '==', SituacoesPagamento.Pendente],
-    ),
-  );
-  return [...new Map(owed)].flatMap(([id, stored]): Write[] => {
-    const { valor, valores = {}, agendamentos = [] } = entry(stored);
-    const weights = Object.values(valores).map(centavos);
-    const parts = ratear(centavos(valor), weights).map(reais);
-    const shares = Object.keys(valores).map((paid, i): [string, number] => [paid, parts[i]]);
-    const withShares = (some: typeof shares) => ({
-      valor: somarReais(some.map(([, value]) => value)),
-      valores: Object.fromEntries(some),
-      agendamentos: agendamentos.filter((visit) => some.some(([paid]) => paid === visit)),
-    });
+/**
+ * Takes out of a pending entry what nobody owes any more. What is left of a rest that was paid in part goes with the last
+ * of its visits.
+ */
+function takeRests(e: string, id: string, db: Documents): Write[] {
+  const path = `${collectionOf(e, 'lancamento')}/${id}`;
+  const stored = db.get(path);
+  const one = entry(stored);
+  if (!stored || !isPending(one) || isPayout(one)) return [];
 
-    const taken = shares.filter(([paid]) => visits.has(paid));
-    const left = shares.filter(([paid]) => !visits.has(paid));
-    if (!taken.length) return [];
-    const path = `${collection}/${id}`;
-    return [
-      left.length ? { update: path, value: withShares(left) } : { delete: path },
-      ...taken.map((share): Write => {
-        const rest = db.newId();
-        const value = { ...stored, ...withShares([share]), lancamentos: null, id: rest };
-        return { set: `${restsOf(e)}/${rest}`, value };
-      }),
-    ];
-  });
+  const paid = Object.entries(one.valores ?? {});
+  const parts = ratear(
+    centavos(one.valor),
+    paid.map(([, value]) => centavos(value)),
+  );
+  const shares = paid.map(([record], i) => ({
+    record,
+    value: reais(parts[i]),
+    ...purposeOf(e, record, db),
+  }));
+  const withShares = (some: typeof shares) => {
+    const named = (ids: string[] = []) =>
+      ids.filter((id) => some.some(({ record }) => record === id));
+    return {
+      valor: somarReais(some.map(({ value }) => value)),
+      valores: Object.fromEntries(some.map(({ record, value }) => [record, value])),
+      agendamentos: named(one.agendamentos),
+      lancamentos: named(one.lancamentos),
+    };
+  };
+  const taken = shares.filter(({ owed }) => !owed);
+  const left = shares.filter(({ owed }) => owed);
+  if (!taken.length) return [];
+  return [
+    left.length ? { update: path, value: withShares(left) } : { delete: path },
+    ...taken.map((share): Write => {
+      const rest = db.newId();
+      const lancamento = { ...stored, ...withShares([share]), id: rest };
+      return { set: `${restsOf(e)}/${rest}`, value: { visitas: share.records, lancamento } };
+    }),
+  ];
 }
 
-/** A rest that was paid in parts itself: what is left of it goes once nothing that it is for takes place. */
-function takeRestsOfRests(e: string, visits: Set<string>, db: Documents): Write[] {
-  const collection = collectionOf(e, 'lancamento');
-  const paidBy = (id: string) => Object.keys(entry(db.get(`${collection}/${id}`)).valores ?? {});
-  const owed = [...payersOf(e, [...visits], db).values()].filter(
-    (one) => isPending(one) && !paidBy(one.id).some((paid) => visits.has(paid)),
+/** What a record is for in the end, when it is an entry that pays others, and whether any of that is owed. */
+function purposeOf(e: string, id: string, db: Documents) {
+  const get = (kind: TipoRegistro, one: string) => db.get(`${collectionOf(e, kind)}/${one}`);
+  const paidBy = (one: string) => Object.keys(entry(get('lancamento', one)).valores ?? {});
+  const found = new Set([id]);
+  for (const one of found) for (const paid of paidBy(one)) found.add(paid);
+  const records = [...found].filter((one) => !paidBy(one).length);
+  const owed = records.some(
+    (one) => get('lancamento', one) ?? get('pedido', one) ?? isOwed(get('agendamento', one)),
   );
-  return owed.flatMap(({ id }): Write[] => {
-    const found = new Set([id]);
-    for (const one of found) for (const paid of paidBy(one)) found.add(paid);
-    const records = [...found].filter((one) => !paidBy(one).length);
-    const takesPlace = (one: string) =>
-      !!db.get(`${collection}/${one}`) ||
-      isOwed(db.get(`${collectionOf(e, 'agendamento')}/${one}`));
-    if (records.some(takesPlace)) return [];
-    const rest = db.newId();
-    const value = { ...db.get(`${collection}/${id}`), agendamentos: records, id: rest };
-    return [{ delete: `${collection}/${id}` }, { set: `${restsOf(e)}/${rest}`, value }];
-  });
+  return { records, owed };
 }
 
-function bringRestBack(e: string, visit: string, db: Documents): Write[] {
+function bringRestsBack(e: string, visit: string, db: Documents): Write[] {
   // What came for it was given back meanwhile: the visit itself is owed, as a whole.
   const whole = isPending(booking(db.get(`${collectionOf(e, 'agendamento')}/${visit}`)));
   return db
-    .entries(restsOf(e), ['agendamentos', 'array-contains', visit])
-    .flatMap(([id, value]) => [
-      ...(whole ? [] : [{ set: `${collectionOf(e, 'lancamento')}/${id}`, value }]),
+    .entries<{ lancamento: Data }>(restsOf(e), ['visitas', 'array-contains', visit])
+    .flatMap(([id, { lancamento }]) => [
+      ...(whole ? [] : [{ set: `${collectionOf(e, 'lancamento')}/${id}`, value: lancamento }]),
       { delete: `${restsOf(e)}/${id}` },
     ]);
 }

@@ -190,11 +190,12 @@ test('nor what is left of a rest, once none of its visits takes place', async ()
     }),
     entry('later', {
       cliente: 'lia',
-      lancamentos: ['part'],
-      valores: { part: 80 },
-      valor: 80,
+      lancamentos: ['part', 'soap'],
+      valores: { part: 80, soap: 10 },
+      valor: 90,
       situacaoPagamento: 'Pendente',
     }),
+    entry('soap', { cliente: 'lia', valor: 10, valorPago: 0, valorPendente: 10 }),
   ]);
   const owed = async () =>
     (await ask('cliente/e/lia')).itensEmAberto.map(({ valor }: Data) => valor);
@@ -202,13 +203,13 @@ test('nor what is left of a rest, once none of its visits takes place', async ()
     back.db.commit([{ update: `${E}/agendamentos/${id}`, value: { situacao } }]);
 
   await change('lia1', 'Cancelado');
-  expect(await owed()).toEqual([80]);
+  expect(await owed()).toEqual([90]);
   await change('lia2', 'Cancelado');
-  expect(await owed()).toEqual([]);
+  expect(await owed()).toEqual([10]);
   await change('lia1', 'Realizado');
-  expect(await owed()).toEqual([80]);
+  expect(await owed()).toEqual([90]);
   await back.db.commit(ids.map((id) => ({ delete: `${E}/agendamentos/${id}` })));
-  expect(await owed()).toEqual([]);
+  expect(await owed()).toEqual([10]);
 });
 
 test('what came for a cancelled visit may be given back: its rest is owed neither before nor twice', async () => {
