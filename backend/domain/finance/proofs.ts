@@ -1,13 +1,15 @@
-import { SituacoesAgendamento } from '../../../src/app/core/enums/agendamento';
 import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { TipoNotificacao } from '../../../src/app/core/enums/notificacao';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { reais, somarCentavos } from '../../../src/app/core/format/money';
 import { formatarValor } from '../../../src/app/core/format/numbers';
+import {
+  canceladoSemCobranca,
+  type RegistroPago,
+} from '../../../src/app/finance/info-pagamento.rules';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import { valorEmAberto } from '../../../src/app/finance/registro-financeiro.rules';
-import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import { notify } from '../notifications';
@@ -106,12 +108,11 @@ export async function validarRejeitarComprovantePagamentoOnline(
   );
 }
 
-const isOwed = (kind: TipoRegistro, stored: Data): boolean => {
-  if (kind === 'pedido') return stored['quitado'] !== true && stored['cancelado'] !== true;
-  const { situacao, cobrado, situacaoPagamento } = stored as Partial<Agendamento>;
-  const free = situacao === SituacoesAgendamento.Cancelado && !cobrado;
-  return !free && isPending({ situacaoPagamento: situacaoPagamento ?? undefined });
-};
+const isOwed = (kind: TipoRegistro, stored: RegistroPago): boolean =>
+  !canceladoSemCobranca(kind, stored) &&
+  (kind === 'pedido'
+    ? stored.quitado !== true
+    : isPending({ situacaoPagamento: stored.situacaoPagamento ?? undefined }));
 
 /** A visit that is over may count as paid by itself: then the proof only tells how. What was sold along with it pays nothing. */
 const isPaidByClock = (e: string, id: string, stored: Data, db: Documents): boolean =>
