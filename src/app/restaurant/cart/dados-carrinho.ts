@@ -233,6 +233,7 @@ export class DadosCarrinho {
       acompanhar(this.campos.cadastrado),
     ]).pipe(
       map(([[equipe], visitante, forma]) => ({
+        equipe,
         visitante,
         obrigatorio: !visitante && (!equipe || forma === FormaRetirada.TeleEntrega),
       })),

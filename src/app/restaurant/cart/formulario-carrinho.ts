@@ -42,10 +42,11 @@ export function exigirOuLimpar(campo: AbstractControl, sim: boolean): void {
  */
 export function setarValidadoresCliente(
   { controls: { cadastrado, cliente, clienteNaoCadastrado } }: FormularioCarrinho,
-  { obrigatorio, visitante }: { obrigatorio: boolean; visitante: boolean },
+  { equipe, obrigatorio, visitante }: Record<'equipe' | 'obrigatorio' | 'visitante', boolean>,
 ): void {
   const { nome, telefone, captcha } = clienteNaoCadastrado.controls;
-  if (visitante) cadastrado.setValue('nao');
+  // A guest may sign in with the page open.
+  if (!equipe) cadastrado.setValue(visitante ? 'nao' : 'sim');
   const semCadastro = valorAtual(cadastrado) === 'nao';
   exigir(cliente, obrigatorio && !semCadastro);
   exigir(nome, visitante || (obrigatorio && semCadastro));
