@@ -3,10 +3,12 @@ import { FormControl } from '@angular/forms';
 import { Store } from '@ngxs/store';
 import {
   combineLatest,
-  debounceTime,
+  debounce,
+  delay,
   distinctUntilChanged,
   filter,
   firstValueFrom,
+  from,
   fromEvent,
   map,
   merge,
@@ -75,6 +77,7 @@ export class DadosCarrinho {
   private readonly conferido = this.pedidos.conferirPedidoAndamento();
   /** The stored cart as the form knows it. */
   private anterior: Partial<Pedido> = {};
+  private salvando: Promise<unknown> = Promise.resolve();
 
   private readonly carrinho$ = this.pedidos.obterPedidoAndamento().pipe(
     tap((carrinho) => this.receber(carrinho)),
@@ -209,7 +212,8 @@ export class DadosCarrinho {
       this.formulario.valueChanges.pipe(
         // What a stored cart brings along is no change.
         filter(() => this.formulario.dirty),
-        debounceTime(PAUSA_DIGITACAO),
+        // One at a time: where the server hardly answers, they would keep the order waiting behind them.
+        debounce(() => from(this.salvando).pipe(delay(PAUSA_DIGITACAO))),
         tap(() => this.formulario.markAsPristine()),
       ),
       combineLatest([
@@ -217,7 +221,7 @@ export class DadosCarrinho {
         this.forma$.pipe(filter((forma) => !!forma)),
       ]),
       fromEvent(document, 'visibilitychange').pipe(filter(() => document.hidden)),
-    ).pipe(switchMap(() => this.salvar()));
+    ).pipe(switchMap(() => (this.salvando = this.salvar())));
   }
 
   private exigirCliente(): Observable<boolean> {
