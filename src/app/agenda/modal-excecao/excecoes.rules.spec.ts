@@ -38,6 +38,8 @@ it('copies an exception to other days, and finds those whose place it would take
   // Moved to 10:00, it stands beside a new one at its old start.
   const outroId = { ...bloqueio, id: '2027-01-04T09:00+' };
   expect(aoLadoDasMovidas([bloqueio], [mudada])).toEqual([outroId]);
+  const ambas = [mudada, { ...mudada, id: outroId.id }];
+  expect(aoLadoDasMovidas([bloqueio], ambas)).toEqual([{ ...outroId, id: `${outroId.id}+` }]);
   expect(aoLadoDasMovidas([bloqueio], [mudada], mudada), 'moved back').toEqual([bloqueio]);
   const maior = { ...bloqueio, termino: '18:00' };
   expect(trocariam([bloqueio], [maior])).toEqual([]);

@@ -55,9 +55,11 @@ export const aoLadoDasMovidas = (
   atual?: ExcecaoAgenda | null,
 ): ExcecaoAgenda[] =>
   novas.map((nova) => {
-    const mesmoId = existentes.find(({ id }) => id === nova.id && id !== atual?.id);
-    const movida = mesmoId && mesmoId.inicio !== nova.inicio;
-    return movida ? { ...nova, id: `${nova.id}+` } : nova;
+    const movida = (id: string) =>
+      existentes.some((uma) => uma.id === id && id !== atual?.id && uma.inicio !== nova.inicio);
+    let { id } = nova;
+    while (movida(id)) id += '+';
+    return { ...nova, id };
   });
 
 /**
