@@ -21,7 +21,7 @@ import { FidelizacaoService } from '../../fidelizacao.service';
   imports: [IonIcon, UtilsClickDirective],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
-    @if (config() && extrato()) {
+    @if (config() !== undefined && extrato()) {
       <button
         type="button"
         class="botao-flutuante"
@@ -79,7 +79,7 @@ export class BtnFidelizacaoPontosComponent {
       ),
     ),
   );
-  /** The balance is money or points by it. */
+  /** The balance is money or points by it. Null where nobody has saved any settings: then it is points. */
   protected readonly config = toSignal(this.fidelizacao.obterConfigFidelizacao());
   protected readonly cashback = computed(
     () => this.config()?.formato === FormatoFidelizacao.Cashback,

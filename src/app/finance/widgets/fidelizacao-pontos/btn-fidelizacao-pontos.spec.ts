@@ -10,6 +10,7 @@ const E = '/estabelecimentos/salao';
 it.each([
   ['points', [Funcionalidades.fidelizacao], 'Pontos', 12.5, '12.5'],
   ['cashback', [Funcionalidades.fidelizacao], 'Cashback (R$)', 12.5, '12,50'],
+  ['points and no settings', [Funcionalidades.fidelizacao], null, 12.5, '12.5'],
   ['no movement yet', [Funcionalidades.fidelizacao], 'Pontos', null, ''],
   ['no loyalty programme', [], 'Pontos', 12.5, null],
 ])('shows the balance with %s', async (_, funcionalidades, formato, pontos, esperado) => {
@@ -17,7 +18,7 @@ it.each([
   const { id: usuario } = await entrar();
   await semear(ambiente, {
     [E]: { id: 'salao', fusoHorario: 'UTC', funcionalidades },
-    [`${E}/config/fidelizacao`]: { formato },
+    [`${E}/config/fidelizacao`]: formato ? { formato } : null,
     [`${E}/agendamentos/1`]: {
       id: '1',
       estabelecimento: 'salao',
