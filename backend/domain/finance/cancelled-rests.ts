@@ -1,5 +1,9 @@
 import { SituacoesAgendamento } from '../../../src/app/core/enums/agendamento';
 import { centavos, ratear, reais, somarReais } from '../../../src/app/core/format/money';
+import {
+  comprovanteAguardando,
+  type RegistroPago,
+} from '../../../src/app/finance/info-pagamento.rules';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import { idOf, reserved } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
@@ -20,6 +24,10 @@ function isOwed(visit: Data | null): boolean {
   return !!visit && (!!cobrado || !NOT_HELD.includes(situacao));
 }
 
+/** Or so the client says: then the staff looks at the proof first. */
+const isPaid = (lancamento: RegistroPago): boolean =>
+  !isPending(entry(lancamento)) || comprovanteAguardando(lancamento.pgto);
+
 /**
  * Nobody owes what is left to pay of a visit that was cancelled or deleted; what came for it stays in the cash. If a
  * cancelled one takes place after all, the rest is owed again.
@@ -39,8 +47,8 @@ export const triggers = [
   }),
   on(collectionOf('{e}', 'lancamento'), ({ e }, changes, db) =>
     changes
-      // Its payment was taken back.
-      .filter(({ before, after }) => before && !isPending(entry(before)) && isPending(entry(after)))
+      // Its payment was taken back, or its proof rejected.
+      .filter(({ before, after }) => before && after && isPaid(before) && !isPaid(after))
       .flatMap(({ path }) => takeRests(e, idOf(path), db)),
   ),
 ];
@@ -55,7 +63,7 @@ function takeRests(e: string, id: string, db: Documents): Write[] {
   const path = `${collectionOf(e, 'lancamento')}/${id}`;
   const stored = db.get(path);
   const one = entry(stored);
-  if (!stored || !isPending(one) || isPayout(one)) return [];
+  if (!stored || isPaid(stored) || isPayout(one)) return [];
 
   const paid = Object.entries(one.valores ?? {});
   const parts = ratear(

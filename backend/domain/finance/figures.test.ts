@@ -169,7 +169,16 @@ test('nobody owes the rest of a visit that does not take place', async () => {
   // The driver still asks for it.
   await change('Saiu p/ Entrega');
   expect(await owed()).toEqual([25]);
+  // Nor does money vanish that the client says to have paid: the staff looks at the proof.
+  const { registros } = (await ask('cliente/e/vera')).itensEmAberto[0];
+  const sent = registros.map(({ id }: Data) => `${E}/lancamentos/${id}`);
+  const prove = (pgto: Data | null) =>
+    back.db.commit(sent.map((update: string) => ({ update, value: { pgto } })));
+  await prove({ comprovante: { arquivo: { id: 'f' }, validacao: null } });
   await change('Cancelado');
+  expect(await owed()).toEqual([25]);
+  await prove(null);
+  expect(await owed()).toEqual([12.5]);
   await back.db.commit(['vera1', 'vera2'].map((id) => ({ delete: `${E}/agendamentos/${id}` })));
   expect(await owed()).toEqual([]);
   expect(back.db.get(`${E}/lancamentos/came`)).toMatchObject({ valor: 15 });
