@@ -47,10 +47,10 @@ test('without a permission there is no statement', async () => {
 
 test('a visit can be paid out once its package is paid', async () => {
   const byPackage = { ...visit('a'), quitado: true, pacote: 'p' };
-  const sold = { tipo: 'Pacote', valor: 10 };
-  for (const [situacaoPagamento, expected] of [
-    ['Pendente', { vlBloqueado: 5, liberado: false }],
-    ['Pix', { vlLiberado: 5, liberado: true }],
+  for (const [valor, situacaoPagamento, expected] of [
+    [10, 'Pendente', { vlBloqueado: 5, liberado: false }],
+    [10, 'Pix', { vlLiberado: 5, liberado: true }],
+    [0, 'Pendente', { vlLiberado: 5, liberado: true }],
   ]) {
     const { registros } = await askReport<ExtratoPgtoAgendas>(
       routes[0],
@@ -58,7 +58,7 @@ test('a visit can be paid out once its package is paid', async () => {
       {
         'agenda/a': records['agenda/a'],
         'agendamentos/1': byPackage,
-        'lancamentos/p': { ...sold, situacaoPagamento },
+        'lancamentos/p': { tipo: 'Pacote', valor, situacaoPagamento },
       },
       { agendas: ['a'], permissoes: [pays] },
     );

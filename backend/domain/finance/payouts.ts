@@ -199,9 +199,10 @@ class Statement {
     });
   }
 
-  /** A package pays its visits at once, but brings no money before it is paid itself. */
+  /** A package pays its visits at once, but brings no money before it is paid itself; one that was a present never will. */
   private isReceived({ quitado, pacote }: Booking): boolean {
-    return !!quitado && (!pacote || this.accounts.partsOf(pacote).every(({ paid }) => paid));
+    const ofPackage = pacote ? this.accounts.partsOf(pacote) : [];
+    return !!quitado && ofPackage.every(({ paid, cents }) => paid || !cents);
   }
 
   /** The staff chooses who is credited with an order. */
