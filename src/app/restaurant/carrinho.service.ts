@@ -256,7 +256,9 @@ export class CarrinhoService {
   }
 
   /** Who signs in with a full cart goes on with it, and with what his own one held already. */
-  private assumirDoVisitante(usuario: string, e: string | null): Promise<unknown> {
+  private async assumirDoVisitante(usuario: string, e: string | null): Promise<unknown> {
+    // Without one the own cart is shown at once, also while a save of it waits for its answer.
+    if (!(await this.localStorage.get(CHAVE_VISITANTE).catch(() => null))) return;
     const assumir = async () => {
       const guardado = await this.localStorage.get<CarrinhoVisitante>(CHAVE_VISITANTE);
       if (!guardado || guardado.estabelecimento !== e) return;

@@ -46,7 +46,7 @@ function montar() {
 }
 
 it('keeps the cart of who is signed in, at the menu’s prices', async () => {
-  const { pedidos, semear, entrar, ler } = montar();
+  const { banco, pedidos, semear, entrar, ler } = montar();
   const ana = await entrar();
   await semear({
     [E]: { funcionalidades: [] },
@@ -86,6 +86,11 @@ it('keeps the cart of who is signed in, at the menu’s prices', async () => {
     expect(await pedidos.salvarPedidoAndamento(carrinho)).toMatchObject({ itens: null, valor: 0 }),
   );
   expect(await ler(`andamento/${ana.id}`)).toBeNull();
+
+  // No screen waits for a save that has no answer yet.
+  vi.spyOn(banco, 'removerValor').mockReturnValue(new Promise(() => undefined));
+  void pedidos.salvarPedidoAndamento(carrinho);
+  expect(await firstValueFrom(pedidos.obterPedidoAndamento())).toBeNull();
 });
 
 it('makes one order of a cart, which no late save brings back', async () => {
