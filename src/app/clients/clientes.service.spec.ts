@@ -55,12 +55,19 @@ it('copies answers into the fields that the questions are bound to', async () =>
     '/estabelecimentos/e/informativosServicos/p': { id: 'p', titulo: 'CPF', campoCliente: 'cpf' },
     '/estabelecimentos/e/informativosServicos/q': { id: 'q', titulo: 'Alergias' },
   });
-  await clientes.atualizarCamposCadastroClienteInformativos(perfil.id, [
+  const respostas = [
     { id: 'p', titulo: 'CPF', valor: '123' },
     { id: 'q', titulo: 'Alergias', valor: 'nenhuma' },
     { id: 'apagada', titulo: 'Outra', valor: 'x' },
-  ]);
+  ];
+  const copiar = clientes.atualizarCamposCadastroClienteInformativos.bind(clientes, perfil.id);
+  await copiar(respostas);
   expect(await ler()).toMatchObject({ usuario: perfil.id, nome: perfil.nome, cpf: '123' });
+
+  // Corrected since; then somebody changes an old record that holds the wrong one.
+  await copiar([{ ...respostas[0], valor: '456' }]);
+  await copiar(respostas, respostas);
+  expect(await ler()).toMatchObject({ cpf: '456' });
 });
 
 const OPCOES = '/estabelecimentos/e/opcoes';

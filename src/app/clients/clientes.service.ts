@@ -23,6 +23,7 @@ import { FormatarDados } from '../core/format/formatar-dados';
 import type { Cadastro } from '../core/identity/cadastro.model';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
+import { iguais } from '../core/utils/diff-objetos';
 import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import { isNull } from '../core/utils/opcoes';
@@ -275,12 +276,19 @@ export class ClientesService {
     if (!cliente) await this.cadastrarCliente(estabelecimento, perfil);
   }
 
-  /** Copies answers into the client's file, where the establishment bound their questions to fields of it. */
+  /**
+   * Copies answers into the client's file, where the establishment bound their questions to fields of it.
+   *
+   * @param antigas given in the same record before: the file may know better by now
+   */
   async atualizarCamposCadastroClienteInformativos(
     id: string | null | undefined,
     respostas: readonly RespostaInformativo[] | null | undefined,
+    antigas?: readonly RespostaInformativo[] | null,
   ): Promise<void> {
-    const dadas = (respostas ?? []).filter(({ valor }) => !isNull(valor));
+    const antiga = ({ id, valor }: RespostaInformativo) =>
+      antigas?.some((outra) => outra.id === id && iguais(outra.valor, valor));
+    const dadas = (respostas ?? []).filter((uma) => !isNull(uma.valor) && !antiga(uma));
     if (!id || !dadas.length) return;
 
     const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);

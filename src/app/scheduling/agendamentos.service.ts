@@ -93,8 +93,9 @@ export class AgendamentosService {
     const registro = novo
       ? this.completarNovo(agendamento, manterSituacao, await this.quemCadastra())
       : await this.datarMudancas(agendamento, id);
-    this.copiarRespostas(agendamento.usuario, agendamento.informativos);
     const { oferta, visto, repetido } = conferencia;
+    const antigas = visto?.usuario === agendamento.usuario ? visto?.informativos : null;
+    this.copiarRespostas(agendamento.usuario, agendamento.informativos, antigas);
     const disputado =
       oferta ||
       repetido ||
@@ -199,9 +200,13 @@ export class AgendamentosService {
   }
 
   /** What a client answered keeps the own file up to date. No booking waits for it, nor fails with it. */
-  private copiarRespostas(cliente: Id, respostas?: RespostaInformativo[] | null): void {
+  private copiarRespostas(
+    cliente: Id,
+    respostas?: RespostaInformativo[] | null,
+    antigas?: RespostaInformativo[] | null,
+  ): void {
     this.clientes
-      .atualizarCamposCadastroClienteInformativos(cliente, respostas)
+      .atualizarCamposCadastroClienteInformativos(cliente, respostas, antigas)
       .catch((erro) => console.error('atualizarCamposCadastroClienteInformativos', erro));
   }
 

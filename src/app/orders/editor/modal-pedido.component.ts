@@ -185,6 +185,8 @@ export class ModalPedidoComponent implements OnInit {
   }
 
   private atualizarFicha({ cliente, informativos }: Pick<Pedido, 'cliente' | 'informativos'>) {
-    return this.clientes.atualizarCamposCadastroClienteInformativos(cliente, informativos);
+    const { id, ...aberto } = this.form.inicial();
+    const antigas = id && aberto.cliente === cliente ? aberto.informativos : null;
+    return this.clientes.atualizarCamposCadastroClienteInformativos(cliente, informativos, antigas);
   }
 }
