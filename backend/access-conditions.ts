@@ -185,7 +185,7 @@ export const changing: Who = ({ change }) => !!change?.before && !!change.after;
 /** What a customer writes leaves room for what the staff adds: a full record could not be changed any more. */
 export const leavingRoom: Who = ({ change }) =>
   JSON.stringify(change?.after ?? null).length < LONGEST_RECORD;
-const LONGEST_RECORD = 200_000;
+const LONGEST_RECORD = 500_000;
 
 const LONGEST_MESSAGE = 20_000;
 const UNKNOWN_SENDERS_PER_HOUR = 30;

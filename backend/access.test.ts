@@ -351,7 +351,7 @@ test.each<[string, Data | null, string]>([
   [`${E}/clientes/client`, { nome: 'C' }, 'limited staff admin general'],
   [
     `${E}/clientes/client`,
-    { bloqueio: { ativo: true }, email: 'x'.repeat(300_000) },
+    { bloqueio: { ativo: true }, email: 'x'.repeat(600_000) },
     'limited staff admin general',
   ],
   [
