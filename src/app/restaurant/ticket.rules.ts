@@ -99,7 +99,7 @@ function previsaoEntrega(
 ): string | null {
   if (dataPrevisaoEntrega) return formatar.formatarData(dataPrevisaoEntrega, 'dd/MM/yy HH:mm');
   if (horario) return formatar.formatarData(`${data}T${horario}:00`, 'dd/MM/yy HH:mm');
-  return data && data !== formatar.formatarData(agora, 'yyyy-MM-dd')
+  return data && data > formatar.formatarData(agora, 'yyyy-MM-dd')
     ? formatar.formatarData(data, 'dd/MM/yy')
     : null;
 }

@@ -197,8 +197,8 @@ export class AuthService {
   }
 
   /** Asks for the code sent by SMS; ends without a value when the user gives up. Leaving the stream closes the prompt. */
-  solicitarCodigoConfirmacaoSms(): Observable<string> {
-    return pedirCodigoSms(this.modais);
+  solicitarCodigoConfirmacaoSms(digitado?: string): Observable<string> {
+    return pedirCodigoSms(this.modais, digitado);
   }
 
   /** Shows an overlay while the work lasts. The work fails for reasons of its own only. */

@@ -7,6 +7,7 @@ import {
   catchError,
   concat,
   concatMap,
+  defer,
   filter,
   firstValueFrom,
   merge,
@@ -14,6 +15,7 @@ import {
   retry,
   take,
   takeUntil,
+  tap,
   throwError,
   timer,
 } from 'rxjs';
@@ -254,7 +256,9 @@ export class AuthState implements NgxsOnInit {
 
   /** Who typed the right code, or was verified without one; null for who gave up. */
   private pedirCodigo(confirmacao: ConfirmacaoTelefone): Promise<User | null> {
-    const digitado$ = this.auth.solicitarCodigoConfirmacaoSms().pipe(
+    let digitado = '';
+    const digitado$ = defer(() => this.auth.solicitarCodigoConfirmacaoSms(digitado)).pipe(
+      tap((codigo) => (digitado = codigo)),
       concatMap((codigo) => confirmacao.validarCodigo(codigo)),
       retry({
         delay: (erro: Error) => {
@@ -262,6 +266,7 @@ export class AuthState implements NgxsOnInit {
           if (erro.message !== CODIGO_INVALIDO && erro.message !== LOGIN_SEM_CONEXAO) {
             return throwError(() => erro);
           }
+          if (erro.message === CODIGO_INVALIDO) digitado = '';
           this.mostrarToast(erro.message === LOGIN_SEM_CONEXAO ? LOGIN_SEM_CONEXAO : CODIGO_ERRADO);
           return of(true);
         },

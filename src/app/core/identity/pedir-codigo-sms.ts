@@ -1,15 +1,14 @@
-import { Observable, from, retry, switchMap, tap, timer } from 'rxjs';
+import { Observable, from, retry, switchMap, timer } from 'rxjs';
 import type { ModaisService } from '../dialogs/modais.service';
 
 /**
- * The six digits that somebody typed. A code of another form is told, and asked for again. Asked once more by the same
- * stream, as without a connection, it still stands there.
+ * The six digits that somebody typed. A code of another form is told, and asked for again.
+ *
+ * @param digitado a code that could not be tried, and stands there already
  */
-export function pedirCodigoSms(modais: ModaisService): Observable<string> {
-  let digitado = '';
-  return timer(0).pipe(
+export const pedirCodigoSms = (modais: ModaisService, digitado = ''): Observable<string> =>
+  timer(0).pipe(
     switchMap(() => perguntar(modais, digitado)),
-    tap((codigo) => (digitado = codigo)),
     retry({
       delay: ({ message }: Error) => {
         void modais.mostrarToast({ message, duration: 3000, position: 'top' });
@@ -17,7 +16,6 @@ export function pedirCodigoSms(modais: ModaisService): Observable<string> {
       },
     }),
   );
-}
 
 function perguntar(modais: ModaisService, digitado: string): Observable<string> {
   return new Observable<string>((leitor) => {

@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { GridOptions } from 'ag-grid-community';
 import { addIcons } from 'ionicons';
@@ -26,6 +33,8 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
         mensagemFalha="Não foi possível carregar o relatório!"
         (tentarNovamente)="consulta().repetir()"
       />
+    } @else if (!comGrade()) {
+      <utils-lista />
     } @else {
       <utils-grade
         #grade
@@ -83,6 +92,11 @@ export class RelatorioGradeComponent<T extends object> {
   protected readonly linhas = computed(() => {
     const { dados } = this.consulta().resposta();
     return Array.isArray(dados) ? dados : dados && (dados.registros ?? []);
+  });
+  /** An empty table that is drawn first only delays its rows. Once there, it stays while others are on their way. */
+  protected readonly comGrade = linkedSignal<T[] | null, boolean>({
+    source: this.linhas,
+    computation: (linhas, antes) => !!linhas || !!antes?.value,
   });
   protected readonly csv = toSignal(
     inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.relatoriosXlsx),
