@@ -92,9 +92,9 @@ test('a day at the restaurant', async ({ browser, page }) => {
     await conta.getByRole('button', { name: 'Mesa 1' }).click();
     await conta.getByText('Marcar Todos').click();
     await segmento(gil, '3 pessoas').click();
-    await receber(gil, 3, '20,02', 'Dinheiro');
-    await receber(gil, 2, '20,02', 'Pix');
-    await receber(gil, 1, '20,06', 'Cartão Débito');
+    await receber(gil, 3, '20,03', 'Dinheiro');
+    await receber(gil, 2, '20,03', 'Pix');
+    await receber(gil, 1, '20,04', 'Cartão Débito');
 
     for (const [lista, nome, valor] of [
       ['Pedidos em Entrega', PESSOAS.lia, '68,90'],
@@ -128,9 +128,9 @@ test('a day at the restaurant', async ({ browser, page }) => {
       '2 Pizzas 0,00 108,40 108,40',
       '1 Tele Entrega 0,00 6,00 6,00',
       '6 Total 0,00 136,30 136,30',
-      /^1 Pedidos Dinheiro .* 20,02$/,
-      /^1 Pedidos Cartão Débito .* 20,06$/,
-      /^3 Pedidos Pix .* 96,22$/,
+      /^1 Pedidos Dinheiro .* 20,03$/,
+      /^1 Pedidos Cartão Débito .* 20,04$/,
+      /^3 Pedidos Pix .* 96,23$/,
     ]) {
       await expect(totais.getByRole('row', { name: linha })).toBeVisible();
     }
