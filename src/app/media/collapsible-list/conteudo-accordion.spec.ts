@@ -109,7 +109,7 @@ it('shows pages, and the first one again when the chosen one is gone', async () 
   await vi.waitFor(() => expect(fonte.observed).toBe(true));
   fonte.next(registros(25));
   await vi.waitFor(() => expect(textos('ion-segment-button')).toEqual(['1', '2', '3']));
-  expect(nomes()).toHaveLength(10);
+  await vi.waitFor(() => expect(nomes()).toHaveLength(10));
 
   elemento.querySelectorAll<HTMLElement>('ion-segment-button')[2].click();
   await vi.waitFor(() => expect(nomes()).toEqual(['21', '22', '23', '24', '25']));
