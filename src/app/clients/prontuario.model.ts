@@ -8,6 +8,11 @@ export interface Prontuario {
   data?: Timestamp;
   descricao?: string | null;
   imagens?: Record<string, Imagem> | null;
+  /**
+   * What was written offline, when nobody could tell whether a colleague had begun the record: each text under an id of its
+   * own, so that none takes the place of another. Who reads the record finds them in `descricao`.
+   */
+  textos?: Record<string, string>;
   /** Profile of the author. */
   usuario?: string | null;
 }

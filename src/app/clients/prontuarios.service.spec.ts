@@ -101,6 +101,40 @@ it('of two people who write the first record of a booking at the same moment, on
   });
 });
 
+it('adds a first record that was written offline to the one that a colleague wrote meanwhile', async () => {
+  const { ambiente, banco, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  const caminho = '/estabelecimentos/e/prontuariosAtendimento/a';
+  await semear(ambiente, { '/estabelecimentos/e': CLINICA });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const prontuarios = TestBed.inject(ProntuariosService);
+  const lidos: (Prontuario | null)[] = [];
+  const leitura = prontuarios.obterProntuario('a').subscribe((lido) => lidos.push(lido));
+  onTestFinished(() => leitura.unsubscribe());
+  await vi.waitFor(() => expect(lidos).toEqual([null]));
+  const texto = () => lidos.at(-1)?.descricao;
+  await banco.obterDocPromise('/estabelecimentos/e');
+
+  await banco.desconectar(true);
+  const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  window.dispatchEvent(new Event('offline'));
+  const meu = { id: 'a', cliente: 'ana', descricao: 'Dor', imagens: [nova] };
+  expect(await prontuarios.salvarProntuario(meu, null)).toBeTruthy();
+  await vi.waitFor(() => expect(texto()).toBe('Dor'));
+  await prontuarios.salvarProntuario({ ...lidos.at(-1), descricao: 'Dor no ombro' }, lidos.at(-1));
+  await vi.waitFor(() => expect(texto()).toBe('Dor no ombro'));
+  const imagens = { 0: { id: 'i', doc: caminho, caminho: 'i.jpeg' } };
+  await semear(ambiente, { [caminho]: { id: 'a', descricao: 'Alergia a iodo', imagens } });
+
+  rede.mockRestore();
+  window.dispatchEvent(new Event('online'));
+  await banco.desconectar(false);
+  await vi.waitFor(() => expect(texto()).toBe('Alergia a iodo\nDor no ombro'));
+  expect(Object.values(lidos.at(-1)!.imagens!)).toHaveLength(2);
+
+  await prontuarios.salvarProntuario({ ...lidos.at(-1), descricao: 'Tudo' }, lidos.at(-1));
+  expect(await banco.obterDocServer(caminho)).toMatchObject({ descricao: 'Tudo', textos: {} });
+});
+
 /** As a screen does, which is open meanwhile. */
 async function lerAoVivo<T>(registro$: Observable<T | null>): Promise<T> {
   const leitura = registro$.subscribe();

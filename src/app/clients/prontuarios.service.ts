@@ -1,10 +1,10 @@
 import { inject, Injectable } from '@angular/core';
-import { BehaviorSubject, type Observable } from 'rxjs';
+import { BehaviorSubject, map, type Observable } from 'rxjs';
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
-import type { Escrita } from '../core/data/writes';
+import { comMudancas, type Escrita } from '../core/data/writes';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
 import { iguais } from '../core/utils/diff-objetos';
@@ -12,11 +12,13 @@ import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import { ImagensClinicasService, type ComImagens } from './imagens-clinicas.service';
 import type { ModeloProntuario, Prontuario } from './prontuario.model';
+import { comTextoInteiro, mudancasTexto } from './prontuario.rules';
 import { ESPERA_RESUMO, type RegistrosPorMes } from './registros-por-mes.rules';
 
 type Id = string | null | undefined;
 
 const LIMITE_CLIENTE = 50;
+const TEXTO: (keyof Prontuario)[] = ['descricao', 'textos'];
 const JA_ESCRITO =
   'Nada foi salvo, pois outra pessoa acabou de escrever este prontuário! Pressione Salvar novamente.';
 
@@ -40,17 +42,19 @@ export class ProntuariosService {
 
   /** @param id of the booking */
   obterProntuario(id: Id): Observable<Prontuario | null> {
-    return this.prontuarios.obter(id);
+    return this.prontuarios.obter(id).pipe(map((um) => um && comTextoInteiro(um)));
   }
 
   /** The latest first. */
   @Memoizar()
   obterProntuariosCliente(cliente: Id): Observable<Prontuario[]> {
-    return this.prontuarios.obterTodos(
-      onde('cliente', '==', cliente ?? ''),
-      ordenar('data', 'desc'),
-      limitar(LIMITE_CLIENTE),
-    );
+    return this.prontuarios
+      .obterTodos(
+        onde('cliente', '==', cliente ?? ''),
+        ordenar('data', 'desc'),
+        limitar(LIMITE_CLIENTE),
+      )
+      .pipe(map((todos) => todos.map(comTextoInteiro)));
   }
 
   /**
@@ -58,24 +62,27 @@ export class ProntuariosService {
    *
    * @param guardado as it is stored by now: then only what differs is written, and what somebody else writes into another
    *   field at the same moment, or adds as a picture, stays. Without it, this one is the first, or is refused; offline
-   *   nobody can tell.
+   *   nobody can tell, and it is added to what a colleague may have written.
    */
   async salvarProntuario(prontuario: ComImagens<Prontuario>, guardado?: Prontuario | null) {
-    const registro = await this.preparar(prontuario, guardado);
+    const aoQueHouver = !guardado && this.permissoes.cache;
+    const registro = await this.preparar(prontuario, aoQueHouver ? {} : guardado);
     this.atualizarResumo();
+    if (aoQueHouver) return this.acrescentar(registro);
     if (!guardado) {
-      if (this.permissoes.cache) return this.prontuarios.substituir(registro.id, registro);
       const primeiro = this.prontuarios.paraSubstituir(registro.id, registro);
       return this.bancoDados.conferirEGravar<[Prontuario]>([primeiro.caminho!], ([outro]) =>
         outro ? JA_ESCRITO : [primeiro],
       );
     }
     const campos = Object.keys({ ...guardado, ...registro }) as (keyof Prontuario)[];
-    const mudados = campos.filter((campo) => !iguais(registro[campo], guardado[campo]));
-    return this.prontuarios.atualizar(
-      registro.id,
-      Object.fromEntries(mudados.map((campo) => [campo, registro[campo]])),
+    const mudados = campos.filter(
+      (campo) => !TEXTO.includes(campo) && !iguais(registro[campo], guardado[campo]),
     );
+    return this.prontuarios.atualizar(registro.id, {
+      ...Object.fromEntries(mudados.map((campo) => [campo, registro[campo]])),
+      ...mudancasTexto(registro.descricao, guardado),
+    });
   }
 
   /**
@@ -100,7 +107,7 @@ export class ProntuariosService {
 
   /** The same text for other bookings, as writes for `gravarTudo`. Its pictures stay where they are. */
   paraCopiar(
-    { imagens: _, ...prontuario }: Prontuario,
+    { imagens: _, textos: __, ...prontuario }: Prontuario,
     copias: readonly (Pick<Editado<Prontuario>, 'data' | 'usuario'> & { id: string })[],
   ): Escrita[] {
     this.atualizarResumo();
@@ -152,9 +159,22 @@ export class ProntuariosService {
     return this.modelos.excluir(id);
   }
 
+  /** Begins the record, or leaves one that is there as it is, and adds the text and the pictures. */
+  private async acrescentar({ descricao, imagens, ...registro }: Prontuario) {
+    const texto = this.bancoDados.gerarNovoId();
+    const comecado = await this.prontuarios.salvar(registro);
+    return (
+      comecado &&
+      this.prontuarios.atualizar(registro.id, {
+        textos: comMudancas({ [texto]: descricao ?? '' }, [texto]),
+        ...(imagens && { imagens }),
+      })
+    );
+  }
+
   private async preparar(
     { imagens, ...prontuario }: ComImagens<Prontuario>,
-    guardado?: Prontuario | null,
+    guardado?: Pick<Prontuario, 'imagens'> | null,
   ): Promise<Prontuario> {
     const id = prontuario.id || this.bancoDados.gerarNovoId();
     const usuario = prontuario.usuario || (await this.permissoes.obterIdUsuarioLogin());
