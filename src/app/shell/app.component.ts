@@ -16,7 +16,7 @@ import { IonMenu } from '@ionic/angular/ion-menu';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { IonSplitPane } from '@ionic/angular/ion-split-pane';
 import { Store } from '@ngxs/store';
-import { firstValueFrom, from, map, switchMap, timer } from 'rxjs';
+import { firstValueFrom, from, fromEvent, map, switchMap, timer } from 'rxjs';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { AbrirEnderecoUrl } from '../core/navigation/navegacao.actions';
@@ -30,7 +30,7 @@ import { primeiraNavegacao } from './start-up/primeira-navegacao';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
 import { VersaoAplicativoState } from './states/versao-aplicativo.state';
 
-const TELA_LARGA = '(min-width: 1000px)';
+const TELA_LARGA = matchMedia('(min-width: 1000px)');
 /** In which the first screen gets its data before anything else loads; as long as the start took where it is slow. */
 const pausaInicio = () => timer(Math.max(1_000, performance.now()));
 
@@ -59,11 +59,16 @@ export class AppComponent {
   protected readonly appBloqueado = this.store.selectSignal(
     VersaoAplicativoState.bloquearAlteracoes,
   );
+  /** Of a desk, where the next screen is there at once: an animation only holds it up. */
+  protected readonly telaLarga = toSignal(
+    fromEvent<MediaQueryListEvent>(TELA_LARGA, 'change').pipe(map(({ matches }) => matches)),
+    { initialValue: TELA_LARGA.matches },
+  );
   /** From which width the menu stays open beside the screen, or never. */
   protected readonly sideMenu = toSignal(
     this.store
       .select(NavegacaoState.telaAtual)
-      .pipe(map((tela) => (menuAoLado(tela) ? TELA_LARGA : false))),
+      .pipe(map((tela) => (menuAoLado(tela) ? TELA_LARGA.media : false))),
     { initialValue: false },
   );
 
@@ -75,7 +80,7 @@ export class AppComponent {
 
   constructor() {
     const primeiraTela = primeiraNavegacao().then(() => firstValueFrom(pausaInicio()));
-    if (matchMedia(TELA_LARGA).matches) void this.carregarMenu();
+    if (TELA_LARGA.matches) void this.carregarMenu();
     else void primeiraTela.then(() => this.carregarMenu());
     const injector = inject(Injector);
     const outros = () =>

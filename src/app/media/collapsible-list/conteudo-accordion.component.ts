@@ -23,11 +23,12 @@ import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.
 import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
+import { desenharNaVez } from './desenhar-na-vez';
 
 // eslint-disable-next-line @typescript-eslint/no-explicit-any -- templates cannot name the kind of record
 type Registro = any;
 
-/** As many fill the visible part; the others follow with the next picture. */
+/** As many fill the visible part; the others follow a moment later. */
 const PRIMEIRAS = 4;
 
 interface Leitura {
@@ -142,15 +143,16 @@ export class ConteudoAccordionComponent {
     return lista.slice((pagina - 1) * porPagina, pagina * porPagina);
   });
 
-  private readonly todas = signal(false);
-  protected readonly desenhadas = computed(() =>
-    this.todas() ? this.linhas() : this.linhas().slice(0, PRIMEIRAS),
-  );
+  /** None, then the first ones, then all. */
+  private readonly limite = signal(0);
+  protected readonly desenhadas = computed(() => this.linhas().slice(0, this.limite()));
 
   constructor() {
     addIcons({ eye, eyeOff });
     effect(() => {
-      if (this.linhas().length > PRIMEIRAS) requestAnimationFrame(() => this.todas.set(true));
+      const limite = this.limite();
+      if (this.linhas().length > limite)
+        desenharNaVez(() => this.limite.set(limite ? Infinity : PRIMEIRAS));
     });
   }
 

@@ -137,7 +137,7 @@ it.each([
   await vi.waitFor(() => expect(elemento.querySelector('.corpo')).not.toBeNull());
   expect(textos('i')).toEqual(visiveis);
   // The list in the row keeps its templates to itself.
-  expect(textos('u')).toEqual(caso === 'a record' ? ['de dentro'] : []);
+  await vi.waitFor(() => expect(textos('u')).toEqual(caso === 'a record' ? ['de dentro'] : []));
 });
 
 it('a failed source can be asked again', async () => {
