@@ -27,6 +27,8 @@ const BETWEEN = 500;
 /** Who administers both houses. */
 const PHONE = '51999000010';
 const BOOKINGS = 1_000;
+/** Each in a window of its own, which has opened nothing yet. */
+const VISITS = 3;
 /** Rounds through all screens: an hour's work, and a week's. */
 const HOUR = 5;
 const WEEK = Number(process.env.ROUNDS ?? 25);
@@ -168,12 +170,16 @@ async function openHouse(house: string) {
 }
 
 async function measureScreens(house: string): Promise<{ first: number[]; again: number[] }> {
-  const { context, page, devtools } = await openHouse(house);
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
-  const first = await goThrough(page, house, PAUSE);
-  const again = [await goThrough(page, house, PAUSE), await goThrough(page, house, PAUSE)];
-  await context.close();
-  return { first, again: best(again) };
+  const first: number[][] = [];
+  const again: number[][] = [];
+  for (let visit = 0; visit < VISITS; visit++) {
+    const { context, page, devtools } = await openHouse(house);
+    await devtools.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+    first.push(await goThrough(page, house, PAUSE));
+    again.push(await goThrough(page, house, PAUSE));
+    await context.close();
+  }
+  return { first: best(first), again: best(again) };
 }
 
 /** Others may be at work on this machine. */
