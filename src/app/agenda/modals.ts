@@ -49,12 +49,17 @@ export function prepararDialogos(modais: ModaisService): Promise<void> {
   );
 }
 
-/** Makes, changes or deletes a booking. Role "replicar" asks for its repetition, which is a screen. */
+/**
+ * Makes, changes or deletes a booking. Role "replicar" asks for its repetition, which is a screen.
+ *
+ * @param lido the stored one, when `agendamento` has changes to it that could not be saved
+ */
 export function abrirAgendamento(
   modais: ModaisService,
   agendamento: AgendamentoInicial,
+  lido?: AgendamentoInicial,
 ): Promise<ResultadoModal<never>> {
-  return modais.abrirModal<never>(carregarAgendamento, { agendamento }, FICAR_ABERTO);
+  return modais.abrirModal<never>(carregarAgendamento, { agendamento, lido }, FICAR_ABERTO);
 }
 
 /** Edits what bookings are made from in bulk. Nothing is written: role "receita" hands it back. */

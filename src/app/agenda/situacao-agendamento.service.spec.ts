@@ -14,6 +14,7 @@ const agendamento = {
   data: '2027-01-04',
   inicio: '09:00',
   agendas: ['ana'],
+  cliente: { nome: 'Vera' },
   situacao: 'Aguardando Confirmação',
 } as Agendamento;
 
@@ -40,4 +41,38 @@ it('confirms what the client has cancelled meanwhile only after a question', asy
   expect(await confirmar(false)).toBe('Cancelado');
   await confirmar(true);
   await vi.waitFor(() => expect(linha.valor?.situacao).toBe('Confirmado'));
+});
+
+it('tells of which booking a situation was not saved that was chosen offline', async () => {
+  const { ambiente, banco, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  await entrar({ estabelecimentos: { salao: { administrador: true } } });
+  await semear(ambiente, {
+    '/estabelecimentos/salao': { id: 'salao', fusoHorario: 'UTC' },
+    [CAMINHO]: agendamento,
+  });
+  const linha = seguir(TestBed.inject(AgendamentosService).obterAgendamento('salao', 'a'));
+  await vi.waitUntil(() => linha.valor);
+  const abrirPopover = async () => {
+    await banco.desconectar(true);
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    return { role: 'situacao', data: 'Cancelado' };
+  };
+  const confirmacao = vi.fn(async () => false);
+  Object.assign(modais, { abrirPopover, confirmacao });
+
+  await TestBed.inject(SituacaoAgendamentoService).atualizarSituacao(
+    new Event('click'),
+    agendamento,
+  );
+  await vi.waitFor(() => expect(linha.valor?.situacao).toBe('Cancelado'));
+  await semear(ambiente, { [CAMINHO]: null });
+  vi.restoreAllMocks();
+  await banco.desconectar(false);
+  await vi.waitFor(() => expect(confirmacao).toHaveBeenCalled());
+  expect(confirmacao.mock.calls[0]).toEqual([
+    'Não foi possível salvar: o registro não existe mais! A situação "Cancelado" não foi salva. Deseja ver o agendamento?',
+    'Vera, 04/01 às 09:00',
+    undefined,
+    expect.anything(),
+  ]);
 });

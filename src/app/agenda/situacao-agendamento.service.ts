@@ -7,12 +7,14 @@ import { EstabelecimentosService } from '../core/establishment/estabelecimentos.
 import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { AgendamentosService } from '../scheduling/agendamentos.service';
+import { EnvioAgendamentoService } from './envio-agendamento.service';
 import { escolherSituacao } from './modals';
 
 /** Changes how a booking stands: confirmed, done, cancelled. */
 @Injectable({ providedIn: 'root' })
 export class SituacaoAgendamentoService {
   private readonly agendamentos = inject(AgendamentosService);
+  private readonly envio = inject(EnvioAgendamentoService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly modais = inject(ModaisService);
   private readonly profissionais = inject(ProfissionaisService);
@@ -41,7 +43,9 @@ export class SituacaoAgendamentoService {
     const atual = await firstValueFrom(this.agendamentos.obterAgendamento(estabelecimento, id));
     const mudou = atual && atual.situacao !== situacao && atual.situacao !== nova;
     if (mudou && !(await this.modais.confirmacao(perguntaSituacao(atual.situacao, nova)))) return;
-    await this.agendamentos.atualizarSituacaoAgendamento(estabelecimento, id, nova);
+    await this.envio.mudar(agendamento, `A situação "${nova}" não foi salva.`, () =>
+      this.agendamentos.atualizarSituacaoAgendamento(estabelecimento, id, nova),
+    );
   }
 }
 

@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
-import { EdicoesRecusadas } from '../../core/data/edicoes-recusadas';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
@@ -11,6 +10,7 @@ import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { recebido } from '../../scheduling/permissoes-agendamento.rules';
 import { HorarioOcupado, type Conferencia } from '../../scheduling/visita.rules';
 import { abrirAgendamento, type AgendamentoInicial } from '../modals';
+import { EnvioAgendamentoService } from '../envio-agendamento.service';
 import { FormularioAgendamento } from './formulario-agendamento';
 import { HorariosLivres } from './horarios-livres';
 import { mudancasAgendamento, mudancasPagamento, mudouHorario } from './montar-agendamento.rules';
@@ -26,7 +26,7 @@ type Salvo = Pick<Agendamento, 'id' | 'estabelecimento'>;
 export class GravacaoAgendamento {
   private readonly agendamentos = inject(AgendamentosService);
   private readonly bancoDados = inject(BancoDadosService);
-  private readonly edicoes = inject(EdicoesRecusadas);
+  private readonly envio = inject(EnvioAgendamentoService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly formatar = inject(FormatarDados);
   private readonly modais = inject(ModaisService);
@@ -44,7 +44,7 @@ export class GravacaoAgendamento {
     this.enviado = true;
     const oferta = this.horarios.oferta();
     const abrir = () => abrirAgendamento(this.modais, registro);
-    const salvo = await this.edicoes.enviar({ titulo: 'Agendamento', abrir }, () =>
+    const salvo = await this.envio.salvar(registro, abrir, () =>
       this.enviar(registro, { oferta, novoId: this.novoId, repetido }),
     );
     if (salvo) void this.avisarProfissionais(salvo);
@@ -63,22 +63,30 @@ export class GravacaoAgendamento {
     const pagamento = mudancasPagamento(this.form.valores(), guardado, (data) =>
       this.formatar.formatarData(data, 'yyyy-MM-dd HH:mm'),
     );
-    return this.enviar(
-      {
-        ...mudancas,
-        ...(pagamento as Partial<Agendamento>),
-        // Tells when the booking was last looked after.
-        ...(situacao && { dataSituacao: this.bancoDados.dataServidor() }),
-        id,
-        estabelecimento,
-      },
-      { visto: guardado, oferta: mudouHorario(mudancas) ? this.horarios.oferta() : undefined },
+    const mudado = { ...guardado, ...registro, ...(pagamento as Partial<Agendamento>) };
+    const abrir = () => abrirAgendamento(this.modais, mudado, guardado);
+    const oferta = mudouHorario(mudancas) ? this.horarios.oferta() : undefined;
+    return this.envio.salvar(guardado, abrir, () =>
+      this.enviar(
+        {
+          ...mudancas,
+          ...(pagamento as Partial<Agendamento>),
+          // Tells when the booking was last looked after.
+          ...(situacao && { dataSituacao: this.bancoDados.dataServidor() }),
+          id,
+          estabelecimento,
+        },
+        { visto: guardado, oferta },
+      ),
     );
   }
 
-  excluir({ estabelecimento, id }: Salvo): Promise<true | null> {
+  excluir(agendamento: AgendamentoInicial): Promise<true | null> {
+    const { estabelecimento, id } = agendamento;
     return this.comLoading('Excluindo...', () =>
-      this.agendamentos.excluirAgendamento(estabelecimento, id),
+      this.envio.mudar(agendamento, 'O agendamento não foi excluído.', () =>
+        this.agendamentos.excluirAgendamento(estabelecimento, id!),
+      ),
     );
   }
 

@@ -3,6 +3,7 @@ import { delay, filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { onde } from '../../core/data/query';
+import { EdicoesRecusadas } from '../../core/data/edicoes-recusadas';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import type { Agendamento, EtapaAgendamento } from '../../scheduling/agendamento.model';
 import { HorariosAgendasService } from '../../scheduling/horarios-agendas.service';
@@ -363,6 +364,28 @@ it('brings back a booking that could not be saved with the end that was typed', 
   const { campos, pronto } = await abrir(recusado);
   await pronto();
   expect([campos.termino.value, campos.duracao.value]).toEqual(['11:30', '01:30']);
+});
+
+it('brings back changes that were refused, which can be saved then', async () => {
+  const { campos, fechar, ler, modais, modal, pronto, tela } = await abrir(guardado);
+  await pronto();
+  campos.termino.setValue('10:45');
+  const enviar = vi.spyOn(TestBed.inject(EdicoesRecusadas), 'enviar').mockResolvedValueOnce(null);
+  await modal['salvar']();
+  tela.destroy();
+
+  const [edicao] = enviar.mock.calls[0];
+  expect(await edicao.titulo).toBe(`Ana, ${amanha.slice(8)}/${amanha.slice(5, 7)} às 09:00`);
+  if ('abrir' in edicao) await edicao.abrir();
+  const outra = TestBed.createComponent(ModalAgendamentoComponent);
+  const entradas = { ...(modais.modaisAbertos[0].entradas as object), fechar };
+  for (const [nome, valor] of Object.entries(entradas)) outra.componentRef.setInput(nome, valor);
+  outra.autoDetectChanges();
+  const livres = outra.debugElement.injector.get(HorariosLivres);
+  await expect.poll(() => livres.pronto()).toBe(true);
+  await outra.componentInstance['salvar']();
+  expect(fechar).toHaveBeenCalledWith({ role: 'fechar' });
+  expect(await ler('dela')).toMatchObject({ termino: '10:45', valor: 90 });
 });
 
 it('gives a service its time that is added before the free times have come', async () => {

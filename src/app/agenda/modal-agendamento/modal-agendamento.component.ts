@@ -84,6 +84,8 @@ export class ModalAgendamentoComponent implements OnInit {
   static readonly classeModal = 'modal-agendamento';
 
   readonly agendamento = input.required<AgendamentoInicial | ReceitaAgendamento>();
+  /** As it was stored before the changes that `agendamento` comes with. */
+  readonly lido = input<AgendamentoInicial>();
   /** What bookings are made from in bulk is edited and handed back, not stored. */
   readonly receita = input(false);
   readonly fechar = input.required<FecharModal<ReceitaAgendamento>>();
@@ -158,7 +160,7 @@ export class ModalAgendamentoComponent implements OnInit {
     }
 
     this.form.enviando.set(true);
-    const guardado = this.agendamento() as AgendamentoInicial;
+    const guardado = this.lido() ?? (this.agendamento() as AgendamentoInicial);
     const salvo = guardado.id
       ? await this.gravacao.atualizar(registro as AgendamentoInicial, guardado)
       : await this.gravacao.criar(registro as AgendamentoInicial);
@@ -167,11 +169,10 @@ export class ModalAgendamentoComponent implements OnInit {
   }
 
   protected async excluir(): Promise<void> {
-    const { estabelecimento, id } = this.agendamento();
     const pergunta = perguntaExcluir(this.atual(), this.lancamentos());
     if (!(await this.modais.confirmacao(pergunta))) return;
     this.form.enviando.set(true);
-    const excluido = await this.gravacao.excluir({ estabelecimento, id: id! });
+    const excluido = await this.gravacao.excluir(this.atual());
     if (excluido) await this.fechar()({ role: 'fechar' });
     else this.form.enviando.set(false);
   }

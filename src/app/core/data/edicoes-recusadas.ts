@@ -8,7 +8,7 @@ import { NavegacaoState } from '../navigation/navegacao.state';
 interface Origem {
   /** The screen's address, and the title that it shows, with the record's name. */
   tela: string;
-  titulo: string;
+  titulo: string | Promise<string>;
 }
 
 /** What somebody has entered in an edit screen. */
@@ -22,9 +22,13 @@ export interface EdicaoTela extends Origem {
 export interface EdicaoDialogo extends Origem {
   /** Opens it again with that; resolves once it is closed. */
   abrir: () => Promise<unknown>;
+  /** Whether to open it, where nothing was written that could come back. */
+  pergunta?: string;
 }
 
 export type Edicao = EdicaoTela | EdicaoDialogo;
+
+const COM_O_ESCRITO = 'Deseja abrir a tela com o que você tinha escrito?';
 
 /** Offline a screen or a dialog closes before the server has answered. What it refuses later comes back into it. */
 @Injectable({ providedIn: 'root' })
@@ -63,7 +67,8 @@ export class EdicoesRecusadas {
   }
 
   private async perguntar(edicao: Edicao, motivo: string): Promise<void> {
-    const pergunta = `${motivo} Deseja abrir a tela com o que você tinha escrito?`;
+    const pergunta = ('pergunta' in edicao && edicao.pergunta) || COM_O_ESCRITO;
+    const titulo = await edicao.titulo;
     const dialogo$ = this.store.select(NavegacaoState.modal);
     const telaAtual$ = this.store.select(NavegacaoState.telaAtual);
     // Somebody who first saves what is open now is asked once more afterwards.
@@ -72,7 +77,8 @@ export class EdicoesRecusadas {
       await firstValueFrom(dialogo$.pipe(filter((aberto) => !aberto)));
       // A tap beside the question, which comes by surprise, is no answer.
       const opcoes = { backdropDismiss: false };
-      if (!(await this.modais.confirmacao(pergunta, edicao.titulo, undefined, opcoes))) return;
+      if (!(await this.modais.confirmacao(`${motivo} ${pergunta}`, titulo, undefined, opcoes)))
+        return;
       this.reabrindo$.next(edicao);
       await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho: edicao.tela })));
       this.reabrindo$.next(null);
