@@ -1,5 +1,5 @@
 import { SituacoesAgendamento } from '../../../src/app/core/enums/agendamento';
-import { centavos, ratear, reais, somarReais } from '../../../src/app/core/format/money';
+import { centavos, somarReais } from '../../../src/app/core/format/money';
 import {
   comprovanteAguardando,
   type RegistroPago,
@@ -9,6 +9,7 @@ import { idOf, reserved } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import { on } from '../on';
 import { booking, collectionOf, entry, isPayout, isPending } from './records';
+import { divided, takeApart } from './rests-of-rests';
 import { payersOf } from './settlement';
 
 const NOT_HELD: unknown[] = [
@@ -41,74 +42,66 @@ export const triggers = [
     const resumed = stored.filter(({ before, after }) => !isOwed(before) && isOwed(after));
     const visits = ended.map(({ path }) => idOf(path));
     return [
-      ...[...payersOf(e, visits, db).keys()].flatMap((id) => takeRests(e, id, db)),
+      ...takeRests(e, [...payersOf(e, visits, db).keys()], db),
       ...resumed.flatMap(({ path }) => bringRestsBack(e, idOf(path), db)),
     ];
   }),
-  on(collectionOf('{e}', 'lancamento'), ({ e }, changes, db) =>
-    changes
-      // Its payment was taken back, or its proof rejected.
+  on(collectionOf('{e}', 'lancamento'), ({ e }, changes, db) => {
+    // Their payment was taken back, or its proof rejected.
+    const ids = changes
       .filter(({ before, after }) => before && after && isPaid(before) && !isPaid(after))
-      .flatMap(({ path }) => takeRests(e, idOf(path), db)),
-  ),
+      .map(({ path }) => idOf(path));
+    return takeRests(e, ids, db);
+  }),
 ];
 
 const restsOf = (e: string) => `${reserved('restantesCancelados')}/${e}/lancamentos`;
 
-/**
- * Takes out of a pending entry what nobody owes any more. What is left of a rest that was paid in part goes with the last
- * of its visits.
- */
-function takeRests(e: string, id: string, db: Documents): Write[] {
-  const path = `${collectionOf(e, 'lancamento')}/${id}`;
-  const stored = db.get(path);
-  const one = entry(stored);
-  if (!stored || isPaid(stored) || isPayout(one)) return [];
+/** Takes out of pending entries what nobody owes any more. */
+function takeRests(e: string, ids: string[], db: Documents): Write[] {
+  const get = (kind: TipoRegistro, id: string) => db.get(`${collectionOf(e, kind)}/${id}`);
+  const isOver = (id: string) =>
+    !get('lancamento', id) && !get('pedido', id) && !isOwed(get('agendamento', id));
+  const pending = ids.filter((id) => {
+    const stored = get('lancamento', id);
+    return stored && !isPaid(stored) && !isPayout(entry(stored));
+  });
+  const changed = takeApart(e, pending, isOver, db);
 
-  const paid = Object.entries(one.valores ?? {});
-  const parts = ratear(
-    centavos(one.valor),
-    paid.map(([, value]) => centavos(value)),
-  );
-  const shares = paid.map(([record], i) => ({
-    record,
-    value: reais(parts[i]),
-    ...purposeOf(e, record, db),
-  }));
-  const withShares = (some: typeof shares) => {
-    const named = (ids: string[] = []) =>
-      ids.filter((id) => some.some(({ record }) => record === id));
-    return {
-      valor: somarReais(some.map(({ value }) => value)),
-      valores: Object.fromEntries(some.map(({ record, value }) => [record, value])),
-      agendamentos: named(one.agendamentos),
-      lancamentos: named(one.lancamentos),
-    };
-  };
-  const taken = shares.filter(({ owed }) => !owed);
-  const left = shares.filter(({ owed }) => owed);
-  if (!taken.length) return [];
+  const taken = pending.flatMap((id): Write[] => {
+    const path = `${collectionOf(e, 'lancamento')}/${id}`;
+    const stored = get('lancamento', id);
+    const one = changed.get(id) ?? entry(stored);
+    const shares = divided(centavos(one.valor), one);
+    const withShares = (records: string[]) => ({
+      valor: somarReais(records.map((record) => shares[record])),
+      valores: Object.fromEntries(records.map((record) => [record, shares[record]])),
+      agendamentos: records.filter((record) => get('agendamento', record)),
+      lancamentos: records.filter((record) => get('lancamento', record)),
+    });
+
+    const over = Object.keys(shares).filter(isOver);
+    const left = Object.keys(shares).filter((record) => !over.includes(record));
+    if (!over.length) return [];
+    return [
+      left.length ? { update: path, value: withShares(left) } : { delete: path },
+      ...over.map((visit): Write => {
+        const rest = db.newId();
+        const lancamento = { ...stored, ...withShares([visit]), id: rest };
+        return { set: `${restsOf(e)}/${rest}`, value: { visitas: [visit], lancamento } };
+      }),
+    ];
+  });
+  const between = [...changed].filter(([id]) => !pending.includes(id));
   return [
-    left.length ? { update: path, value: withShares(left) } : { delete: path },
-    ...taken.map((share): Write => {
-      const rest = db.newId();
-      const lancamento = { ...stored, ...withShares([share]), id: rest };
-      return { set: `${restsOf(e)}/${rest}`, value: { visitas: share.records, lancamento } };
+    ...taken,
+    ...between.map(([id, one]): Write => {
+      const path = `${collectionOf(e, 'lancamento')}/${id}`;
+      if (!one) return { delete: path };
+      const { valor, valorPendente, valores } = one;
+      return { update: path, value: { valor, valorPendente, valores } };
     }),
   ];
-}
-
-/** What a record is for in the end, when it is an entry that pays others, and whether any of that is owed. */
-function purposeOf(e: string, id: string, db: Documents) {
-  const get = (kind: TipoRegistro, one: string) => db.get(`${collectionOf(e, kind)}/${one}`);
-  const paidBy = (one: string) => Object.keys(entry(get('lancamento', one)).valores ?? {});
-  const found = new Set([id]);
-  for (const one of found) for (const paid of paidBy(one)) found.add(paid);
-  const records = [...found].filter((one) => !paidBy(one).length);
-  const owed = records.some(
-    (one) => get('lancamento', one) ?? get('pedido', one) ?? isOwed(get('agendamento', one)),
-  );
-  return { records, owed };
 }
 
 function bringRestsBack(e: string, visit: string, db: Documents): Write[] {

@@ -184,7 +184,7 @@ test('nobody owes the rest of a visit that does not take place', async () => {
   expect(back.db.get(`${E}/lancamentos/came`)).toMatchObject({ valor: 15 });
 });
 
-test('nor what is left of a rest, once none of its visits takes place', async () => {
+test('nor its share of a rest that was itself paid in part', async () => {
   const paid = { usuario: 'lia', valor: 50, situacaoPagamento: 'Pix' };
   const ids = ['lia1', 'lia2'];
   await back.db.commit([
@@ -212,11 +212,12 @@ test('nor what is left of a rest, once none of its visits takes place', async ()
     back.db.commit([{ update: `${E}/agendamentos/${id}`, value: { situacao } }]);
 
   await change('lia1', 'Cancelado');
-  expect(await owed()).toEqual([90]);
+  expect(await owed()).toEqual([50]);
   await change('lia2', 'Cancelado');
   expect(await owed()).toEqual([10]);
+  expect(back.db.get(`${E}/lancamentos/part`)).toMatchObject({ valor: 20, valorPago: 20 });
   await change('lia1', 'Realizado');
-  expect(await owed()).toEqual([90]);
+  expect(await owed()).toEqual([50]);
   await back.db.commit(ids.map((id) => ({ delete: `${E}/agendamentos/${id}` })));
   expect(await owed()).toEqual([10]);
 });

@@ -1,0 +1,79 @@
+import { centavos, ratear, reais } from '../../../src/app/core/format/money';
+import type { Documents } from '../../types';
+import { collectionOf, entry, type Entry } from './records';
+
+/**
+ * Where pending entries are to pay the rest of others that were paid in part themselves, these keep what came, and each of
+ * their records owes its own share, so that one of them can be called off.
+ *
+ * @param isOver whether nobody owes for a record any more; only what pays such ones is taken apart
+ * @returns the changed entries; null for one to which nothing came
+ */
+export function takeApart(
+  e: string,
+  pending: string[],
+  isOver: (record: string) => boolean,
+  db: Documents,
+): Map<string, Entry | null> {
+  const collection = collectionOf(e, 'lancamento');
+  const changed = new Map<string, Entry | null>();
+  const entryOf = (id: string) =>
+    changed.get(id) ?? { ...entry(db.get(`${collection}/${id}`)), id };
+
+  for (const id of paidInPart(pending, isOver, entryOf)) {
+    const one = entryOf(id);
+    let handedOn = 0;
+    for (const payer of pending.map(entryOf)) {
+      const { [id]: rest, ...valores } = payer.valores ?? {};
+      if (rest === undefined) continue;
+      for (const [record, value] of Object.entries(divided(centavos(rest), one))) {
+        valores[record] = reais(centavos(valores[record]) + centavos(value));
+      }
+      changed.set(payer.id, { ...payer, valores });
+      handedOn += centavos(rest);
+    }
+    // The first instalments may have come already.
+    const paidByOthers = db
+      .entries(collection, ['lancamentos', 'array-contains', id])
+      .some(([payer]) => !pending.includes(payer) && changed.get(payer) !== null);
+    const open = centavos(one.valorPendente);
+    const taken = paidByOthers ? Math.min(open, handedOn) : open;
+    const valor = centavos(one.valor) - taken;
+    const valores = divided(valor, one);
+    const left = { ...one, valor: reais(valor), valorPendente: reais(open - taken), valores };
+    changed.set(id, valor || paidByOthers ? left : null);
+  }
+  return changed;
+}
+
+/** Entries that were paid in part and have such a record, through others, too: each after those that pay it. */
+function paidInPart(
+  pending: string[],
+  isOver: (record: string) => boolean,
+  entryOf: (id: string) => Entry,
+): string[] {
+  const known = new Map<string, boolean>();
+  const found: string[] = [];
+  const concerned = (id: string): boolean => {
+    const before = known.get(id);
+    if (before !== undefined) return before;
+    known.set(id, false);
+    const { valores = {}, valorPendente } = entryOf(id);
+    const below = !!valorPendente && Object.keys(valores).map(concerned).includes(true);
+    if (below) found.push(id);
+    const result = below || isOver(id);
+    known.set(id, result);
+    return result;
+  };
+  for (const id of pending) Object.keys(entryOf(id).valores ?? {}).forEach(concerned);
+  return found.reverse();
+}
+
+/** An amount in cents, shared over what the entry pays; in reais. */
+export function divided(
+  cents: number,
+  { valores = {} }: Pick<Entry, 'valores'>,
+): Record<string, number> {
+  const parts = ratear(cents, Object.values(valores).map(centavos));
+  return Object.fromEntries(Object.keys(valores).map((id, i) => [id, reais(parts[i])]));
+}
