@@ -80,7 +80,7 @@ export async function startServer(settings: Settings): Promise<Server> {
   if (settings.demo) {
     const project = DEFAULT_PROJECT;
     const { documents: db, damaged } = stores.get(project);
-    await makeDemo({ project, db, identity, sms, files }, damaged);
+    await makeDemo({ project, db, identity, sms, address: host, files }, damaged);
   }
   const everyMinute = followClock(documents(DEFAULT_PROJECT));
   await everyMinute().catch(console.error);

@@ -9,6 +9,8 @@ export interface Call {
   session: Session | null;
   identity: Identity;
   sms: Sms;
+  /** The network address that the call came from. */
+  address: string;
 }
 
 export type ServerFunction = (params: Data, call: Call) => unknown;

@@ -66,6 +66,22 @@ test('a code is tried five times and used once, and a phone gets five an hour', 
   expect(statuses).toEqual([200, 200, 200, 400]);
 });
 
+test('who asks for codes for hundreds of numbers keeps nobody else from signing in', async () => {
+  const ask = (telefone: string) => back.call('enviarSmsVerificacao', { telefone });
+  const askedFrom = (origem: string) =>
+    back.db.commit(
+      Array.from({ length: 400 }, (_, i) => ({
+        set: `/verificacaoSms/${i}`,
+        value: { id: `${i}`, data: new Date(), telefone: `+5551800000${100 + i}`, origem },
+      })),
+    );
+  await askedFrom('203.0.113.9');
+  expect((await ask('+5551900000011')).status).toBe(200);
+  await askedFrom('127.0.0.1');
+  expect((await ask('+5551900000012')).status).toBe(400);
+  await askedFrom('203.0.113.9');
+});
+
 test('signing up makes profile, mapping and roles at once, and again changes nothing', async () => {
   const ana = await signIn('+5551900000001');
   const params = { usuario: cadastro('ana'), telefone: { ...ana, tipo: 'telefone' } };

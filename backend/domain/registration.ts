@@ -19,8 +19,11 @@ export const functions: Record<string, ServerFunction> = {
 
 const CODE_MINUTES = 10;
 const MAX_ATTEMPTS = 5;
-/** Text messages cost money, and annoy whose number somebody else types. */
-const CODES_AN_HOUR = { toOne: 5, toAll: 300 };
+/**
+ * Text messages cost money, and annoy whose number somebody else types. Many share an address, but whoever uses up what it
+ * has stops nobody elsewhere.
+ */
+const CODES_AN_HOUR = { toOne: 5, fromOne: 200 };
 
 /** One phone number leads to one identity, whichever way the person signs in. */
 async function gerarCustomToken({ idToken }: Data, { identity, project }: Call): Promise<string> {
@@ -47,11 +50,13 @@ interface Verificacao {
   id: string;
   data: Date;
   telefone: string;
+  /** The network address of who asked for the code. */
+  origem: string;
   tentativas?: number;
   validada?: boolean;
 }
 
-async function enviarSmsVerificacao({ telefone }: Data, { db, sms }: Call): Promise<void> {
+async function enviarSmsVerificacao({ telefone }: Data, { db, sms, address }: Call): Promise<void> {
   const phone = text(telefone);
   if (!/^\+\d{8,15}$/.test(phone)) throw new ErroNegocio('Informe um número de telefone válido!');
   const lately = db.list<Verificacao>('/verificacaoSms', [
@@ -60,11 +65,12 @@ async function enviarSmsVerificacao({ telefone }: Data, { db, sms }: Call): Prom
     new Date(Date.now() - HOUR),
   ]);
   const toOne = lately.filter((sent) => sent.telefone === phone).length;
-  if (toOne >= CODES_AN_HOUR.toOne || lately.length >= CODES_AN_HOUR.toAll) {
+  const fromOne = lately.filter((sent) => sent.origem === address).length;
+  if (toOne >= CODES_AN_HOUR.toOne || fromOne >= CODES_AN_HOUR.fromOne) {
     throw new ErroNegocio('Muitos códigos foram solicitados, aguarde uma hora e tente novamente!');
   }
   const id = db.newId();
-  const value = { id, data: new Date(), telefone: phone };
+  const value = { id, data: new Date(), telefone: phone, origem: address };
   await db.commit([{ set: `/verificacaoSms/${id}`, value }]);
   sms.send(phone, sms.code);
 }

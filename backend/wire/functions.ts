@@ -51,7 +51,8 @@ export function createFunctions(options: {
       if (typeof data !== 'object' || typeof params !== 'object') {
         throw new HttpError(400, 'A chamada precisa de "data" com "funcao" e "params"!');
       }
-      const call = { project, db: documents(project), session, identity, sms };
+      const address = req.socket.remoteAddress ?? '';
+      const call = { project, db: documents(project), session, identity, sms, address };
       const result = await execute(data['funcao'], params, call);
       sendJson(res, 200, { result: result ?? null });
     } catch (error) {
