@@ -77,6 +77,33 @@ test('an order is confirmed with a forecast, cooked, delivered and paid', async 
   await expect.poll(() => ler(page, PEDIDO)).toMatchObject({ quitado: true });
 });
 
+test('a cancelled order is taken up again without the cashback that went elsewhere', async ({
+  page,
+}) => {
+  await semear(page, {
+    [`${E}/clientes/da-volta`]: { usuario: 'da-volta', nome: 'Zenaide Brum' },
+    [PEDIDO]: {
+      id: 'da-jornada',
+      data: hoje(),
+      dataCadastro: new Date().toISOString(),
+      situacao: 'Cancelado',
+      cliente: 'da-volta',
+      valor: 30,
+      valorPago: 5,
+      fidelizacao: { pontos: -5 },
+      itens: { 1: { id: '1', nome: 'Galeto', valor: 30, valorPago: 5 } },
+    },
+  });
+  const cancelados = page.getByRole('button', { name: 'Pedidos Cancelados' });
+  await administrar(page, '51988000082', cancelados);
+  await cancelados.click();
+  await mudarSituacao(page, 'Pedidos Cancelados', 'Realizado');
+  const aviso = page.locator('ion-alert');
+  await expect(aviso).toContainText('O cliente já usou R$ 5,00 do cashback deste pedido');
+  await aviso.getByRole('button', { name: 'Fechar' }).click();
+  await expect.poll(() => ler(page, PEDIDO)).toMatchObject({ valorPago: 0, fidelizacao: null });
+});
+
 test('a consumer gets an invoice, which is cancelled again', async ({ page }) => {
   const pagamento = `${E}/restaurante/pedidos/pagamentos/da-nota`;
   await semear(page, {

@@ -55,19 +55,13 @@ export const routes: Route[] = [
  */
 export const triggers = [
   on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) => {
-    const owed = changes
-      .filter(({ after }) => after && isPending(after) && !givenBack(after))
-      .map((change) => (givenBack(change.before) ? { ...change, before: null } : change));
+    const owed = changes.filter(({ after }) => after && isPending(after));
     return [...affordable(e, 'usuario', owed, db)].map(([path, cents]) => ({
       update: path,
       value: { fidelizacao: spending(cents) },
     }));
   }),
 ];
-
-/** A cancellation that costs nothing leaves the cashback to others, also when the visit takes place after all. */
-const givenBack = (booking: Data | null): boolean =>
-  CANCELLED.includes(String(booking?.['situacao'])) && !booking?.['cobrado'];
 
 /** The loyalty programme; null while it is switched off. */
 export function programme(e: string, db: Documents): ConfigFidelizacao | null {
@@ -98,6 +92,13 @@ export const spentOn = (stored: Data | null): number =>
 /** As bookings and orders hold it. */
 export const spending = (cents: number) => (cents ? { pontos: -reais(cents) } : null);
 
+/**
+ * A cancellation that costs nothing leaves the cashback to others, also when the visit takes place after all, or the order
+ * is taken up again.
+ */
+const givenBack = (stored: Data | null): boolean =>
+  CANCELLED.includes(String(stored?.['situacao'])) && !stored?.['cobrado'];
+
 /** Where more is spent than before, and more than the client has: what there is for it, in cents. By path. */
 export function affordable(
   e: string,
@@ -105,7 +106,10 @@ export function affordable(
   changes: Change[],
   db: Documents,
 ): Map<string, number> {
-  const rising = changes.filter(({ before, after }) => spentOn(after) > spentOn(before));
+  const rising = changes
+    .filter(({ after }) => !givenBack(after))
+    .map((change) => (givenBack(change.before) ? { ...change, before: null } : change))
+    .filter(({ before, after }) => spentOn(after) > spentOn(before));
   if (!rising.length || !programme(e, db)) return new Map();
   const ids = rising.map(({ path }) => idOf(path));
   const left = new Map<string | undefined, number>();

@@ -1,5 +1,5 @@
 import { NumeracaoPedidos, SituacoesPedido } from '../../../src/app/core/enums/pedido';
-import { reais, somarCentavos } from '../../../src/app/core/format/money';
+import { centavos, reais, somarCentavos } from '../../../src/app/core/format/money';
 import { quantidadesPorItem } from '../../../src/app/restaurant/itens-pedido.rules';
 import type { Pedido } from '../../../src/app/restaurant/pedido.model';
 import { ehTaxaEntrega } from '../../../src/app/restaurant/precos.rules';
@@ -59,7 +59,10 @@ function derived(
   const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
   const data = stored(after).data ?? today;
   const moved = before && before['situacao'] !== after['situacao'];
-  const paid = spentOn(before) ? {} : paidByStaff({ ...after, ...corrected });
+  const next = { ...after, ...corrected };
+  const paid = spentOn(before)
+    ? paidWithLess(Math.min(spentOn(before), spentOn(after)), next)
+    : paidByStaff(next);
   const fields: Data = {
     ...corrected,
     ...paid,
@@ -91,6 +94,26 @@ function paidByStaff(stored: Data): Data {
   return {
     itens: Object.fromEntries(paid),
     valorPago: reais(somarCentavos(parts.map(([, part]) => part))),
+  };
+}
+
+/**
+ * A cancelled order has given its cashback back. What went elsewhere until it is taken up again is owed.
+ *
+ * @param before what had been paid with it, in cents
+ */
+function paidWithLess(before: number, stored: Data): Data {
+  const { itens = {}, valorPago } = order(stored);
+  const cashback = spentOn(stored);
+  if (cashback >= before || !valorPago) return {};
+  const now = cashbackByItem(itens, cashback);
+  const paid = [...cashbackByItem(itens, before)].map(([id, part]) => {
+    const left = Math.max(0, centavos(itens[id].valorPago) - part + now.get(id)!);
+    return [id, { ...(stored['itens'] as Record<string, Data>)[id], valorPago: reais(left) }];
+  });
+  return {
+    itens: Object.fromEntries(paid),
+    valorPago: reais(Math.max(0, centavos(valorPago) - before + cashback)),
   };
 }
 

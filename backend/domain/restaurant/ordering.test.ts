@@ -442,6 +442,26 @@ test('cashback that the staff takes off an order is paid, too', async () => {
     fidelizacao: { pontos: -3 },
   });
   expect(back.db.get(`${ORDERS}/avulso`)).toMatchObject({ quitado: false, fidelizacao: null });
+
+  // Nor what went elsewhere while the order was cancelled; other money for it stays.
+  const move = (id: string, situacao: string) =>
+    back.db.commit([{ update: `${ORDERS}/${id}`, value: { situacao } }]);
+  const { itens: partly } = back.db.get(`${ORDERS}/dele`) as { itens: Record<number, Data> };
+  const cash = { ...partly, 2: { ...partly[2], valorPago: 6 } };
+  await back.db.commit([{ update: `${ORDERS}/dele`, value: { itens: cash, valorPago: 9 } }]);
+  await move('dele', 'Cancelado');
+  const spends = { cliente, dataCadastro: new Date(), valor: 2, fidelizacao: { pontos: -2 } };
+  await set({ [`${ORDERS}/outro`]: spends });
+  await move('dele', 'Confirmado');
+  const reopened = {
+    valorPago: 7,
+    fidelizacao: { pontos: -1 },
+    itens: { 1: { valorPago: 1 }, 2: { valorPago: 6 } },
+  };
+  expect(back.db.get(`${ORDERS}/dele`)).toMatchObject(reopened);
+  await move('dele', 'Cancelado');
+  await move('dele', 'Confirmado');
+  expect(back.db.get(`${ORDERS}/dele`), 'still there').toMatchObject(reopened);
 });
 
 test('a guest orders once, and finds the order after signing up', async () => {

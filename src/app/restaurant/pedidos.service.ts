@@ -6,6 +6,7 @@ import { RecordService, type Editado } from '../core/data/record-service';
 import { ErroRequisicao } from '../core/data/request';
 import { SEM_CONEXAO } from '../core/data/writes';
 import { SituacoesPedido } from '../core/enums/pedido';
+import { restoReais } from '../core/format/money';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { comLimite } from '../core/utils/com-limite';
 import { ComprovantesService } from '../finance/comprovantes.service';
@@ -151,6 +152,21 @@ export class PedidosService {
         ];
       },
     );
+  }
+
+  /**
+   * How much of an order's cashback went elsewhere while it was cancelled: the server takes what is left.
+   *
+   * @param cancelado as it was shown before it was taken up again
+   */
+  async cashbackUsadoDesde({ id, fidelizacao }: Pedido): Promise<number> {
+    const gasto = (pontos?: number | null) => Math.max(0, -(pontos ?? 0));
+    const antes = gasto(fidelizacao?.pontos);
+    if (!antes) return 0;
+    const guardado = await this.bancoDados
+      .obterDocServer<Pedido>(this.pedidos.caminhoAtual(id))
+      .catch(() => null);
+    return guardado ? restoReais(antes, gasto(guardado.fidelizacao?.pontos)) : 0;
   }
 
   excluirPedido(id: string): Promise<true | null> {

@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { SituacoesPedido } from '../../core/enums/pedido';
 import { TipoImpressao } from '../../core/enums/restaurante';
+import { formatarValor } from '../../core/format/numbers';
 import { I18N } from '../../core/tokens';
 import { comLimite } from '../../core/utils/com-limite';
 import { FilaImpressaoService } from '../../restaurant/fila-impressao.service';
@@ -91,10 +92,18 @@ export class SituacaoPedidoService {
       minutos = parseInt(digitados, 10);
     }
     const dataPrevisaoEntrega = dataPrevista(minutos, this.i18n.obterHorarioAtual());
-    await this.pedidos.mudarSituacao(pedido, situacao, {
+    const mudou = await this.pedidos.mudarSituacao(pedido, situacao, {
       justificativaCancelamento: null,
       ...(dataPrevisaoEntrega && { dataPrevisaoEntrega }),
     });
+    if (!mudou || pedido.situacao !== SituacoesPedido.Cancelado) return;
+    const usado = await this.pedidos.cashbackUsadoDesde(pedido);
+    if (usado) {
+      await this.modais.alerta(
+        `O cliente já usou R$ ${formatarValor(usado, 'valor')} do cashback deste pedido em outra compra. ` +
+          'Este valor voltou a ficar em aberto.',
+      );
+    }
   }
 
   /** The typed text; null when the question was cancelled. One that must be answered stays open until it is. */
