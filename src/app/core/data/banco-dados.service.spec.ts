@@ -65,7 +65,19 @@ it('does not take the records that the device happens to know for the whole list
     '/cidades/b': { nome: 'Bauru' },
   });
   await banco.obterDocPromise('/cidades/b');
-  expect(await firstValueFrom(banco.obterDocs('/cidades'))).toHaveLength(2);
+
+  // Not even where the server takes its time.
+  let soltar!: () => void;
+  const solto = new Promise<void>((resolve) => (soltar = resolve));
+  const buscar = window.fetch;
+  vi.spyOn(window, 'fetch').mockImplementation((...pedido) => solto.then(() => buscar(...pedido)));
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const lista = firstValueFrom(banco.obterDocs('/cidades'));
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  vi.advanceTimersByTime(5_000);
+  soltar();
+  expect(await lista).toHaveLength(2);
 });
 
 it('does not take for missing what the device remembers as missing', async () => {
@@ -320,7 +332,9 @@ it('keeps a write of an offline device, sends it after a restart, and shows a la
   await vi.waitFor(() => expect(segundo.modais.erros).toHaveLength(1));
   // Those of an edit screen give it back, once.
   await segundo.banco.obterDocServer('/cidades/b');
-  expect(segundo.modais.alertas).toEqual([expect.stringContaining('permissão')]);
+  await vi.waitFor(() =>
+    expect(segundo.modais.alertas).toEqual([expect.stringContaining('permissão')]),
+  );
 });
 
 it('does not bring back as a few fields what somebody deleted while this device was offline', async () => {

@@ -40,7 +40,9 @@ import {
   finalize,
   firstValueFrom,
   from,
+  fromEvent,
   map,
+  merge,
   of,
   race,
   share,
@@ -51,6 +53,7 @@ import {
   timeout,
   timer,
   type MonoTypeOperatorFunction,
+  type ObservableInput,
 } from 'rxjs';
 import { comLimite } from '../utils/com-limite';
 import { iguais } from '../utils/diff-objetos';
@@ -104,7 +107,7 @@ export class FirestoreService {
       aPartirDe(
         cache,
         (lista) => lista.empty || !foiRespondida(lista),
-        (lista) => !lista.empty || foiRespondida(lista),
+        (lista) => (foiRespondida(lista) ? of(true) : lista.empty ? NEVER : this.semServidor()),
       ),
       filter((lista, i) => i === 0 || lista.docChanges().length > 0),
     );
@@ -141,7 +144,7 @@ export class FirestoreService {
       aPartirDe(
         cache,
         (documento) => !documento.exists(),
-        () => !aguardar || foiLido(),
+        () => (aguardar ? foiLido() : of(true)),
       ),
     );
     return cache
@@ -345,6 +348,13 @@ export class FirestoreService {
     });
   }
 
+  /** True once the server is known to be out of reach. One that only takes its time is waited for. */
+  private semServidor(): Observable<boolean> {
+    if (!navigator.onLine) return of(true);
+    const semResposta$ = from(this.alcancaServidor()).pipe(filter((responde) => !responde));
+    return merge(semResposta$, fromEvent(window, 'offline')).pipe(map(() => true));
+  }
+
   private escrever(transacao: Transaction, escrita: Escrita): void {
     if (!escrita.caminho) throw new Error('Não foi possível salvar: falta o registro!');
     const ref = doc(this.db, escrita.caminho);
@@ -392,7 +402,7 @@ export class FirestoreService {
 function aPartirDe<S extends { metadata: SnapshotMetadata }>(
   cache: boolean,
   incerto: (resposta: S) => boolean,
-  conhecido: (resposta: S) => boolean | Promise<boolean>,
+  conhecido: (resposta: S) => ObservableInput<boolean>,
 ): MonoTypeOperatorFunction<S> {
   if (!cache) {
     return skipWhile(({ metadata }) => metadata.fromCache);
@@ -405,8 +415,9 @@ function aPartirDe<S extends { metadata: SnapshotMetadata }>(
         debounce((resposta) =>
           comecou || !resposta.metadata.fromCache || !incerto(resposta)
             ? of(true)
-            : from(Promise.resolve(conhecido(resposta))).pipe(
-                switchMap((sim) => (sim ? timer(navigator.onLine ? limite : 0) : NEVER)),
+            : timer(navigator.onLine ? limite : 0).pipe(
+                switchMap(() => conhecido(resposta)),
+                filter(Boolean),
               ),
         ),
         tap(() => (comecou = true)),
