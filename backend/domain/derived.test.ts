@@ -109,7 +109,7 @@ test('the service tree holds what booking needs', async () => {
       nome: 'Lavar',
       duracao: '00:10',
       ocupaQuantasAgendas: 0,
-      agendas: [],
+      agendas: ['a', 'b'],
     },
   });
   const tree = options(`${E}/opcoes/servicos`);
@@ -133,6 +133,36 @@ test('the service tree holds what booking needs', async () => {
 
   await db.commit([{ update: `${E}/servicos/filha`, value: { ativo: false } }]);
   expect(options(`${E}/opcoes/servicos`)[0].extras.agendas).toEqual(['b']);
+});
+
+test('a service made of steps follows them when one is changed or deleted', async () => {
+  const step = (id: string, duracao: string, ocupaQuantasAgendas: number) => ({
+    [`${E}/etapasServicos/${id}`]: { id, nome: id, duracao, ocupaQuantasAgendas, agendas: [id] },
+  });
+  await set({
+    ...step('andre', '00:20', 1),
+    ...step('pausa', '00:10', 0),
+    ...step('marina', '00:30', 1),
+    [`${E}/servicos/s`]: {
+      nome: 'Fisioterapia',
+      ativo: true,
+      etapas: ['andre', 'pausa', 'marina'],
+      agendas: ['andre', 'pausa', 'marina'],
+      duracao: '00:50',
+      duracaoCliente: '00:55',
+    },
+  });
+  const offered = () => {
+    const { agendas, duracao, duracaoCliente } = options(`${E}/opcoes/servicos`)[0].extras;
+    expect(db.get(`${E}/servicos/s`)).toMatchObject({ agendas, duracao, duracaoCliente });
+    return [agendas.join(), duracao, duracaoCliente];
+  };
+  // What customers are told was typed.
+  expect(offered()).toEqual(['andre,pausa,marina', '00:50', '00:55']);
+  await set(step('andre', '01:15', 1));
+  expect(offered()).toEqual(['andre,pausa,marina', '01:45', '01:55']);
+  await db.commit([{ delete: `${E}/etapasServicos/andre` }]);
+  expect(offered()).toEqual(['pausa,marina', '00:30', '00:40']);
 });
 
 test('places of a restaurant are published, and categories know whether others are below them', async () => {

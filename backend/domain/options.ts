@@ -1,5 +1,7 @@
+import { juntarEtapas } from '../../src/app/admin/scheduling/servicos/servicos.rules';
 import { compararServicos } from '../../src/app/core/establishment/servico.rules';
-import type { Data, Documents, Write } from '../types';
+import { idOf } from '../documents/path';
+import type { Change, Data, Documents, Write } from '../types';
 import { on } from './on';
 import * as read from './reading';
 
@@ -19,7 +21,7 @@ export const triggers = [
     ['servicos', 'etapasServicos', 'informativosServicos'].map(
       (kind) => `/estabelecimentos/{e}/${kind}`,
     ),
-    ({ e }, _, db) => [...parents(e, db), services(e, db)],
+    ({ e }, changes, db) => [...parents(e, db), ...madeOfStages(e, changes, db), services(e, db)],
   ),
   on('/estabelecimentos/{e}/formasPagamento', ({ e }, _, db) => [paymentMethods(e, db)]),
 ];
@@ -148,13 +150,51 @@ function parents(e: string, db: Documents): Write[] {
   });
 }
 
+/** The stages of a service, in its order; one that was deleted is left out. */
+function stagesOf(e: string, db: Documents) {
+  const stageById = byId(read.all(db, `/estabelecimentos/${e}/etapasServicos`, stage));
+  return ({ etapas = [] }: Service) =>
+    present(etapas.map((id) => stageById.get(id))).map(({ id, nome = '', ...one }) => ({
+      valor: id,
+      label: nome,
+      extras: {
+        duracao: one.duracao ?? '00:00',
+        ocupa: one.ocupaQuantasAgendas ?? 1,
+        agendas: one.agendas ?? [],
+      },
+    }));
+}
+
+/**
+ * Who performs a service made of stages, and how long it takes, follows from them. What customers are told of its length
+ * may have been typed: that holds until one of the stages changes.
+ */
+function madeOfStages(e: string, changes: Change[], db: Documents): Write[] {
+  const path = `/estabelecimentos/${e}`;
+  const changed = changes
+    .filter((one) => one.before && one.path.startsWith(`${path}/etapasServicos/`))
+    .map((one) => idOf(one.path));
+  const stages = stagesOf(e, db);
+  return read.all(db, `${path}/servicos`, service).flatMap((one) => {
+    const own = stages(one);
+    if (!own.length) return [];
+    const { duracao, duracaoCliente, agendas } = juntarEtapas(own);
+    const value = {
+      duracao,
+      ...(one.etapas?.some((id) => changed.includes(id)) && { duracaoCliente }),
+      ...(!one.possuiEspecializacaoAdmin && { agendas }),
+    };
+    return [{ update: `${path}/servicos/${one.id}`, value }];
+  });
+}
+
 function services(e: string, db: Documents): Write {
   const path = `/estabelecimentos/${e}`;
   const active = read
     .all(db, `${path}/servicos`, service)
     .filter(({ ativo }) => ativo)
     .sort((a, b) => compararServicos({ nome: '', ...a }, { nome: '', ...b }));
-  const stageById = byId(read.all(db, `${path}/etapasServicos`, stage));
+  const stagesOfService = stagesOf(e, db);
   const notice = (id: string) => db.get(`${path}/informativosServicos/${id}`);
 
   const node = (
@@ -165,15 +205,7 @@ function services(e: string, db: Documents): Write {
       .filter((child) => child.idServicoPai === one.id && !above.includes(child))
       .map((child) => node(child, [...above, child]));
     const { duracao = '00:00' } = one;
-    const stages = present((one.etapas ?? []).map((id) => stageById.get(id))).map((each) => ({
-      valor: each.id,
-      label: each.nome,
-      extras: {
-        duracao: each.duracao ?? '00:00',
-        ocupa: each.ocupaQuantasAgendas ?? 1,
-        agendas: each.agendas ?? [],
-      },
-    }));
+    const stages = stagesOfService(one);
     return {
       valor: one.id,
       label: one.nome,
