@@ -131,8 +131,13 @@ test('the service tree holds what booking needs', async () => {
     agendas: ['a', 'b'],
   });
 
-  await db.commit([{ update: `${E}/servicos/filha`, value: { ativo: false } }]);
+  const deactivate = (id: string) =>
+    db.commit([{ update: `${E}/servicos/${id}`, value: { ativo: false } }]);
+  await deactivate('filha');
   expect(options(`${E}/opcoes/servicos`)[0].extras.agendas).toEqual(['b']);
+  // Without specialisations it is again done by whom it was set up for.
+  await deactivate('filho');
+  expect(options(`${E}/opcoes/servicos`)[0].extras.agendas).toEqual(['x']);
 });
 
 test('a service made of steps follows them when one is changed or deleted', async () => {

@@ -127,6 +127,7 @@ const service = read.record({
   etapas: read.listOf(read.id),
   informativos: read.listOf(read.id),
   possuiEspecializacaoAdmin: read.flag,
+  agendasProprias: read.listOf(read.id),
 });
 type Service = ReturnType<typeof service> & { id: string };
 
@@ -137,15 +138,26 @@ const stage = read.record({
   agendas: read.listOf(read.id),
 });
 
-/** A service with specialisations is done by whoever does one of them. */
+/**
+ * A service with specialisations is done by whoever does one of them. Its own agendas are kept meanwhile, and hold again
+ * when the last specialisation is gone.
+ */
 function parents(e: string, db: Documents): Write[] {
   const all = read.all(db, `/estabelecimentos/${e}/servicos`, service);
-  return all.flatMap(({ id, possuiEspecializacaoAdmin: had }) => {
+  return all.flatMap(({ id, possuiEspecializacaoAdmin: had, agendas, agendasProprias }) => {
     const children = all.filter((child) => child.ativo && child.idServicoPai === id);
     if (!children.length && !had) return [];
     const value = children.length
-      ? { possuiEspecializacaoAdmin: true, agendas: union(children.map(({ agendas }) => agendas)) }
-      : { possuiEspecializacaoAdmin: false };
+      ? {
+          possuiEspecializacaoAdmin: true,
+          agendas: union(children.map((child) => child.agendas)),
+          agendasProprias: had ? agendasProprias : agendas,
+        }
+      : {
+          possuiEspecializacaoAdmin: false,
+          agendas: agendasProprias ?? agendas,
+          agendasProprias: undefined,
+        };
     return [{ update: `/estabelecimentos/${e}/servicos/${id}`, value }];
   });
 }
