@@ -431,6 +431,55 @@ test('cashback is spent up to the balance, and points are earned by the programm
   expect(await read('cashback', (await person()).token)).toEqual({ error: expect.any(String) });
 });
 
+test('each service of a booking keeps the price that it had, however it is paid', async () => {
+  const client = await person();
+  const entry = { tipo: 'Pacote', cliente: client.id, valor: 500 };
+  const { form, path } = await shop(
+    { funcionalidades: ['Fidelização / Pontos'] },
+    (p) => ({ update: `${p}/servicos/corte`, value: { valor: 65 } }),
+    (p) => ({ update: `${p}/servicos/barba`, value: { valor: 40 } }),
+    (p) => ({
+      set: `${p}/config/fidelizacao`,
+      value: { formato: 'Cashback (R$)', cashback: { utilizacaoCliente: true } },
+    }),
+    (p) => ({
+      set: `${p}/agendamentos/velho`,
+      value: {
+        usuario: client.id,
+        data: '2026-01-05',
+        inicio: '09:00',
+        situacao: 'Realizado',
+        situacaoPagamento: 'Pago',
+        fidelizacao: { pontos: 12.5 },
+      },
+    }),
+    (p) => ({ set: `${p}/lancamentos/dinheiro`, value: { ...entry, pacote: {} } }),
+    (p) => ({
+      set: `${p}/lancamentos/visitas`,
+      value: { ...entry, pacote: { servico: 'corte', sessoes: 10, valorSessao: 50 } },
+    }),
+  );
+  const both = ['corte', 'barba'];
+  const cases: [Data, Data][] = [
+    [form('owed', '09:00', both, 'b'), { corte: 65, barba: 40 }],
+    [
+      { ...form('cashback', '09:15', both, 'b'), valorPago: 10 },
+      { corte: 65, barba: 40 },
+    ],
+    [
+      { ...form('money', '09:30', both, 'b'), pacote: { valor: 'dinheiro' } },
+      { corte: 65, barba: 40 },
+    ],
+    [{ ...form('visits', '09:45', ['corte'], 'b'), pacote: { valor: 'visitas' } }, { corte: 50 }],
+  ];
+  for (const [value, valores] of cases) {
+    const booking = `${path}/agendamentos/${String(value['id'])}`;
+    expect(message(await book(client, value))).toBeUndefined();
+    expect(back.db.get(booking)).toMatchObject({ valores });
+    await back.db.commit([{ update: booking, value: { situacao: 'Cancelado' } }]);
+  }
+});
+
 test('the third booking waits for the staff; cancelling frees the time while it may', async () => {
   const client = await person();
   const { e, path, form, day } = await shop({

@@ -8,9 +8,10 @@ import type { Estabelecimento } from '../../src/app/core/establishment/estabelec
 import { motivoFechado } from '../../src/app/core/establishment/estabelecimento.rules';
 import type { OpcaoServico } from '../../src/app/core/establishment/servico.model';
 import { filtrarOpcoesServicos } from '../../src/app/core/establishment/servico.rules';
-import { arredondarReais, centavos, somarReais } from '../../src/app/core/format/money';
+import { arredondarReais, centavos } from '../../src/app/core/format/money';
 import { isNull, obterTodasOpcoes } from '../../src/app/core/utils/opcoes';
-import type { Lancamento } from '../../src/app/finance/lancamento.model';
+import type { Lancamento, PacoteLancamento } from '../../src/app/finance/lancamento.model';
+import { somarValores } from '../../src/app/finance/modal-pagamento/valores-pagamento.rules';
 import {
   PACOTE_SEM_SALDO,
   podeAgendarComPacote,
@@ -59,7 +60,8 @@ export function checkedBooking(
   checkClient(usuario, establishment, db);
   const pacote = request.pacote?.valor ?? null;
   const servicos = chosenServices(request.servicos, pacote !== null, e, db);
-  const valor = pacote ? takenFromPackage(pacote, usuario, servicos, e, db) : somarValor(servicos);
+  const valores = pacote ? takenFromPackage(pacote, usuario, servicos, e, db) : pricesOf(servicos);
+  const valor = pacote ? somarValores(valores) : somarValor(servicos);
   if (!pacote && request.valorVisto && centavos(valor) > centavos(request.valorVisto)) {
     throw new ErroNegocio(avisoValorMudou(valor));
   }
@@ -106,6 +108,7 @@ export function checkedBooking(
     informativos: checkedAnswers(request.informativos, servicos),
     termosServicos: checkedTerms(request.termosServicos, establishment, db),
     pacote,
+    valores: valor === null ? null : valores,
     valor,
     ...checkedPoints(request.valorPago, servicos, pacote ? 0 : valor, usuario, e, db),
     situacao,
@@ -213,14 +216,18 @@ function ownPet(id: string | undefined, usuario: string, e: string, db: Document
   return id;
 }
 
-/** What the visit uses up of it, as long as there is so much left. */
+/** Of each service. Prices change, but not those of a booking. */
+const pricesOf = (servicos: ServicoEscolhido[], pacote?: PacoteLancamento) =>
+  Object.fromEntries(servicos.map((one) => [one.valor, valorPadrao(one, {}, pacote) ?? 0]));
+
+/** What each service uses up of it, as long as there is so much left. */
 function takenFromPackage(
   id: string,
   usuario: string,
   servicos: ServicoEscolhido[],
   e: string,
   db: Documents,
-): number {
+): Record<string, number> {
   const path = `/estabelecimentos/${e}`;
   const entry = db.get<Lancamento>(`${path}/lancamentos/${documentId(id)}`);
   const covered = entry?.pacote?.servico;
@@ -235,12 +242,12 @@ function takenFromPackage(
     ['cobrado', '==', false],
   );
   const pacote = saldoPrevisto(entry.pacote, requested);
-  const valor = somarReais(servicos.map((one) => valorPadrao(one, {}, pacote)));
+  const valores = pricesOf(servicos, pacote);
   if (!podeAgendarComPacote({ pacote })) throw new ErroNegocio(PACOTE_SEM_SALDO);
-  if (!pacote.sessoes && centavos(pacote.valorSaldo) < centavos(valor)) {
+  if (!pacote.sessoes && centavos(pacote.valorSaldo) < centavos(somarValores(valores))) {
     throw new ErroNegocio('O saldo deste pacote não é suficiente para os serviços escolhidos!');
   }
-  return valor;
+  return valores;
 }
 
 /** Points and cashback come from here: a call may claim anything. */

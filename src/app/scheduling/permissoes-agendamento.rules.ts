@@ -87,8 +87,8 @@ export const recebido = ({ pacote, situacaoPagamento }: Partial<Agendamento>): b
   );
 
 /**
- * What the client pays and earns, as it is compared with the stored booking. Those that customers made only know the
- * price of the whole, and none when a package pays: who edits one first adds what is missing.
+ * What the client pays and earns, as it is compared with the stored booking. Older ones of customers only know the price
+ * of the whole, others none at all: who edits one first adds what is missing.
  */
 const quantias = (
   { valor, valores, fidelizacao, servicos }: Partial<Agendamento>,

@@ -13,8 +13,8 @@ export function somarValor(
 }
 
 /**
- * The amount of each service. Bookings that customers make only know the price of the whole: each service has the part
- * of it that its price on offer makes.
+ * The amount of each service. Older bookings of customers only know the price of the whole: each service has the part of
+ * it that its price on offer makes.
  */
 export function valoresPorServico(
   { valores, valor, servicos }: Partial<Pick<Agendamento, 'valores' | 'valor' | 'servicos'>>,
