@@ -81,19 +81,9 @@ export async function salvarPagamentosPedidos(params: Data, call: Call): Promise
   );
 }
 
-/**
- * What was charged is what the items got, less the discount. It may be less by what had been paid for items that are no
- * longer in the order.
- */
-function addsUp(
-  { valor, desconto, itens: paid }: Payment,
-  { valorPago, itens }: Partial<Order>,
-): boolean {
-  const ofItems = Object.values(itens ?? {}).map((item) => centavos(item.valorPago));
-  const ofOthers = Math.max(0, centavos(valorPago) - somarCentavos(ofItems));
-  const due = somarCentavos(Object.values(paid).map(centavos)) - centavos(desconto);
-  return centavos(valor) <= due && centavos(valor) >= due - ofOthers;
-}
+/** What was charged is what the items got, less the discount. */
+const addsUp = ({ valor, desconto, itens }: Payment): boolean =>
+  centavos(valor) === somarCentavos(Object.values(itens).map(centavos)) - centavos(desconto);
 
 /** Books what was taken for items of an order, with a record of the payment and what else changes about the order. */
 export function payItems(
@@ -169,8 +159,7 @@ function alreadyBooked(e: string, id: string, taken: Payment[], db: Documents): 
  * @param known what had been paid of the items as the till shows them
  */
 function checkOwed(stored: Data | null, payment: Payment, known?: Payment['pagos']): void {
-  const found = order(stored);
-  const { itens = {}, cancelado, numero = '' } = found;
+  const { itens = {}, cancelado, numero = '' } = order(stored);
   if (!stored || cancelado) {
     throw new ErroNegocio(
       `Nada foi registrado, pois o pedido ${numero} foi cancelado ou excluído!`,
@@ -182,7 +171,7 @@ function checkOwed(stored: Data | null, payment: Payment, known?: Payment['pagos
       centavos(value) > openOf(itens[item]) ||
       (known && centavos(known[item]) !== centavos(itens[item].valorPago)),
   );
-  if (wrong || !addsUp(payment, found)) {
+  if (wrong || !addsUp(payment)) {
     throw new ErroNegocio(`Nada foi registrado, pois o pedido ${numero} já foi pago ou alterado!`);
   }
 }

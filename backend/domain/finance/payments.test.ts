@@ -327,18 +327,25 @@ test('orders are paid together, once, and never above what they owe', async () =
   ]);
 });
 
-test('what was paid for an item that was taken off the order counts for the others', async () => {
+test('what was paid for an item that was taken off the order pays the others, or what comes later', async () => {
+  const { db } = back;
   const path = `${E}/restaurante/pedidos/realizados/p`;
-  const value = { id: 'p', valor: 20, valorPago: 8, itens: { 2: { valor: 20 } } };
-  await back.db.commit([{ set: path, value }]);
-  const pay = (valor: number) => {
-    const pagamentos = [{ pedido: 'p', valor, itens: { 2: 20 }, formaPagamento: 'Pix' }];
-    return call('staff', 'salvarPagamentosPedidos', { id: 'less', pagamentos });
+  const [juice, bread, cake] = [{ valor: 12, valorPago: 12 }, { valor: 5 }, { valor: 25.5 }];
+  const valor = { valor: 17, valorPago: 12 };
+  await db.commit([{ set: path, value: { id: 'p', ...valor, itens: { 1: juice, 2: bread } } }]);
+  await db.commit([{ update: path, value: { valor: 5, itens: { 2: bread } } }]);
+  expect(db.get(path)).toMatchObject({ quitado: true, itens: { 2: { valorPago: 5 } } });
+  const itens = { 2: { valor: 5, valorPago: 5 }, 3: cake };
+  await db.commit([{ update: path, value: { valor: 30.5, itens } }]);
+  expect(db.get(path)).toMatchObject({ quitado: false, itens: { 3: { valorPago: 7 } } });
+
+  const pay = (paid: number) => {
+    const pagamentos = [{ pedido: 'p', valor: paid, itens: { 3: paid }, formaPagamento: 'Pix' }];
+    return call('staff', 'salvarPagamentosPedidos', { id: 'rest', pagamentos });
   };
-  expect(await pay(11)).toContain('Nada foi registrado');
-  expect(await pay(12)).toBe('ok');
-  expect(await pay(12)).toBe('ok');
-  expect(back.db.get(path)).toMatchObject({ quitado: true });
+  expect(await pay(25.5)).toContain('Nada foi registrado');
+  expect(await pay(18.5)).toBe('ok');
+  expect(db.get(path)).toMatchObject({ quitado: true, valorPago: 30.5 });
 });
 
 test('two tills that take the same half of a bill take it once', async () => {

@@ -6,7 +6,7 @@ import { ehTaxaEntrega } from '../../../src/app/restaurant/precos.rules';
 import { idOf } from '../../documents/path';
 import type { Change, Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
-import { cashbackByItem, isSettled } from '../finance/order-payments';
+import { cashbackByItem, isSettled, openOf } from '../finance/order-payments';
 import { order } from '../finance/records';
 import { affordable, spending, spentOn } from '../loyalty';
 import { on } from '../on';
@@ -60,9 +60,10 @@ function derived(
   const data = stored(after).data ?? today;
   const moved = before && before['situacao'] !== after['situacao'];
   const next = { ...after, ...corrected };
-  const paid = spentOn(before)
+  const spent = spentOn(before)
     ? paidWithLess(Math.min(spentOn(before), spentOn(after)), next)
     : paidByStaff(next);
+  const paid = { ...spent, ...paidForItems({ ...next, ...spent }) };
   const fields: Data = {
     ...corrected,
     ...paid,
@@ -86,15 +87,26 @@ function paidByStaff(stored: Data): Data {
   const { itens = {}, valorPago } = order(stored);
   const cashback = spentOn(stored);
   if (!cashback || valorPago) return {};
-  const parts = [...cashbackByItem(itens, cashback)];
+  return { valorPago: reais(somarCentavos([...cashbackByItem(itens, cashback).values()])) };
+}
+
+/** Money for an item that was taken off the order pays what is left of it, or what is added later. */
+function paidForItems(stored: Data): Data {
+  const { itens = {}, valorPago } = order(stored);
+  const ofItems = Object.values(itens).map((item) => centavos(item.valorPago));
+  const left = Math.max(0, centavos(valorPago) - somarCentavos(ofItems));
+  const open = Object.entries(itens).map(([id, item]) => [
+    id,
+    { valor: reais(Math.max(0, openOf(item))) },
+  ]);
+  const parts = [...cashbackByItem(Object.fromEntries(open), left)].filter(([, part]) => part);
+  if (!parts.length) return {};
+  const all = stored['itens'] as Record<string, Data>;
   const paid = parts.map(([id, part]) => [
     id,
-    { ...(stored['itens'] as Record<string, Data>)[id], valorPago: reais(part) },
+    { ...all[id], valorPago: reais(centavos(itens[id].valorPago) + part) },
   ]);
-  return {
-    itens: Object.fromEntries(paid),
-    valorPago: reais(somarCentavos(parts.map(([, part]) => part))),
-  };
+  return { itens: { ...all, ...Object.fromEntries(paid) } };
 }
 
 /**

@@ -46,7 +46,7 @@ export class ProdutosPedido {
       switchMap((id) => this.pedidos.obterPedido(id)),
     ),
   );
-  /** By item: the payment that the person has agreed to lose. */
+  /** By item: the payment that the person has agreed to leave to the others. */
   private readonly aceitos = new Map<string, number>();
 
   /** An item was added: the search for it has ended. */
@@ -102,7 +102,7 @@ export class ProdutosPedido {
       if (!valorPago) continue;
       const pago = `R$ ${formatarValor(valorPago, 'valor')}`;
       const aceito = await this.modais.confirmacao(
-        `'${nome}' já tem ${pago} pagos. Tem certeza que deseja remover este item do pedido?`,
+        `'${nome}' já tem ${pago} pagos. Deseja remover este item e deixar o valor para o resto do pedido?`,
       );
       if (!aceito) return false;
       this.aceitos.set(id, valorPago);

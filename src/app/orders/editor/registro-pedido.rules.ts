@@ -70,7 +70,7 @@ export function semTaxaEntrega<P extends Produtos>(pedido: P): P {
   return taxas.reduce((restante, { id }) => removerItem(restante, id), pedido);
 }
 
-/** The order as it was opened; of items that are gone, with the payment that was agreed to lose. */
+/** The order as it was opened; of items that are gone, with the payment that was agreed to leave to the others. */
 export function comPagamentosAceitos(
   { itens, ...aberto }: Partial<Pedido>,
   editados: Pedido['itens'],
