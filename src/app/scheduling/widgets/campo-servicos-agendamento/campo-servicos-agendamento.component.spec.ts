@@ -34,13 +34,13 @@ const SERVICOS = [
       [agenda]="agenda()"
       [agendas]="agendas"
       [servico]="servico()"
-      [servicos]="servicos"
+      [servicos]="servicos()"
     />
   `,
 })
 class TesteComponent {
   protected readonly agendas = AGENDAS;
-  protected readonly servicos = SERVICOS;
+  readonly servicos = signal(SERVICOS);
   readonly uma = signal(false);
   readonly agenda = signal<string | null>(null);
   readonly servico = signal<string | null>(null);
@@ -62,9 +62,9 @@ async function montar() {
   const visiveis = (seletor: string) =>
     [...elemento.querySelectorAll<HTMLElement>(seletor)].filter((um) => um.offsetParent);
   const clicar = (name: string) => page.getByRole('button', { name, exact: true }).click();
-  const { agenda, campo, servico, uma } = fixture.componentInstance;
+  const { agenda, campo, servico, servicos, uma } = fixture.componentInstance;
   const comAgendas = () => campo.value?.map((um) => `${um.valor} com ${um.extras?.agenda}`);
-  return { visiveis, clicar, agenda, campo, servico, uma, comAgendas };
+  return { visiveis, clicar, agenda, campo, servico, servicos, uma, comAgendas };
 }
 
 it('adds a service as soon as its agenda is known, changes it in its place, and removes it', async () => {
@@ -145,4 +145,13 @@ it('takes the service that it is given to the agenda that does it', async () => 
   await expect.poll(() => page.getByRole('button', { name: 'Barba' }).elements()).toEqual([]);
   servico.set('Barba');
   await expect.poll(() => comAgendas()).toEqual(['Barba com Ana']);
+});
+
+it('chooses what alone is left to choose, also where other choices were offered until then', async () => {
+  const { campo, clicar, comAgendas, servicos } = await montar();
+  await clicar('Unhas');
+  // A package is pressed before the service has become a line: Bia does not do it.
+  campo.setValue(null);
+  servicos.set([servico('Massagem', ['Ana'])]);
+  await expect.poll(() => comAgendas()).toEqual(['Massagem com Ana']);
 });

@@ -127,8 +127,8 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
       const espera = setTimeout(() => this.servicoAtual.setValue(servico), ESPERA_OPCOES);
       aoMudar(() => clearTimeout(espera));
     });
-    effect(() => this.escolherUnica(this.agendaAtual, this.opcoesAgendas()));
-    effect(() => this.escolherUnica(this.servicoAtual, this.opcoesServicos()));
+    effect((aoMudar) => aoMudar(this.escolherUnica(this.agendaAtual, this.opcoesAgendas())));
+    effect((aoMudar) => aoMudar(this.escolherUnica(this.servicoAtual, this.opcoesServicos())));
     combineLatest([this.idServico$, this.idAgenda$])
       .pipe(
         debounceTime(PAUSA_ADICIONAR),
@@ -229,14 +229,22 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
     }
   }
 
-  /** What is the only possible choice is made, but none that leads to others. */
+  /**
+   * What is the only possible choice is made, but none that leads to others.
+   *
+   * @returns lets go of it while the field may still have to take it
+   */
   private escolherUnica<T extends Opcao>(
     controle: FormControl<T | string | null>,
     opcoes: T[] | null,
-  ): void {
+  ): () => void {
     const [opcao, outra] = opcoes ?? [];
-    if (!opcao || outra || opcao.filhos?.length || !untracked(this.mostrarCampos)) return;
-    untracked(() => controle.setValue(opcao));
+    if (!opcao || outra || opcao.filhos?.length) return () => undefined;
+    const escolher = () => this.mostrarCampos() && controle.setValue(opcao);
+    untracked(escolher);
+    // A field that has just offered others has dropped it.
+    const espera = setTimeout(() => !controle.value && escolher(), ESPERA_OPCOES);
+    return () => clearTimeout(espera);
   }
 }
 
