@@ -41,6 +41,9 @@ const PAUSA_ORDEM = 300;
 const TEMPO_FOCO_ERRO = 500;
 const DURACAO_AVISO = 3_000;
 
+/** From here down, as a part of the screen, a field may lie below the notice. */
+const ALTURA_AVISO = 0.7;
+
 /** A field as the form knows it; a fixed place in the order is optional. */
 export type CampoElemento = HTMLElement & { formTabIndex?: number };
 
@@ -163,7 +166,8 @@ export class FormFormularioDirective implements OnInit {
     const campo = this.campos.find((candidato) => this.erros.has(candidato));
     if (!campo) return;
     const message = this.erros.get(campo);
-    // Below it there may be others, which the toast must not cover.
+    const { bottom } = campo.getBoundingClientRect();
+    // Below it there may be others, which the toast must not cover; the last one of a page cannot rise above the toast.
     await focar(campo, 'center');
     // Who has begun to correct it stays in the field, also who comes back to it.
     timer(TEMPO_FOCO_ERRO)
@@ -172,7 +176,7 @@ export class FormFormularioDirective implements OnInit {
     this.aviso = await this.modais.mostrarToast({
       message,
       duration: DURACAO_AVISO,
-      position: 'bottom',
+      position: bottom > innerHeight * ALTURA_AVISO ? 'top' : 'bottom',
       color: 'danger',
       buttons: ['Ok'],
     });

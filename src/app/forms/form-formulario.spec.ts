@@ -99,6 +99,17 @@ describe('formFormulario', () => {
     expect(fecharToast).toHaveBeenCalledOnce();
   });
 
+  it('says what is wrong where it does not cover the field', async () => {
+    const { elemento, enviar } = await montar();
+    await vi.advanceTimersByTimeAsync(1_000);
+    for (const position of ['bottom', 'top']) {
+      elemento.style.cssText = `position: fixed; ${position === 'top' ? 'bottom' : 'top'}: 0`;
+      enviar();
+      await vi.advanceTimersByTimeAsync(500);
+      expect(toast).toHaveBeenLastCalledWith(expect.objectContaining({ position }));
+    }
+  });
+
   it('stays in the wrong field for who begins to correct it', async () => {
     const { elemento, enviar } = await montar();
     await vi.advanceTimersByTimeAsync(1_000);
