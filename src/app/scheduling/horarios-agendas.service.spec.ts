@@ -75,6 +75,7 @@ it('shows the day in order of time', async () => {
     [`${E}/agendamentos/1`]: agendamento,
     [`${E}/agendamentos/2`]: { ...agendamento, id: '2', agendas: ['b'] },
     [`${E}/agenda/a/excecoes/x`]: almoco,
+    [`${E}/agenda/a/excecoes/y`]: { ...almoco, id: 'y', data: depois },
   });
   const dia = seguir<RegistroAgenda[] | null>(registros.obterAgendaData('salao', 'a', amanha));
   expect(dia.valor).toBeNull();

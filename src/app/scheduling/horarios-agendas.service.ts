@@ -1,11 +1,15 @@
 import { inject, Injectable } from '@angular/core';
+import { endOfWeek } from 'date-fns/endOfWeek';
+import { format } from 'date-fns/format';
+import { parseISO } from 'date-fns/parseISO';
+import { startOfWeek } from 'date-fns/startOfWeek';
 import { combineLatest, debounceTime, map, of, switchMap, type Observable } from 'rxjs';
 import { BancoDadosService, type Gravado } from '../core/data/banco-dados.service';
 import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
 import { AgendasService } from '../core/establishment/agendas.service';
 import { HojeService } from '../core/time/hoje.service';
-import { compartilhar } from '../core/utils/fluxos';
+import { compartilhar, distintos } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { ExcecaoAgenda } from './agendamento.model';
 import { idExcecao } from './agendamentos.rules';
@@ -22,6 +26,12 @@ type Id = string | null | undefined;
 
 /** One value for changes that arrive together. */
 const PAUSA = 20;
+
+/** Who turns from day to day would wait for each agenda, one after the other: its whole week is one read. */
+const naSemana = (data: string) => [
+  onde('data', '>=', format(startOfWeek(parseISO(data)), 'yyyy-MM-dd')),
+  onde('data', '<=', format(endOfWeek(parseISO(data)), 'yyyy-MM-dd')),
+];
 
 /** When the agendas are free, and the exceptions of their hours. */
 @Injectable({ providedIn: 'root' })
@@ -72,6 +82,25 @@ export class HorariosAgendasService {
       .pipe(map(horariosDoDia), compartilhar());
   }
 
+  /** The same beside other days. */
+  @Memoizar()
+  obterAgendaHorariosSemana(
+    estabelecimento: Id,
+    agenda: Id,
+    data: string,
+  ): Observable<HorarioAgenda[]> {
+    return this.dias
+      .em(estabelecimento)
+      .de(agenda)
+      .obterTodos(...naSemana(data))
+      .pipe(
+        map((dias) => dias.find((dia) => dia.data === data)),
+        distintos(),
+        map(horariosDoDia),
+        compartilhar(),
+      );
+  }
+
   @Memoizar()
   obterAgendaExcecoesAgenda(
     estabelecimento: Id,
@@ -82,7 +111,12 @@ export class HorariosAgendasService {
     return this.excecoes
       .em(estabelecimento)
       .de(agenda)
-      .obterTodos(onde('data', '==', data));
+      .obterTodos(...naSemana(data))
+      .pipe(
+        map((excecoes) => excecoes.filter((excecao) => excecao.data === data)),
+        distintos(),
+        compartilhar(),
+      );
   }
 
   /** From today on. */
