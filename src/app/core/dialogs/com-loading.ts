@@ -8,13 +8,16 @@ export interface OpcoesComLoading {
   aoFalhar?: (erro: unknown) => void;
 }
 
+/** Another text on the overlay. Resolves once it is seen, for work that leaves the page no time to draw. */
+type MudarMensagem = (mensagem: string) => Promise<void>;
+
 /**
  * Shows the overlay, does the work and closes the overlay, whatever happened. Null when the work failed, which is
  * shown, and when the one before is still under way: then nothing is done.
  */
 type Executar = <T>(
   mensagem: string,
-  trabalho: (mudarMensagem: (mensagem: string) => void) => Promise<T>,
+  trabalho: (mudarMensagem: MudarMensagem) => Promise<T>,
   opcoes?: OpcoesComLoading,
 ) => Promise<T | null>;
 

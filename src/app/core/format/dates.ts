@@ -48,6 +48,10 @@ function textoParaData(texto: string, regiao: Regiao): Date | null {
   if (!diaHora) {
     return null;
   }
+  // Long tables hold a moment in every row.
+  const momento = utc ? new Date(texto) : null;
+  if (isValid(momento) && momento!.toISOString().startsWith(diaHora)) return momento;
+
   const zona = utc ? 'UTC' : regiao.TIMEZONE;
   const data = lerIso(diaHora, zona) ?? lerNaZona(diaHora, "yyyy-MM-dd'T'HH:mm:ss", zona, regiao);
   return data && new Date(data.getTime() + Number((milissegundos ?? '').padEnd(3, '0')));

@@ -11,6 +11,7 @@ import type { GridOptions } from 'ag-grid-community';
 import { addIcons } from 'ionicons';
 import { printOutline } from 'ionicons/icons';
 import type { Consulta } from '../../core/data/consultar';
+import { comLoading } from '../../core/dialogs/com-loading';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import {
@@ -50,7 +51,7 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
             class="botao-flutuante"
             icone="print-outline"
             nome="Baixar planilha"
-            (utilsClick)="grade.baixarCsv(arquivo)"
+            (utilsClick)="baixar(grade, arquivo)"
           ></button>
         }
       }
@@ -102,6 +103,8 @@ export class RelatorioGradeComponent<T extends object> {
     inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.relatoriosXlsx),
   );
 
+  private readonly comLoading = comLoading();
+
   /** A changed record leaves the other rows, and what has the focus, where they are. */
   protected readonly opcoesGrade = computed((): GridOptions<T> => ({
     ...(this.abrir() && { getRowId: ({ data, rowPinned }) => rowPinned ?? idDe(data) }),
@@ -110,6 +113,15 @@ export class RelatorioGradeComponent<T extends object> {
 
   constructor() {
     addIcons({ printOutline });
+  }
+
+  /** A year's rows keep the page busy for seconds: that has to be seen before. */
+  protected async baixar(grade: UtilsGradeComponent<T>, arquivo: string): Promise<void> {
+    const mensagem = 'Gerando planilha...';
+    await this.comLoading(mensagem, async (mostrar) => {
+      await mostrar(mensagem);
+      grade.baixarCsv(arquivo);
+    });
   }
 
   protected async abrirLinha(linha: T): Promise<void> {
