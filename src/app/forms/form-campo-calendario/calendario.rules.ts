@@ -70,4 +70,17 @@ export function proximaCelula(
   return null;
 }
 
+/** The cell by which an arrow key enters the next page, or the one before it: on the same weekday, if it goes by weeks. */
+export function primeiraCelula(
+  celulas: readonly { desabilitado: boolean }[],
+  atual: number,
+  passo: number,
+): number | null {
+  const largura = Math.abs(passo);
+  const coluna = atual % largura;
+  const ultima = celulas.length - 1;
+  const fora = passo > 0 ? coluna - largura : ultima - ((ultima - coluna) % largura) + largura;
+  return proximaCelula(celulas, fora, passo);
+}
+
 const comoDia = (data: Date): string => format(data, 'yyyy-MM-dd');

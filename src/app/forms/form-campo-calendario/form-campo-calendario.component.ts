@@ -1,10 +1,12 @@
 import {
+  afterNextRender,
   booleanAttribute,
   ChangeDetectionStrategy,
   Component,
   computed,
   ElementRef,
   inject,
+  Injector,
   input,
   signal,
   viewChildren,
@@ -18,7 +20,13 @@ import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pi
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { HojeService } from '../../core/time/hoje.service';
 import { ValueControl } from '../value-control';
-import { folhear, montarPagina, podeEscolher, proximaCelula } from './calendario.rules';
+import {
+  folhear,
+  montarPagina,
+  podeEscolher,
+  primeiraCelula,
+  proximaCelula,
+} from './calendario.rules';
 
 const ESPERA_GESTO = 500;
 const GESTO_MINIMO = 20;
@@ -30,6 +38,8 @@ const PASSOS: Record<string, number> = {
   ArrowUp: -7,
   ArrowDown: 7,
 };
+/** Keys that turn the page, and how they go on there. */
+const PAGINAS: Record<string, number> = { PageUp: -7, PageDown: 7 };
 
 /**
  * One day, picked on the page itself: from three weeks, or from a whole month. The value is a "yyyy-MM-dd" text.
@@ -88,7 +98,8 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
   /** The one day that Tab stops at; from there on the arrow keys lead. */
   protected readonly diaTab = computed(() => {
     const livres = this.dias().filter(({ desabilitado }) => !desabilitado);
-    return (livres.find(({ data }) => data === this.valor()) ?? livres[0])?.data;
+    const procurar = (dia: string | null) => livres.find(({ data }) => data === dia);
+    return (procurar(this.valor()) ?? procurar(this.hoje()) ?? livres[0])?.data;
   });
   protected readonly primeiraPagina = computed(() => {
     const minima = this.minima();
@@ -99,6 +110,7 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
     return !!maxima && this.pagina().diaFinal >= maxima;
   });
 
+  private readonly injector = inject(Injector);
   private readonly botoes = viewChildren<ElementRef<HTMLButtonElement>>('botao');
 
   constructor() {
@@ -142,12 +154,27 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
     });
   }
 
+  /** Gives the focus to the day that Tab stops at. */
+  focar(): void {
+    this.focarCelula(this.dias().findIndex(({ data }) => data === this.diaTab()));
+  }
+
   protected andar(evento: KeyboardEvent, celula: number): void {
-    const passo = PASSOS[evento.key];
+    const pagina = PAGINAS[evento.key];
+    const passo = pagina ?? PASSOS[evento.key];
     if (!passo) return;
     evento.preventDefault();
-    const proxima = proximaCelula(this.dias(), celula, passo);
-    if (proxima !== null) this.botoes()[proxima].nativeElement.focus();
+    const proxima = pagina ? null : proximaCelula(this.dias(), celula, passo);
+    if (proxima !== null) return this.focarCelula(proxima);
+    // Of certain days on offer the next page may have none.
+    if (this.disponiveis() || (passo > 0 ? this.ultimaPagina() : this.primeiraPagina())) return;
+    this.folhear(passo > 0 ? 1 : -1);
+    const primeira = primeiraCelula(this.dias(), celula, passo);
+    afterNextRender(() => this.focarCelula(primeira ?? 0), { injector: this.injector });
+  }
+
+  private focarCelula(celula: number): void {
+    this.botoes()[celula]?.nativeElement.focus();
   }
 
   private folhear(sentido: 1 | -1): void {

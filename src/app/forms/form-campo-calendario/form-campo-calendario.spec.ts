@@ -155,4 +155,21 @@ describe('Calendar field', () => {
     dia('18').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }));
     expect(document.activeElement).toBe(dia('25'));
   });
+
+  it('goes on in the next month by keyboard, on the same weekday', async () => {
+    const { tela, dia, titulo, passar } = await montar((t) => t.mesTodo.set(true));
+    dia('31').focus();
+    const teclar = async (key: string) => {
+      document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
+      await passar();
+      return `${document.activeElement!.textContent!.trim()} ${titulo()}`;
+    };
+    expect(await teclar('ArrowRight')).toBe('01 Fevereiro / 27');
+    expect(await teclar('PageDown')).toBe('01 Março / 27');
+    expect(await teclar('ArrowUp')).toBe('22 Fevereiro / 27');
+    expect(await teclar('PageUp')).toBe('25 Janeiro / 27');
+    // What is over by now stays out of reach.
+    expect(await teclar('PageUp')).toBe('25 Janeiro / 27');
+    expect(tela.controle.value).toBeNull();
+  });
 });

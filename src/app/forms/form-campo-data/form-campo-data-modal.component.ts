@@ -1,8 +1,12 @@
 import {
+  afterNextRender,
   ChangeDetectionStrategy,
   Component,
+  ElementRef,
+  inject,
   input,
   type OnInit,
+  viewChild,
   ViewEncapsulation,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
@@ -53,10 +57,18 @@ export class FormCampoDataModalComponent implements OnInit {
   readonly diasEmDestaque = input<readonly string[] | null>();
   readonly fechar = input.required<FecharModal<string | null>>();
 
+  private readonly calendario = viewChild.required(FormCampoCalendarioComponent);
   protected readonly data = new FormControl<string | null>(null);
 
   constructor() {
     addIcons({ close, trash });
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    // From there the arrow keys lead on.
+    afterNextRender(() =>
+      nativeElement
+        .closest('ion-modal')
+        ?.addEventListener('didPresent', () => this.calendario().focar(), { once: true }),
+    );
     this.data.valueChanges
       .pipe(filter(Boolean), takeUntilDestroyed())
       .subscribe((data) => void this.fechar()({ role: 'selecionou', data }));
