@@ -253,7 +253,13 @@ export class FormCampoTreeviewComponent extends ValueControl<unknown[]> {
     acoes[evento.key]();
   }
 
-  protected irPara(posicao: number): void {
+  /** Nothing scrolls: a press focuses the list before it reaches its row. */
+  protected irParaPrimeiraVisivel(): void {
+    const rolagem = this.viewport()?.measureScrollOffset('top') ?? 0;
+    this.irPara(Math.ceil(rolagem / this.itemSize()));
+  }
+
+  private irPara(posicao: number): void {
     const item = this.visiveis()[posicao];
     const viewport = this.viewport();
     if (!item || !viewport) return;

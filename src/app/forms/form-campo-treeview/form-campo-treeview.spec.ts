@@ -192,4 +192,18 @@ describe('Tree view field', () => {
     await teclar('End');
     expect(atual()!.textContent).toContain('João');
   });
+
+  it('stays where it was scrolled to when a press focuses it', async () => {
+    const { elemento, passar } = await montar((t) =>
+      t.opcoes.set(Array.from({ length: 100 }, (_, n) => ({ valor: n, label: `Opção ${n}` }))),
+    );
+    const arvore = elemento.querySelector<HTMLElement>('[role=tree]')!;
+    arvore.scrollTop = 1010;
+    await passar();
+    arvore.focus();
+    await passar();
+    expect(arvore.scrollTop).toBe(1010);
+    const atual = document.getElementById(arvore.getAttribute('aria-activedescendant')!);
+    expect(atual!.textContent).toContain('Opção 26');
+  });
 });
