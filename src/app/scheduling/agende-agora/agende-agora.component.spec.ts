@@ -222,6 +222,50 @@ it('books at no higher price than the customer was shown, and at the new one onc
   expect(feitos).toMatchObject([{ inicio: '10:00', valor: 60 }]);
 });
 
+it('lets go of cashback that is no longer allowed, once the server has said so', async () => {
+  const tela = await montar({
+    [E]: {
+      id: 'salao',
+      nome: 'Salão',
+      fusoHorario: 'America/Sao_Paulo',
+      funcionalidades: [Funcionalidades.agendamentos, Funcionalidades.fidelizacao],
+    },
+    [`${E}/config/fidelizacao`]: {
+      formato: 'Cashback (R$)',
+      percentual: 10,
+      cashback: { utilizacaoCliente: true },
+    },
+  });
+  const { controles, modais, ambiente, usuario, elemento } = tela;
+  await semear(ambiente, {
+    [`${E}/clientes/${usuario.id}`]: { usuario: usuario.id, nome: 'Ana' },
+    [`${E}/agendamentos/1`]: {
+      id: '1',
+      estabelecimento: 'salao',
+      usuario: usuario.id,
+      situacao: 'Realizado',
+      data: '2026-01-05',
+      inicio: '09:00',
+      situacaoPagamento: 'Pago',
+      fidelizacao: { pontos: 2 },
+    },
+  });
+  controles.servicos.setValue([tela.corte]);
+  controles.data.setValue(dia);
+  (await tela.opcao('10:00')).click();
+  await vi.waitFor(() => expect(elemento.textContent).toMatch(/usar meu cashback!\s+R\$\s2,00/));
+  elemento.querySelector<HTMLElement>('app-secao-fidelizacao ion-button')!.click();
+  await vi.waitFor(() => expect(controles.valorPago.value).toBe(2));
+
+  await semear(ambiente, { [`${E}/config/fidelizacao`]: { formato: 'Pontos', percentual: 10 } });
+  modais.respostasModal.push({ role: 'confirmar' }, { role: 'confirmar' });
+  await tela.agendar();
+  expect(modais.erros).toEqual([expect.stringContaining('cashback mudou')]);
+  await vi.waitFor(() => expect(controles.valorPago.value).toBeNull());
+  await tela.agendar();
+  expect(modais.erros).toHaveLength(1);
+});
+
 it('shows the booking that exists when another time is asked for before the answer came', async () => {
   const tela = await montar();
   const { controles, modais, meusHorarios } = tela;

@@ -111,6 +111,8 @@ export class AgendeAgoraComponent {
           this.jaAgendado = true;
           void this.abrirMeusHorarios(estabelecimento);
         });
+    } else {
+      this.dados.recusado$.next();
     }
     this.modais.mostrarErro(erro);
   }

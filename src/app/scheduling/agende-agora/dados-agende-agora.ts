@@ -10,6 +10,7 @@ import {
   map,
   of,
   startWith,
+  Subject,
   switchMap,
   tap,
   timer,
@@ -74,6 +75,8 @@ export class DadosAgendeAgora {
   readonly formulario = criarFormulario();
   /** Whether the customer wants to spend the cashback. */
   readonly usarCashback = new FormControl(false, { nonNullable: true });
+  /** Emits when the server has refused the booking: the cashback may have been spent elsewhere, or be allowed no more. */
+  readonly recusado$ = new Subject<void>();
 
   private readonly campos = this.formulario.controls;
 
@@ -167,7 +170,14 @@ export class DadosAgendeAgora {
       podeAgendar: this.podeAgendar$,
       servicos: this.oferta.servicos$,
       agendasServicos: this.oferta.agendasServicos$,
-      ...observarValores(this.formulario, this.usarCashback, this.cliente$),
+      ...observarValores(
+        this.formulario,
+        this.usarCashback,
+        this.recusado$.pipe(
+          startWith(null),
+          switchMap(() => this.cliente$),
+        ),
+      ),
       ...observarInformativos(this.formulario, this.cliente$),
       dias: this.dias$,
       horarios: this.horarios.obterHorariosDisponiveis(),
