@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
@@ -12,6 +13,8 @@ import {
   atendePedido,
   avisoPedidoRecebido,
 } from '../../src/app/scheduling/pedido-agendamento.rules';
+import { StoreClosed } from '../documents/journal';
+import { idOf } from '../documents/path';
 import type { Change, Data, Documents, Write } from '../types';
 import { readRequest } from './booking-request';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
@@ -21,7 +24,7 @@ import { checkedBooking } from './new-booking';
 import { notify, staffOfAgendas, type Notification } from './notifications';
 import { on } from './on';
 import { firstFile } from './people';
-import { listOf, text, wholeText } from './reading';
+import { date, listOf, text, wholeText } from './reading';
 import { callerProfile, staffProfile } from './rights';
 
 export const functions: Record<string, ServerFunction> = {
@@ -41,7 +44,36 @@ export const triggers = [
       return value ? [{ update: change.path, value }] : [];
     });
   }),
+  on('/estabelecimentos', (_, changes, db) => {
+    for (const { path, before, after } of changes) {
+      if (!before || !after || before['fusoHorario'] === after['fusoHorario']) continue;
+      // What the server doesn't get done before it stops follows at its next start.
+      renewMoments(idOf(path), db).catch((error) => {
+        if (!(error instanceof StoreClosed)) console.error(error);
+      });
+    }
+  }),
 ];
+
+/** So many are written at once: who books meanwhile must not wait for all of them. */
+const BATCH = 50;
+
+/** By the establishment's present time zone, for the bookings from today on. */
+export async function renewMoments(e: string, db: Documents): Promise<void> {
+  // Whatever is being written comes first.
+  await setImmediate();
+  const { moment, today } = clockOf(db.get(`/estabelecimentos/${e}`));
+  const path = `/estabelecimentos/${e}/agendamentos`;
+  const wrong = db.entries(path, ['data', '>=', today]).flatMap(([id, stored]) => {
+    const dataHoraInicio = moment(stored['data'], stored['inicio']);
+    const same = dataHoraInicio?.getTime() === date(stored['dataHoraInicio'])?.getTime();
+    return same ? [] : [{ update: `${path}/${id}`, value: { dataHoraInicio } }];
+  });
+  for (let from = 0; from < wrong.length; from += BATCH) {
+    await db.commit(wrong.slice(from, from + BATCH).filter(({ update }) => db.get(update)));
+    await setImmediate();
+  }
+}
 
 function derivedFields(
   { before, after }: Change,

@@ -155,3 +155,18 @@ test('a package paid by card is settled on the day of its last instalment', asyn
     expect(db.get(`${E}/lancamentos/p`)).toMatchObject({ quitado: settled });
   }
 });
+
+test('a corrected time zone moves the bookings that are still to come, a few at a time', async () => {
+  const { db, today, book } = await shop();
+  const coming = Array.from({ length: 120 }, (_, i) => `${i}`);
+  await book('past', { data: addDays(today, -1) });
+  for (const id of coming) await book(id, { data: addDays(today, 1 + (+id % 20)) });
+  const start = (id: string) => db.get(`${E}/agendamentos/${id}`)!['dataHoraInicio'] as Date;
+  const utc = (ids: string[]) => [...new Set(ids.map((id) => start(id).getUTCHours()))];
+  expect(utc(coming)).toEqual([13]);
+
+  await db.commit([{ update: E, value: { fusoHorario: 'America/Rio_Branco' } }]);
+  await db.commit([{ delete: `${E}/agendamentos/${coming.pop()}` }]);
+  await vi.waitFor(() => expect(utc(coming)).toEqual([14]));
+  expect(utc(['past'])).toEqual([13]);
+});

@@ -7,6 +7,7 @@ import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { pagarComPacote, saldoPrevisto } from '../../src/app/finance/pacotes.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import type { Data, Documents, Write } from '../types';
+import { renewMoments } from './bookings';
 import { sendDue } from './client-notifications/due';
 import { publishLatest } from './client-options';
 import { addDays, clockOf } from './clock';
@@ -29,6 +30,7 @@ export function followClock(db: Documents): (now?: Date) => Promise<void> {
       // A fault in one's records keeps nobody else's day from coming.
       try {
         const { today } = clockOf(establishment, now);
+        if (days.get(id) !== today) await renewMoments(id, db);
         const writes = [
           ...payPastBookings(establishment, now, db),
           ...settleDue(id, settled.get(id) ?? null, now, db),
