@@ -146,6 +146,10 @@ export class ConteudoAccordionComponent {
   /** None, then the first ones, then all. */
   private readonly limite = signal(0);
   protected readonly desenhadas = computed(() => this.linhas().slice(0, this.limite()));
+  /** Until its rows have their turn, the list looks as if it were still on its way. */
+  protected readonly lista = computed(() =>
+    this.linhas().length && !this.limite() ? null : this.leitura().lista,
+  );
 
   constructor() {
     addIcons({ eye, eyeOff });

@@ -135,7 +135,7 @@ it.each([
     t.itens$.set(fonte);
   });
   await vi.waitFor(() => expect(elemento.querySelector('.corpo')).not.toBeNull());
-  expect(textos('i')).toEqual(visiveis);
+  await vi.waitFor(() => expect(textos('i')).toEqual(visiveis));
   // The list in the row keeps its templates to itself.
   await vi.waitFor(() => expect(textos('u')).toEqual(caso === 'a record' ? ['de dentro'] : []));
 });
