@@ -3,11 +3,13 @@ import {
   clienteDoRegistro,
   comprovanteAguardando,
   dataPagamentoMostrada,
+  podeSerDesfeito,
   type RegistroPago,
   situacaoMostrada,
   temRecibo,
   valorParaColar,
 } from './info-pagamento.rules';
+import type { TipoRegistro } from './registro-financeiro.model';
 
 const data = (texto: string) => texto as never;
 
@@ -37,6 +39,16 @@ it('knows an order by whether it is settled, and whose a record is', () => {
   expect(clienteDoRegistro('pedido', registro)).toBe('c');
   expect(temRecibo('lancamento', { quitado: true, agendamentos: ['a'] })).toBe(true);
   expect(temRecibo('lancamento', { quitado: true, agendamentos: [] })).toBe(false);
+});
+
+it.each<[TipoRegistro, RegistroPago, boolean]>([
+  ['pedido', { valorPago: 57.86 }, true],
+  ['pedido', { valorPago: 5, fidelizacao: { pontos: -5 } }, false],
+  ['pedido', { quitado: true }, true],
+  ['agendamento', { situacaoPagamento: 'Pix' }, true],
+  ['agendamento', { valorPago: 5 }, false],
+])('of a %s with %j the payment can be taken back: %s', (tipo, registro, pode) => {
+  expect(podeSerDesfeito(tipo, registro)).toBe(pode);
 });
 
 it('asks nobody to pay for what was called off, unless that is charged', () => {

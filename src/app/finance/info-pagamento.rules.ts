@@ -2,6 +2,7 @@ import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import { SituacoesPedido } from '../core/enums/pedido';
 import type { Pedido } from '../restaurant/pedido.model';
+import { valorRecebido } from '../restaurant/pedido.rules';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import type { Lancamento } from './lancamento.model';
 import type { OpcaoFormaPagamento, Pagamento } from './pagamento.model';
@@ -27,6 +28,11 @@ export function situacaoMostrada(tipo: TipoRegistro, registro: RegistroPago): st
   if (tipo !== 'pedido') return registro.situacaoPagamento || SituacoesPagamento.Pendente;
   return registro.quitado ? SituacoesPagamento.Pago : SituacoesPagamento.Pendente;
 }
+
+/** Also of an order of which only a part was paid. */
+export const podeSerDesfeito = (tipo: TipoRegistro, registro: RegistroPago): boolean =>
+  situacaoMostrada(tipo, registro) !== SituacoesPagamento.Pendente ||
+  (tipo === 'pedido' && valorRecebido(registro) > 0);
 
 /** Called off without a charge: nobody is asked to pay for it. */
 export const canceladoSemCobranca = (tipo: TipoRegistro, registro: RegistroPago): boolean =>

@@ -24,12 +24,15 @@ export const itensEmAberto = (pedido: Pedido): ItemEmAberto[] =>
     .map(([id, item]) => ({ id: `${pedido.id}/${id}`, pedido, item: { ...item, id } }));
 
 /** Cashback is no money: it comes back to the client. */
-export function perguntaExcluir({
+export const valorRecebido = ({
   valorPago,
   fidelizacao,
-}: Pick<Pedido, 'valorPago' | 'fidelizacao'>): string {
+}: Pick<Pedido, 'valorPago' | 'fidelizacao'>): number =>
+  Math.max(0, somarReais([valorPago, Math.min(fidelizacao?.pontos ?? 0, 0)]));
+
+export function perguntaExcluir(pedido: Pick<Pedido, 'valorPago' | 'fidelizacao'>): string {
   const pergunta = 'Você tem certeza que deseja excluir este pedido?';
-  return somarReais([valorPago, Math.min(fidelizacao?.pontos ?? 0, 0)]) > 0
+  return valorRecebido(pedido)
     ? `${pergunta} O que foi recebido por ele também sairá do caixa!`
     : pergunta;
 }

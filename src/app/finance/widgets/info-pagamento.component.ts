@@ -31,6 +31,7 @@ import {
   clienteDoRegistro,
   dataPagamentoMostrada,
   formaPagamentoDe,
+  podeSerDesfeito,
   type RegistroPago,
   situacaoMostrada,
   temRecibo,
@@ -98,7 +99,10 @@ export class InfoPagamentoComponent {
     ),
   );
   protected readonly mostrarDesfazer = computed(
-    () => this.btnDesfazerPagamento() && this.podeDesfazer() && this.situacao() !== this.pendente,
+    () =>
+      this.btnDesfazerPagamento() &&
+      this.podeDesfazer() &&
+      podeSerDesfeito(this.tipo(), this.info() ?? {}),
   );
   private readonly idRecibo = computed(() =>
     temRecibo(this.tipo(), this.info() ?? {}) ? this.info()?.id : null,

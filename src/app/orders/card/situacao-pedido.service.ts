@@ -1,14 +1,19 @@
 import { inject, Injectable } from '@angular/core';
 import type { AlertInput } from '@ionic/core';
 import { firstValueFrom } from 'rxjs';
+import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { SituacoesPedido } from '../../core/enums/pedido';
+import { PermissoesProfissional } from '../../core/enums/profissional';
 import { TipoImpressao } from '../../core/enums/restaurante';
+import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { formatarValor } from '../../core/format/numbers';
 import { I18N } from '../../core/tokens';
 import { comLimite } from '../../core/utils/com-limite';
+import { FinanceiroService } from '../../finance/financeiro.service';
 import { FilaImpressaoService } from '../../restaurant/fila-impressao.service';
 import type { Pedido } from '../../restaurant/pedido.model';
+import { valorRecebido } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { abrirVales, escolherSituacao } from '../modals';
@@ -26,10 +31,13 @@ const ESPERA_CONFIG = 500;
 /** Moves an order on: confirmed, on its way, done; and prints its tickets again. */
 @Injectable({ providedIn: 'root' })
 export class SituacaoPedidoService {
+  private readonly comLoading = comLoading();
   private readonly fila = inject(FilaImpressaoService);
+  private readonly financeiro = inject(FinanceiroService);
   private readonly i18n = inject(I18N);
   private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosService);
+  private readonly profissionais = inject(ProfissionaisService);
   private readonly restaurantes = inject(RestaurantesService);
 
   /** @param evento the press, beside which the choice opens */
@@ -66,15 +74,39 @@ export class SituacaoPedidoService {
   }
 
   private async cancelar(pedido: Pedido): Promise<void> {
+    const desfazer = await this.decidirPagamento(pedido);
+    if (desfazer === null) return;
     const justificativaCancelamento = await this.perguntar(
       'Justificativa Cancelamento',
       { name: 'motivo', type: 'textarea', placeholder: 'Descreva o motivo...' },
       true,
     );
     if (!justificativaCancelamento) return;
-    await this.pedidos.mudarSituacao(pedido, SituacoesPedido.Cancelado, {
+    const cancelado = await this.pedidos.mudarSituacao(pedido, SituacoesPedido.Cancelado, {
       justificativaCancelamento,
     });
+    if (!cancelado || !desfazer) return;
+    await this.comLoading('Desfazendo pagamento...', () =>
+      this.financeiro.desfazerPagamento('pedido', pedido.id),
+    );
+  }
+
+  /** Whether what was received for a cancelled order leaves the cash; null when it is not to be cancelled. */
+  private async decidirPagamento(pedido: Pedido): Promise<boolean | null> {
+    const recebido = valorRecebido(pedido);
+    if (!recebido) return false;
+    const pago = `Este pedido já tem R$ ${formatarValor(recebido, 'valor')} pagos`;
+    const { financeiroDesfazerPagamento } = PermissoesProfissional;
+    if (await firstValueFrom(this.profissionais.possuiPermissao(financeiroDesfazerPagamento))) {
+      return this.modais.confirmacao(`${pago}. O que fazer com este valor?`, undefined, [
+        'Manter no caixa',
+        'Desfazer pagamento',
+      ]);
+    }
+    const mesmoAssim = await this.modais.confirmacao(
+      `${pago}, que continuam no caixa. Cancelar o pedido mesmo assim?`,
+    );
+    return mesmoAssim ? false : null;
   }
 
   private async mudar(
