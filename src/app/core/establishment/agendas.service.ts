@@ -23,6 +23,10 @@ export class AgendasService {
     ordem: compararPor('ordem', 'nome'),
     imagens: ['foto'],
   });
+  private readonly desativadas = new RecordService<Agenda>('agenda', {
+    filtro: [onde('ativa', '==', false)],
+    ordem: compararPor('ordem', 'nome'),
+  });
   private readonly cidades = new RecordService<CidadeAgenda>('/cidades');
 
   readonly estabelecimento$ = this.permissoes.estabelecimento$;
@@ -34,11 +38,16 @@ export class AgendasService {
     return this.agendas.obterTodos();
   }
 
-  /** None while the establishment takes no bookings. */
+  /** None while the establishment takes no bookings. With `ativas` off those that were deactivated. */
   @Memoizar()
-  obterOpcoesAgenda(comCidade = false, incluirOcultas = true): Observable<OpcaoAgenda[]> {
+  obterOpcoesAgenda(
+    comCidade = false,
+    incluirOcultas = true,
+    ativas = true,
+  ): Observable<OpcaoAgenda[]> {
+    const agendas = ativas ? this.agendas : this.desativadas;
     return this.permissoes.funcionalidadeHabilitada(Funcionalidades.agendamentos).pipe(
-      switchMap((habilitada) => (habilitada ? this.obterAgendas() : of([]))),
+      switchMap((habilitada) => (habilitada ? agendas.obterTodos() : of([]))),
       map((agendas) => agendas.filter(({ oculta }) => incluirOcultas || !oculta)),
       switchMap((agendas) =>
         agendas.length

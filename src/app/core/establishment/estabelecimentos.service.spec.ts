@@ -130,6 +130,11 @@ it("offers agendas with their city, a member's own ones first", async () => {
       'Ana (Assis)',
     ]),
   );
+  expect(await labels(profissionais.obterOpcoesAgendaComDesativadas())).toEqual([
+    'Bia',
+    'Ana (Assis)',
+    'Caio (desativada)',
+  ]);
 
   const semAgenda: Partial<Estabelecimento> = { id: E, funcionalidades: [] };
   await semear(ambiente, { [`/estabelecimentos/${E}`]: semAgenda });

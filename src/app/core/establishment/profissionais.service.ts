@@ -71,9 +71,13 @@ export class ProfissionaisService {
 
   /** The agendas that the signed-in member may work on. A new list comes only when others are in it. */
   @Memoizar()
-  obterOpcoesAgenda(incluirTodas = false, considerarPermissao = true): Observable<OpcaoAgenda[]> {
+  obterOpcoesAgenda(
+    incluirTodas = false,
+    considerarPermissao = true,
+    ativas = true,
+  ): Observable<OpcaoAgenda[]> {
     return combineLatest([
-      this.agendas.obterOpcoesAgenda(true),
+      this.agendas.obterOpcoesAgenda(true, true, ativas),
       this.atual$,
       this.permissoes.possuiPermissaoEstabelecimento(true),
       considerarPermissao
@@ -87,6 +91,21 @@ export class ProfissionaisService {
         }),
       ),
       distinctUntilChanged((a, b) => a === b, juntarIds),
+      compartilhar(),
+    );
+  }
+
+  /** For what agendas have earned: those that were deactivated since come last. */
+  @Memoizar()
+  obterOpcoesAgendaComDesativadas(): Observable<OpcaoAgenda[]> {
+    return combineLatest([
+      this.obterOpcoesAgenda(),
+      this.obterOpcoesAgenda(false, true, false),
+    ]).pipe(
+      map(([ativas, desativadas]) => [
+        ...ativas,
+        ...desativadas.map((opcao) => ({ ...opcao, label: `${opcao.label} (desativada)` })),
+      ]),
       compartilhar(),
     );
   }

@@ -108,7 +108,7 @@ export class ExtratoPgtoAgendasComponent {
 
   /** Only those that share what they earn. */
   protected readonly agendas = toSignal(
-    this.profissionais.obterOpcoesAgenda().pipe(
+    this.profissionais.obterOpcoesAgendaComDesativadas().pipe(
       map((opcoes) =>
         opcoes.filter(({ extras }) => typeof extras?.comissaoEstabelecimento === 'number'),
       ),

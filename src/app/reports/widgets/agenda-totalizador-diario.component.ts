@@ -127,7 +127,7 @@ export class AgendaTotalizadorDiarioComponent {
       map((estabelecimento) => estabelecimento?.agendamentos?.regraTotalizadores),
     ),
   );
-  private readonly agendas = toSignal(this.profissionais.obterOpcoesAgenda(false), {
+  private readonly agendas = toSignal(this.profissionais.obterOpcoesAgendaComDesativadas(), {
     initialValue: [],
   });
 
