@@ -28,7 +28,13 @@ test('the platform names an administrator and sets up the team, a holiday and wh
       dataUltimoAcesso: '2026-01-01T00:00:00.000Z',
     },
     [`${E}/agendamentos/a`]: { id: 'a', data: '2031-05-02', inicio: '09:00', agendas: ['ana'] },
-    [`${E}/agendamentos/b`]: { id: 'b', data: '2031-05-02', inicio: '10:00', agendas: ['ana'] },
+    [`${E}/agendamentos/b`]: {
+      id: 'b',
+      data: '2031-05-02',
+      inicio: '10:00',
+      agendas: ['ana'],
+      situacaoPagamento: 'Pix',
+    },
     [`${E}/agendamentos/c`]: { id: 'c', data: '2031-05-01', inicio: '10:00', agendas: ['ana'] },
     [`${E}/feriados/2031-05-01`]: { data: '2031-05-01', nome: 'Trabalho' },
   });
@@ -73,7 +79,9 @@ test('the platform names an administrator and sets up the team, a holiday and wh
     await page.getByRole('button', { name: /02 de maio/i }).click();
     await expect(page.getByRole('button', { name: /02\/05\/31/ })).toBeVisible();
     await page.getByRole('button', { name: 'Salvar' }).last().click();
-    await expect(page.getByText('Existem 2 agendamentos nesta data')).toBeVisible();
+    await expect(page.getByText('Existem 2 agendamentos nesta data')).toContainText(
+      'Já existe pagamento registrado para 1 deles!',
+    );
     await page.getByRole('button', { name: 'Sim' }).click();
     await expect(page).not.toHaveURL(/feriados/);
     await expect

@@ -17,8 +17,8 @@ export class FeriadosService {
   private readonly feriados = new RecordService<Feriado>('feriados', { chave: 'data' });
   private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
 
-  /** Ids of the day's bookings, in any agenda and situation, as the server has them: the device may not know the latest. */
-  async obterAgendamentos(estabelecimento: string, data: string): Promise<string[]> {
+  /** The day's bookings, in any agenda and situation, as the server has them: the device may not know the latest. */
+  async obterAgendamentos(estabelecimento: string, data: string): Promise<Agendamento[]> {
     const leitura$ = this.bancoDados.obterDocs<Agendamento>(
       `/estabelecimentos/${estabelecimento}/agendamentos`,
       [onde('data', '==', data)],
@@ -27,14 +27,14 @@ export class FeriadosService {
     const achados =
       navigator.onLine && (await comLimite(firstValueFrom(leitura$), LIMITE_LEITURA, null));
     if (!achados) throw new Error(SEM_CONEXAO);
-    return achados.map(({ id }) => id);
+    return achados;
   }
 
   /** @param anterior the day that it was on before; it is free again */
-  salvar(feriado: Feriado, anterior: string | undefined, agendamentosExcluidos: string[]) {
+  salvar(feriado: Feriado, anterior: string | undefined, agendamentosExcluidos: Agendamento[]) {
     const mudouDeDia = !!anterior && anterior !== feriado.data;
     return this.bancoDados.gravarTudo([
-      ...agendamentosExcluidos.map((id) => this.agendamentos.paraExcluir(id)),
+      ...agendamentosExcluidos.map(({ id }) => this.agendamentos.paraExcluir(id)),
       [
         this.feriados.paraSalvar(feriado.data, feriado),
         ...(mudouDeDia ? [this.feriados.paraExcluir(anterior)] : []),

@@ -5,6 +5,7 @@ import { EstabelecimentosService } from '../../../core/establishment/estabelecim
 import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-campo-data.component';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
+import { recebido } from '../../../scheduling/permissoes-agendamento.rules';
 import { FeriadosService } from '../feriados.service';
 
 /** A day on which the establishment is closed; its bookings may go with it. */
@@ -36,10 +37,12 @@ export class FeriadosComponent extends TelaEdicao<Feriado> {
     );
     if (!agendamentos) return;
     const total = agendamentos.length;
+    const pagos = agendamentos.filter(recebido).length;
+    const aviso = pagos ? ` Já existe pagamento registrado para ${pagos} deles!` : '';
     const excluir =
       total > 0 &&
       (await this.modais.confirmacao(
-        `Existem ${total} agendamentos nesta data, deseja excluir estes agendamentos também?`,
+        `Existem ${total} agendamentos nesta data, deseja excluir estes agendamentos também?${aviso}`,
         'Atenção',
       ));
     await this.salvarRegistro(
