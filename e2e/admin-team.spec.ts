@@ -37,6 +37,7 @@ test('the platform names an administrator and sets up the team, a holiday and wh
     },
     [`${E}/agendamentos/c`]: { id: 'c', data: '2031-05-01', inicio: '10:00', agendas: ['ana'] },
     [`${E}/feriados/2031-05-01`]: { data: '2031-05-01', nome: 'Trabalho' },
+    [`${E}/feriados/2031-05-03`]: { data: '2031-05-03', nome: 'Padroeira' },
   });
   await page.goto('/cadastro/login');
   await entrarComTelefone(page, '51988000401');
@@ -73,9 +74,16 @@ test('the platform names an administrator and sets up the team, a holiday and wh
       });
   });
 
-  await test.step('a holiday that moves takes the bookings of its new day away', async () => {
+  await test.step('a holiday that moves replaces no other, and takes the bookings of its new day away', async () => {
     await page.goto(`${ADMIN}/feriados/2031-05-01`);
     await page.getByRole('button', { name: /01\/05\/31/ }).click();
+    await page.getByRole('button', { name: /03 de maio/i }).click();
+    await expect(page.getByRole('button', { name: /03\/05\/31/ })).toBeVisible();
+    await page.getByRole('button', { name: 'Salvar' }).last().click();
+    await expect(page.getByText('Já existe um feriado nesta data: "Padroeira"!')).toBeVisible();
+    await page.getByRole('button', { name: 'Fechar' }).click();
+
+    await page.getByRole('button', { name: /03\/05\/31/ }).click();
     await page.getByRole('button', { name: /02 de maio/i }).click();
     await expect(page.getByRole('button', { name: /02\/05\/31/ })).toBeVisible();
     await page.getByRole('button', { name: 'Salvar' }).last().click();

@@ -30,6 +30,18 @@ export class FeriadosService {
     return achados;
   }
 
+  /**
+   * Refuses a day that has another holiday: this one would replace it. A new one whose answer was lost is known by its
+   * name.
+   */
+  async conferirDia({ data, nome }: Feriado, anterior: string | undefined): Promise<void> {
+    if (data === anterior) return;
+    const outro = await this.bancoDados.obterDocServer<Feriado>(this.feriados.caminhoAtual(data));
+    if (outro && (anterior || outro.nome !== nome)) {
+      throw new Error(`Já existe um feriado nesta data: "${outro.nome}"!`);
+    }
+  }
+
   /** @param anterior the day that it was on before; it is free again */
   salvar(feriado: Feriado, anterior: string | undefined, agendamentosExcluidos: Agendamento[]) {
     const mudouDeDia = !!anterior && anterior !== feriado.data;

@@ -31,10 +31,12 @@ export class FeriadosComponent extends TelaEdicao<Feriado> {
   });
 
   protected async salvar() {
-    const { data } = this.registro();
-    const agendamentos = await this.comLoading('Verificando agendamentos...', () =>
-      this.feriados.obterAgendamentos(this.estabelecimento!, data),
-    );
+    const feriado = this.registro();
+    const agendamentos = await this.comLoading('Verificando agendamentos...', async () => {
+      const achados = await this.feriados.obterAgendamentos(this.estabelecimento!, feriado.data);
+      await this.feriados.conferirDia(feriado, this.guardado()?.data);
+      return achados;
+    });
     if (!agendamentos) return;
     const total = agendamentos.length;
     const pagos = agendamentos.filter(recebido).length;
