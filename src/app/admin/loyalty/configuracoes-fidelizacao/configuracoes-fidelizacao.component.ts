@@ -37,7 +37,7 @@ export class ConfiguracoesFidelizacaoComponent extends TelaEdicao<ConfigFideliza
       utilizacaoCliente: escolha<boolean>(false),
       limiteUtilizacaoPorVez: new FormControl<number | null>(null),
     }),
-    percentual: new FormControl<number | null>(null),
+    percentual: new FormControl<number | null>(null, [Validators.min(0), Validators.max(100)]),
     mesesValidade: new FormControl<number | null>(null),
     informacoes: new FormControl<BlocoConteudo | string | null>(null),
   });
