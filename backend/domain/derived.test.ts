@@ -34,6 +34,28 @@ test('roles follow the staff and client records', async () => {
   expect(roles()).toEqual({});
 });
 
+test('who leaves the staff is told no more of its clients', async () => {
+  const inbox = '/notificacoes/metodos/aplicativo';
+  const notice = { usuario: 'p', estabelecimento: 'e', tipo: 'NOVO_AGENDAMENTO' };
+  const message = { ...notice, tipo: 'NOVA_MENSAGEM_CLIENTE' };
+  await set({
+    '/permissoes/p': { usuario: 'p', estabelecimentos: {} },
+    [`${E}/profissionais/p`]: { usuario: 'p' },
+    [`${E}/administradores/p`]: { usuario: 'p' },
+    [`${inbox}/booking`]: notice,
+    [`${inbox}/chat`]: { ...message, info: { cliente: 'q' } },
+    [`${inbox}/seen`]: { ...notice, dataVisualizacao: new Date() },
+    [`${inbox}/elsewhere`]: { ...notice, estabelecimento: 'f' },
+    [`${inbox}/colleague`]: { ...notice, usuario: 'q' },
+    [`${inbox}/own`]: { ...message, info: { cliente: 'p' } },
+    [`${inbox}/reminder`]: { ...notice, tipo: 'Lembrete do Agendamento' },
+  });
+  await db.commit([{ delete: `${E}/administradores/p` }]);
+  expect(db.ids(inbox)).toHaveLength(7);
+  await db.commit([{ delete: `${E}/profissionais/p` }]);
+  expect(db.ids(inbox).sort()).toEqual(['colleague', 'elsewhere', 'own', 'reminder', 'seen']);
+});
+
 test('the directory names an establishment with its cities, categories and clients', async () => {
   await set({
     '/cidades/c': { id: 'c', nome: 'Gramado', localizacao: { latitude: 1, longitude: 2 } },

@@ -35,6 +35,8 @@ export const triggers = [
   ),
 ];
 
+const INBOX = '/notificacoes/metodos/aplicativo';
+
 /** What the report tells of the delivery, besides the message. */
 const SENT_BY = new Map<
   string,
@@ -43,7 +45,7 @@ const SENT_BY = new Map<
   [
     MetodoNotificacao.Aplicativo,
     {
-      collection: '/notificacoes/metodos/aplicativo',
+      collection: INBOX,
       delivery: ({ dataVisualizacao }, read) => ({ dataVisualizacao: read(dataVisualizacao) }),
     },
   ],
@@ -116,9 +118,21 @@ export const routes: Route[] = [
 export function notify(usuario: string, notification: Notification, db: Documents): Write {
   const id = db.newId();
   return {
-    set: `/notificacoes/metodos/aplicativo/${id}`,
+    set: `${INBOX}/${id}`,
     value: { id, ...notification, usuario, data: new Date() },
   };
+}
+
+/** Who has left the staff is told no more of its clients: what he has not seen yet goes, but for what he got as a client. */
+export function withdrawStaffNotices(e: string, usuario: string, db: Documents): Write[] {
+  return db
+    .entries(INBOX, ['usuario', '==', usuario], ['estabelecimento', '==', e])
+    .filter(([, { tipo, info, dataVisualizacao }]) => {
+      const asClient =
+        FOR_CLIENTS.includes(String(tipo)) || (info as Data | undefined)?.['cliente'] === usuario;
+      return !dataVisualizacao && !asClient;
+    })
+    .map(([id]) => ({ delete: `${INBOX}/${id}` }));
 }
 
 /** Those who work on one of the agendas, each with the agenda; without any, the administrators. */

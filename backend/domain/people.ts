@@ -2,9 +2,11 @@ import type {
   PapeisEstabelecimento,
   PermissaoUsuario,
 } from '../../src/app/core/identity/permissao-usuario.model';
+import { ehDaEquipe } from '../../src/app/core/identity/permissoes.rules';
 import { idOf } from '../documents/path';
 import type { Documents, Write } from '../types';
 import { ErroNegocio } from './call';
+import { withdrawStaffNotices } from './notifications';
 import { on } from './on';
 import * as read from './reading';
 
@@ -22,7 +24,11 @@ function rolesIn(e: string, p: string, db: Documents): Write[] {
   const { [e]: _, ...others } = stored.estabelecimentos ?? {};
   const roles = rolesOf(e, p, db);
   const estabelecimentos = roles ? { ...stored.estabelecimentos, [e]: roles } : others;
-  return [{ update: `/permissoes/${p}`, value: { estabelecimentos } }];
+  const left = ehDaEquipe(stored, e) && !ehDaEquipe({ ...stored, estabelecimentos }, e);
+  return [
+    { update: `/permissoes/${p}`, value: { estabelecimentos } },
+    ...(left ? withdrawStaffNotices(e, p, db) : []),
+  ];
 }
 
 const clientFile = read.record({ dataUltimoAcesso: read.date });
