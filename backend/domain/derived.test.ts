@@ -170,6 +170,8 @@ test('a service made of steps follows them when one is changed or deleted', asyn
     ...step('andre', '00:20', 1),
     ...step('pausa', '00:10', 0),
     ...step('marina', '00:30', 1),
+  });
+  await set({
     [`${E}/servicos/s`]: {
       nome: 'Fisioterapia',
       ativo: true,

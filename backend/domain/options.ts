@@ -1,6 +1,5 @@
 import { juntarEtapas } from '../../src/app/admin/scheduling/servicos/servicos.rules';
 import { compararServicos } from '../../src/app/core/establishment/servico.rules';
-import { idOf } from '../documents/path';
 import type { Change, Data, Documents, Write } from '../types';
 import { on } from './on';
 import * as read from './reading';
@@ -177,27 +176,21 @@ function stagesOf(e: string, db: Documents) {
     }));
 }
 
-/**
- * Who performs a service made of stages, and how long it takes, follows from them. What customers are told of its length
- * may have been typed: that holds until one of the stages changes.
- */
+/** Who performs a service made of stages, and how long it takes, changes with them. */
 function madeOfStages(e: string, changes: Change[], db: Documents): Write[] {
   const path = `/estabelecimentos/${e}`;
-  const changed = changes
-    .filter((one) => one.before && one.path.startsWith(`${path}/etapasServicos/`))
-    .map((one) => idOf(one.path));
+  const changed = new Set(changes.map((change) => change.path));
   const stages = stagesOf(e, db);
-  return read.all(db, `${path}/servicos`, service).flatMap((one) => {
-    const own = stages(one);
-    if (!own.length) return [];
-    const { duracao, duracaoCliente, agendas } = juntarEtapas(own);
-    const value = {
-      duracao,
-      ...(one.etapas?.some((id) => changed.includes(id)) && { duracaoCliente }),
-      ...(!one.possuiEspecializacaoAdmin && { agendas }),
-    };
-    return [{ update: `${path}/servicos/${one.id}`, value }];
-  });
+  return read
+    .all(db, `${path}/servicos`, service)
+    .filter(({ etapas }) => etapas?.some((id) => changed.has(`${path}/etapasServicos/${id}`)))
+    .flatMap((one) => {
+      const left = stages(one);
+      if (!left.length) return [];
+      const { agendas, ...times } = juntarEtapas(left);
+      const field = one.possuiEspecializacaoAdmin ? 'agendasProprias' : 'agendas';
+      return [{ update: `${path}/servicos/${one.id}`, value: { ...times, [field]: agendas } }];
+    });
 }
 
 function services(e: string, db: Documents): Write {
