@@ -121,3 +121,21 @@ test('notes on a tab never take the place of what a colleague has written meanwh
   await expect(observacoes).toHaveValue('Paga no fim do mês.');
   expect(await ler(page, comanda)).toMatchObject({ observacoes: 'Alergia a lâmina.' });
 });
+
+test('a tab that yesterday left open is served today', async ({ page }) => {
+  const ontem = new Date(Date.now() - 86_400_000);
+  await semear(page, {
+    [`${E}/comandas/deOntem`]: {
+      id: 'deOntem',
+      data: ontem.toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' }),
+      situacao: 'Aberta',
+      clienteNaoCadastrado: { nome: 'Turma Verde' },
+    },
+  });
+  const turma = cartao(page, 'Turma Verde');
+  await administrar(page, '51988000074', `${URL}/comandas`, turma);
+  await expect(turma.getByRole('heading')).toContainText('(ontem)');
+  await turma.getByRole('button', { name: 'Serviço' }).click();
+  const comanda = modal(page).getByRole('button', { name: /Comanda \d+ \(ontem\)/ });
+  await expect(comanda).toHaveAttribute('aria-pressed', 'true');
+});

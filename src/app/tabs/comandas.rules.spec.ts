@@ -1,4 +1,4 @@
-import { comandaParaSalvar, filasPorAgenda } from './comandas.rules';
+import { comandaParaSalvar, diaDoConsumo, filasPorAgenda } from './comandas.rules';
 
 const comanda = (id: string, ...agendas: string[]) => ({ id, agendas });
 const agendamento = (da: string | null, ...agendas: string[]) => ({ comanda: da, agendas });
@@ -40,4 +40,12 @@ it('writes what was changed in the form, and leaves out what only looks differen
   expect(comandaParaSalvar({ ...formulario, clienteNaoCadastrado }, guardada)).toMatchObject({
     clienteNaoCadastrado: { nome: null },
   });
+});
+
+it.each([
+  ['2027-01-10', 'Aberta', '2027-01-11'],
+  ['2027-01-10', 'Fechada', '2027-01-10'],
+  ['2027-01-12', 'Aberta', '2027-01-12'],
+] as const)('what is added to a tab of %s, %s, is of %s', (data, situacao, dia) => {
+  expect(diaDoConsumo({ data, situacao }, '2027-01-11')).toBe(dia);
 });

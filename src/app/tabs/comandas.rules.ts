@@ -1,6 +1,9 @@
 import { SituacoesAgendamento } from '../core/enums/agendamento';
+import { SituacoesComanda } from '../core/enums/comanda';
 import { SituacoesPedido } from '../core/enums/pedido';
+import { diaMes } from '../core/format/dates';
 import { iguais } from '../core/utils/diff-objetos';
+import type { Opcao } from '../core/utils/opcao.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import type { Comanda } from './comanda.model';
 
@@ -32,6 +35,25 @@ export function filasPorAgenda(
   for (const agenda of esperados) filas[agenda] = (filas[agenda] ?? 0) + 1;
   return filas;
 }
+
+/** A tab as a choice for a record of the day `dia`. Numbers begin anew each day, so one of another day says so. */
+export function opcaoComanda(
+  { id, numero, data }: Pick<Comanda, 'id' | 'numero' | 'data'>,
+  dia: string,
+  ontem: string,
+): Opcao<string> {
+  const outroDia = data === ontem ? 'ontem' : diaMes(data);
+  return {
+    valor: id,
+    label: `Comanda ${numero ?? '...'}${data === dia ? '' : ` (${outroDia})`}`,
+  };
+}
+
+/** The day of what is added to a tab: the guest of one that is still open is served now, also after midnight. */
+export const diaDoConsumo = (
+  { data, situacao }: Pick<Comanda, 'data' | 'situacao'>,
+  hoje: string,
+): string => (situacao === SituacoesComanda.Aberta && data < hoje ? hoje : data);
 
 const A_REALIZAR: readonly unknown[] = [
   SituacoesAgendamento.AguardandoConfirmacao,

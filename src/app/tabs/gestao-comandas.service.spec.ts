@@ -2,7 +2,9 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
+import { SituacoesComanda } from '../core/enums/comanda';
 import { Funcionalidades } from '../core/enums/estabelecimento';
+import { HojeService } from '../core/time/hoje.service';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import type { Comanda } from './comanda.model';
 import { GestaoComandasService } from './gestao-comandas.service';
@@ -69,4 +71,23 @@ it('opens a tab, which the server numbers, and deletes it alone', async () => {
   // Who still has it open does not bring back half of it.
   expect(await comandas.salvarComanda({ id: 'c', observacoes: 'Janela' })).toBeNull();
   expect(await ler<Comanda>('comandas/c')).toBeNull();
+});
+
+it('keeps what yesterday left open, apart from the new tab with the same number', async () => {
+  const { comandas } = await montar();
+  const hoje = '2027-01-11';
+  vi.spyOn(TestBed.inject(HojeService), 'hoje').mockReturnValue(hoje);
+  const { id: nova } = (await comandas.salvarComanda({ data: hoje }))!;
+  const abertas$ = comandas.obterComandasEmUso({ data: hoje, situacao: SituacoesComanda.Aberta });
+  const ids = async () => (await firstValueFrom(abertas$)).map(({ id }) => id);
+  const opcoes = async (atual?: string) =>
+    (await firstValueFrom(comandas.obterOpcoesComandasDia(hoje, atual))).map(({ label }) => label);
+  await expect.poll(ids).toEqual(['c', nova]);
+  await expect.poll(() => opcoes()).toEqual(['Comanda 1 (ontem)', 'Comanda 1']);
+
+  await comandas.fecharComanda('c');
+  await expect.poll(ids).toEqual([nova]);
+  await expect.poll(() => opcoes()).toEqual(['Comanda 1']);
+  // An order of after midnight stays on it when somebody corrects the order.
+  await expect.poll(() => opcoes('c')).toEqual(['Comanda 1 (ontem)', 'Comanda 1']);
 });

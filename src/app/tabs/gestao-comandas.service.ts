@@ -10,6 +10,7 @@ import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { HojeService } from '../core/time/hoje.service';
 import { compararPor } from '../core/utils/comparar';
 import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
@@ -20,7 +21,7 @@ import type { Pedido } from '../restaurant/pedido.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { historicoComAtual } from '../scheduling/agendamentos.rules';
 import type { Comanda } from './comanda.model';
-import { aRealizar, devido, filasPorAgenda, type FilaAgenda } from './comandas.rules';
+import { aRealizar, devido, filasPorAgenda, opcaoComanda, type FilaAgenda } from './comandas.rules';
 
 type Id = string | null | undefined;
 
@@ -36,12 +37,12 @@ export interface FiltroComandas {
 @Injectable({ providedIn: 'root' })
 export class GestaoComandasService {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly dias = inject(HojeService);
   private readonly formatar = inject(FormatarDados);
   private readonly permissoes = inject(PermissoesService);
 
   private readonly comandas = new RecordService<Comanda>('comandas', {
     ordem: compararPor('numero'),
-    opcao: ({ id, numero }) => ({ valor: id, label: `Comanda ${numero ?? '...'}` }),
   });
   private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
   private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados');
@@ -58,9 +59,31 @@ export class GestaoComandasService {
     return this.comandas.obterTodos(...passos);
   }
 
-  /** All tabs of a day, "yyyy-MM-dd", also closed ones. */
-  obterOpcoesComandasDia(data: Id): Observable<Opcao[]> {
-    return data ? this.comandas.obterOpcoes(onde('data', '==', data)) : of([]);
+  /** The same; today with those of yesterday that nobody has closed yet. */
+  obterComandasEmUso(filtro: FiltroComandas): Observable<Comanda[]> {
+    const doDia$ = this.obterComandasDia(filtro);
+    const { Aberta } = SituacoesComanda;
+    if (filtro.data !== this.dias.hoje() || (filtro.situacao ?? Aberta) !== Aberta) return doDia$;
+    const deOntem = { ...filtro, data: this.dias.ontem(), situacao: Aberta };
+    return combineLatest([this.obterComandasDia(deOntem), doDia$]).pipe(
+      map((listas) => listas.flat()),
+    );
+  }
+
+  /**
+   * The tabs for a record of a day, "yyyy-MM-dd", also closed ones.
+   *
+   * @param atual the one that it is on already, which may be of the day before
+   */
+  obterOpcoesComandasDia(data: Id, atual?: Id): Observable<Opcao[]> {
+    if (!data) return of([]);
+    return combineLatest([this.obterComandasEmUso({ data }), this.comandas.obter(atual)]).pipe(
+      map(([comandas, dela]) => {
+        const falta = dela && !comandas.some(({ id }) => id === dela.id);
+        const ontem = this.dias.ontem();
+        return [...(falta ? [dela] : []), ...comandas].map((um) => opcaoComanda(um, data, ontem));
+      }),
+    );
   }
 
   @Memoizar()

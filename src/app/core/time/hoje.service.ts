@@ -1,4 +1,7 @@
 import { inject, Injectable } from '@angular/core';
+import { format } from 'date-fns/format';
+import { parseISO } from 'date-fns/parseISO';
+import { subDays } from 'date-fns/subDays';
 import { defer, distinctUntilChanged, interval, map, startWith } from 'rxjs';
 import { FormatarDados } from '../format/formatar-dados';
 import { I18N } from '../tokens';
@@ -23,5 +26,9 @@ export class HojeService {
   /** The same, as it is now. */
   hoje(): string {
     return this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'yyyy-MM-dd');
+  }
+
+  ontem(): string {
+    return format(subDays(parseISO(this.hoje()), 1), 'yyyy-MM-dd');
   }
 }

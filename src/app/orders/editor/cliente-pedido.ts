@@ -39,7 +39,11 @@ export class ClientePedido {
   private readonly data = computed(() => this.form.pedido().data);
   readonly comandas = toSignal(
     toObservable(this.data).pipe(
-      switchMap((data) => this.gestaoComandas.obterOpcoesComandasDia(data)),
+      switchMap((data) => {
+        const inicial = this.form.inicial();
+        const atual = data === inicial.data ? inicial.comanda : null;
+        return this.gestaoComandas.obterOpcoesComandasDia(data, atual);
+      }),
     ),
   );
 

@@ -1,8 +1,5 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { format } from 'date-fns/format';
-import { parseISO } from 'date-fns/parseISO';
-import { subDays } from 'date-fns/subDays';
 import { combineLatest, firstValueFrom, map } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { onde } from '../../core/data/query';
@@ -126,7 +123,7 @@ export class AreasComponent extends TelaEdicao<Area> {
    * may keep orders that were concluded elsewhere.
    */
   private async temPedidos(): Promise<boolean> {
-    const ontem = format(subDays(parseISO(this.dias.hoje()), 1), 'yyyy-MM-dd');
+    const ontem = this.dias.ontem();
     const pedidos = `/estabelecimentos/${this.estabelecimento}/restaurante/pedidos/realizados`;
     const daArea = onde('areas', 'array-contains', this.guardado()?.id);
     const listas = await Promise.all(

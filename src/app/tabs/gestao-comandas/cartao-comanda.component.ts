@@ -17,6 +17,7 @@ import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
+import { HojeService } from '../../core/time/hoje.service';
 import { I18N } from '../../core/tokens';
 import { abrirFinanceiro } from '../../finance/modals';
 import { abrirPedido } from '../../orders/modals';
@@ -24,6 +25,7 @@ import { InfoAgendamentoComponent } from '../../scheduling/widgets/info-agendame
 import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.component';
 import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
 import type { Comanda } from '../comanda.model';
+import { diaDoConsumo } from '../comandas.rules';
 import { abrirDetalheComanda } from '../modals';
 import { PedidoComandaComponent } from './pedido-comanda.component';
 
@@ -50,10 +52,13 @@ import { PedidoComandaComponent } from './pedido-comanda.component';
 export class CartaoComandaComponent {
   readonly comanda = input.required<Comanda>();
   readonly mostrarSituacao = input(false);
+  /** Its number may be another tab's today. */
+  readonly deOntem = input(false);
   /** What the establishment offers. */
   readonly agendamentos = input(false);
   readonly restaurantes = input(false);
 
+  private readonly dias = inject(HojeService);
   private readonly formatar = inject(FormatarDados);
   private readonly i18n = inject(I18N);
   private readonly modais = inject(ModaisService);
@@ -77,7 +82,7 @@ export class CartaoComandaComponent {
         'Permissão',
       );
     }
-    const { id, data, cliente, clienteNaoCadastrado } = this.comanda();
+    const { id, cliente, clienteNaoCadastrado } = this.comanda();
     const agora = this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'HH:mm');
     const nomePessoa = clienteNaoCadastrado?.dependente;
     const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
@@ -86,7 +91,7 @@ export class CartaoComandaComponent {
       usuario: cliente,
       cliente: clienteNaoCadastrado,
       comanda: id,
-      data,
+      data: diaDoConsumo(this.comanda(), this.dias.hoje()),
       inicio: agora,
       termino: agora,
       duracao: '00:00',
@@ -96,7 +101,8 @@ export class CartaoComandaComponent {
   }
 
   protected adicionarPedido(): void {
-    const { id: comanda, data, cliente, clienteNaoCadastrado } = this.comanda();
+    const { id: comanda, cliente, clienteNaoCadastrado } = this.comanda();
+    const data = diaDoConsumo(this.comanda(), this.dias.hoje());
     void abrirPedido(this.modais, { cliente, clienteNaoCadastrado, comanda, data });
   }
 

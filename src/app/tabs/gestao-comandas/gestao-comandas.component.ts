@@ -35,7 +35,7 @@ const SITUACOES = [
 /** One value for what arrives together. */
 const PAUSA = 20;
 
-/** The staff's desk for the tabs of one day. */
+/** The staff's desk for the tabs of one day, and for what the day before has left open. */
 @Component({
   selector: 'app-gestao-comandas',
   imports: [
@@ -82,7 +82,7 @@ export class GestaoComandasComponent {
       /** With the filter that they belong to: null while they are on their way. */
       lista: this.filtro$.pipe(
         switchMap((filtro) =>
-          this.comandas.obterComandasDia(filtro).pipe(
+          this.comandas.obterComandasEmUso(filtro).pipe(
             startWith(null),
             map((comandas) => ({ filtro, comandas })),
           ),
