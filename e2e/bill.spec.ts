@@ -63,6 +63,11 @@ test('an order is corrected after a part of it was paid', async ({ page }) => {
 
 test('a table of three pays in four steps', async ({ page }) => {
   const mesa = 'mesa-da-conta';
+  const conta = {
+    mesa,
+    valor: 90,
+    itens: { ...item(1, 'Rodízio', 60), ...item(2, 'Espumante', 30) },
+  };
   await semear(page, {
     [`${E}/restaurante/mesas/todas/${mesa}`]: {
       id: mesa,
@@ -70,11 +75,7 @@ test('a table of three pays in four steps', async ({ page }) => {
       ordem: 99,
       ativa: true,
     },
-    ...pedido('conta-a', {
-      mesa,
-      valor: 90,
-      itens: { ...item(1, 'Rodízio', 60), ...item(2, 'Espumante', 30) },
-    }),
+    ...pedido('conta-a', conta),
     ...pedido('conta-b', { mesa, valor: 10.01, itens: item(3, 'Cafezinho', 10.01) }),
   });
   await administrar(page, '51988000086', aba(page, 'Pagamento'));
@@ -107,6 +108,15 @@ test('a table of three pays in four steps', async ({ page }) => {
   await valor(1).fill('1000');
   await expect(valor(2)).toHaveValue('25,00');
   await expect(valor(3)).toHaveValue('55,00');
+
+  // Meanwhile a waiter moves them to another table, and somebody looks at the panel.
+  await semear(page, pedido('conta-a', { ...conta, mesa: id('mesas/todas Mesa 7') }));
+  await expect(pagamentos.locator('.pedido', { hasText: 'Mesa 7' })).toBeVisible();
+  await aba(page, 'Painel').click();
+  await expect(pagamentos).toHaveCount(0);
+  await aba(page, 'Pagamento').click();
+  await expect(pagamentos.getByRole('button', { name: 'Mesa da conta' })).toBeVisible();
+  await expect(valor(2)).toHaveValue('25,00');
 
   await pagar(1, '10,00');
   // The others find their parts again.

@@ -26,6 +26,8 @@ import { abrirHorarios, abrirPedido, prepararDialogos } from '../modals';
 import { GestaoNfceComponent } from '../nfce/gestao-nfce.component';
 import { GestaoCaixaComponent } from '../panel/gestao-caixa.component';
 import { GestaoPainelComponent } from '../panel/gestao-painel.component';
+import { ContaPagamento } from '../payment/conta-pagamento';
+import { EnvioPagamento } from '../payment/envio-pagamento';
 import { GestaoPagamentoComponent } from '../payment/gestao-pagamento.component';
 import { FormularioGestao } from './formulario-gestao';
 
@@ -64,7 +66,7 @@ const TELAS = [
     UtilsListaComponent,
     VencimentoBoletoComponent,
   ],
-  providers: [FormularioGestao],
+  providers: [ContaPagamento, EnvioPagamento, FormularioGestao],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './gestao.component.html',
   styleUrl: './gestao.component.css',

@@ -16,6 +16,7 @@ import {
   redistribuir,
   retomarPartes,
 } from './divisao-conta.rules';
+import type { FiltroPagamento } from './filtro-pagamento.rules';
 
 const PAUSA_DIGITACAO = 1_000;
 
@@ -26,9 +27,18 @@ const criarLancamento = (valor: number) =>
   });
 export type Lancamento = ReturnType<typeof criarLancamento>;
 
-/** The bill of the chosen items, among the people who pay it. */
+/** The bill of the chosen items, among the people who pay it. The page keeps it while somebody looks at another view. */
 @Injectable()
 export class ContaPagamento {
+  /** Which items are listed, and which of them are chosen. */
+  readonly lista = new FormGroup({
+    mesa: escolha<string>(),
+    cliente: escolha<string>(),
+    pedidos: new FormControl<string | null>(null),
+    registros: new FormControl<ItemEmAberto[] | null>(null),
+  });
+  /** What another screen has handed over, which may be of another day. */
+  readonly entregue = signal<{ data: string; filtro: FiltroPagamento } | null>(null);
   readonly registros = signal<readonly ItemEmAberto[]>([]);
   readonly pessoas = signal(1);
 
@@ -57,6 +67,9 @@ export class ContaPagamento {
   private digitado: number | null = null;
 
   constructor() {
+    this.lista.controls.registros.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe((registros) => this.registros.set(registros ?? []));
     effect(() => {
       const [devidos, pessoas] = [this.devidos(), this.pessoas()];
       untracked(() => this.montar(devidos, pessoas));

@@ -48,7 +48,6 @@ const PESSOAS: Opcao<number>[] = [1, 2, 3, 4, 5].map((valor) => ({
     IonIcon,
     ItemPedidoComponent,
   ],
-  providers: [EnvioPagamento],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './dividir-conta.component.html',
   styleUrl: './dividir-conta.component.css',

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
 import type { Pedido } from '../../restaurant/pedido.model';
-import { filtrarRegistros, filtroDoPedido } from './filtro-pagamento.rules';
+import { filtrarRegistros, filtroDoPedido, manterNaMesa } from './filtro-pagamento.rules';
 
 const registro = (id: string, pedido: Partial<Pedido>) => ({
   id,
-  pedido: pedido as Pedido,
+  pedido: { id: `pedido ${pedido.numero}`, ...pedido } as Pedido,
   item: { id },
 });
 const registros = [
@@ -34,4 +34,20 @@ it.each([
 ])('takes over an order by %s', (_, pedido, esperado) => {
   const listados = filtrarRegistros(registros, filtroDoPedido(pedido, registros));
   expect(listados.map(({ id }) => id).join('')).toBe(esperado);
+});
+
+it('leaves an order that a waiter moves on the bill of the table where it was chosen', () => {
+  const mudados = registros.map((um) => ({ ...um, pedido: { ...um.pedido, mesa: 'm9' } }));
+  const naMesa = (mesa: string, escolhidos: typeof registros) =>
+    filtrarRegistros(manterNaMesa(mudados, escolhidos, mesa), {
+      mesa,
+      cliente: null,
+      pedidos: null,
+    })
+      .map(({ id }) => id)
+      .join('');
+  expect(naMesa('m1', registros.slice(0, 1))).toBe('ab');
+  expect(naMesa('m1', [])).toBe('');
+  // Whoever then turns to its new table finds it there.
+  expect(naMesa('m9', registros.slice(0, 1))).toBe('abcd');
 });

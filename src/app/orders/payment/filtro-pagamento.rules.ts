@@ -26,6 +26,25 @@ export function filtrarRegistros(
   );
 }
 
+/**
+ * A waiter may move an order to another table while its bill is made up: it stays listed where it was chosen.
+ *
+ * @param escolhidos the chosen items, as they were listed
+ */
+export function manterNaMesa(
+  registros: readonly ItemEmAberto[],
+  escolhidos: readonly ItemEmAberto[],
+  mesa: string | null,
+): ItemEmAberto[] {
+  const daMesa = escolhidos.filter(({ pedido }) => mesa && pedido.mesa === mesa);
+  const pedidos = new Set(daMesa.map(({ pedido }) => pedido.id));
+  return registros.map((registro) =>
+    pedidos.has(registro.pedido.id)
+      ? { ...registro, pedido: { ...registro.pedido, mesa } }
+      : registro,
+  );
+}
+
 /** Shows what belongs to an order, or to a client, that another screen hands over to be paid. */
 export function filtroDoPedido(
   { mesa, cliente, clienteNaoCadastrado, numero, data }: Partial<Pedido>,

@@ -6,10 +6,8 @@ import {
   effect,
   inject,
   input,
-  signal,
 } from '@angular/core';
 import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { FormControl, FormGroup } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonInput } from '@ionic/angular/ion-input';
 import { Store } from '@ngxs/store';
@@ -22,7 +20,7 @@ import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { iguais } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import { InfoFidelizacaoComponent } from '../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
-import { escolha, valoresGravados } from '../../forms/escolha';
+import { valoresGravados } from '../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoMarcarItensComponent } from '../../forms/form-campo-marcar-itens/form-campo-marcar-itens.component';
@@ -37,9 +35,13 @@ import { InfoTeleEntregaComponent } from '../widgets/info-tele-entrega.component
 import { ItemPedidoComponent } from '../widgets/item-pedido/item-pedido.component';
 import { ContaPagamento } from './conta-pagamento';
 import { DividirContaComponent } from './dividir-conta.component';
-import { filtrarRegistros, filtroDoPedido, type FiltroPagamento } from './filtro-pagamento.rules';
+import {
+  filtrarRegistros,
+  filtroDoPedido,
+  manterNaMesa,
+  type FiltroPagamento,
+} from './filtro-pagamento.rules';
 
-const SEM_FILTRO: FiltroPagamento = { mesa: null, cliente: null, pedidos: null };
 /** Until the page has drawn what was handed over. */
 const ESPERA_ROLAGEM = 500;
 const DURACAO_ROLAGEM = 300;
@@ -62,7 +64,6 @@ const DURACAO_ROLAGEM = 300;
     UtilsFormatarValorPipe,
     UtilsMascaraPipe,
   ],
-  providers: [ContaPagamento],
   changeDetection: ChangeDetectionStrategy.OnPush,
   templateUrl: './gestao-pagamento.component.html',
   styleUrl: './gestao-pagamento.component.css',
@@ -78,27 +79,18 @@ export class GestaoPagamentoComponent {
   protected readonly conta = inject(ContaPagamento);
   protected readonly buscarCliente = inject(ClientesService).buscaClientes();
 
-  protected readonly formulario = new FormGroup({
-    mesa: escolha<string>(),
-    cliente: escolha<string>(),
-    pedidos: new FormControl<string | null>(null),
-    registros: new FormControl<ItemEmAberto[] | null>(null),
-  });
+  protected readonly formulario = this.conta.lista;
   private readonly valores = toSignal(
-    mudanca(this.formulario, true, false, false).pipe(
-      map(() => valoresGravados(this.formulario) as unknown as FiltroPagamento),
-    ),
-    { initialValue: SEM_FILTRO },
+    mudanca(this.formulario, true, false, false).pipe(map(() => this.lerFiltro())),
+    { initialValue: this.lerFiltro() },
   );
 
-  /** What another screen has handed over, which may be of another day. */
-  private readonly entregue = signal<{ data: string; filtro: FiltroPagamento } | null>(null);
   /** A client pays what is left of every day; what was handed over is listed until somebody filters otherwise. */
   private readonly consulta = computed(
     () => {
       const { mesa, cliente, pedidos } = this.valores();
       const { data, anterior } = this.filtro();
-      const entregue = this.entregue();
+      const entregue = this.conta.entregue();
       if (cliente) return { cliente, dias: [null] };
       return entregue && iguais(entregue.filtro, { mesa, cliente, pedidos })
         ? { cliente, dias: [entregue.data] }
@@ -114,10 +106,14 @@ export class GestaoPagamentoComponent {
       map((listas) => listas.flat()),
     ),
   );
+  private readonly porMesa = computed(() => {
+    const carregados = this.carregados();
+    return carregados && manterNaMesa(carregados, this.conta.registros(), this.valores().mesa);
+  });
   /** Undefined until they are there. */
   protected readonly registros = computed(() => {
-    const carregados = this.carregados();
-    return carregados && filtrarRegistros(carregados, this.valores());
+    const porMesa = this.porMesa();
+    return porMesa && filtrarRegistros(porMesa, this.valores());
   });
   protected readonly porPedido = computed(
     () => new Map((this.carregados() ?? []).map(({ pedido }) => [pedido.id, pedido])),
@@ -125,7 +121,7 @@ export class GestaoPagamentoComponent {
 
   private readonly todasMesas = toSignal(inject(MesasService).obterOpcoesMesas());
   protected readonly mesas = computed(() => {
-    const usadas = new Set((this.carregados() ?? []).map(({ pedido }) => pedido.mesa));
+    const usadas = new Set((this.porMesa() ?? []).map(({ pedido }) => pedido.mesa));
     return (this.todasMesas() ?? []).filter(({ valor }) => usadas.has(valor));
   });
   protected readonly pedidoDoItem = ({ pedido }: ItemEmAberto) => pedido.id;
@@ -134,11 +130,9 @@ export class GestaoPagamentoComponent {
     effect(() => {
       // Once the last table has paid there is nothing left to choose from, nor to take the choice back with.
       const { mesa } = this.formulario.controls;
-      if (this.carregados() && !this.mesas().length && mesa.value) mesa.setValue(null);
+      const carregadas = this.carregados() && this.todasMesas();
+      if (carregadas && !this.mesas().length && mesa.value) mesa.setValue(null);
     });
-    this.formulario.controls.registros.valueChanges
-      .pipe(takeUntilDestroyed())
-      .subscribe((registros) => this.conta.registros.set(registros ?? []));
     combineLatest([
       this.store.select(PedidosState.pedidoPagamento),
       toObservable(this.carregados).pipe(filter((carregados) => !!carregados)),
@@ -153,10 +147,14 @@ export class GestaoPagamentoComponent {
     return this.todasMesas()?.find(({ valor }) => valor === id)?.label;
   }
 
+  private lerFiltro(): FiltroPagamento {
+    return valoresGravados(this.formulario) as unknown as FiltroPagamento;
+  }
+
   /** Another screen hands over what is to be paid. */
   private buscarPedidoPagamento(pedido: Partial<Pedido>, registros: ItemEmAberto[]): void {
     const filtro = filtroDoPedido(pedido, registros);
-    this.entregue.set(pedido.data ? { data: pedido.data, filtro } : null);
+    this.conta.entregue.set(pedido.data ? { data: pedido.data, filtro } : null);
     this.formulario.patchValue(filtro);
     this.store.dispatch(new SetarPedidoPagamento(null));
     timer(ESPERA_ROLAGEM)
