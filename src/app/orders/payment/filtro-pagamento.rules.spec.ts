@@ -1,6 +1,11 @@
 import { expect, it } from 'vitest';
 import type { Pedido } from '../../restaurant/pedido.model';
-import { filtrarRegistros, filtroDoPedido, manterNaMesa } from './filtro-pagamento.rules';
+import {
+  filtrarRegistros,
+  filtroDoPedido,
+  manterNaMesa,
+  numeroRepetido,
+} from './filtro-pagamento.rules';
 
 const registro = (id: string, pedido: Partial<Pedido>) => ({
   id,
@@ -50,4 +55,11 @@ it('leaves an order that a waiter moves on the bill of the table where it was ch
   expect(naMesa('m1', [])).toBe('');
   // Whoever then turns to its new table finds it there.
   expect(naMesa('m9', registros.slice(0, 1))).toBe('abcd');
+});
+
+it('has orders of two days with the same number chosen one by one', () => {
+  const deOntem = registro('o', { id: 'ontem', numero: 5 });
+  expect(numeroRepetido(registros, { pedidos: '5' })).toBe(false);
+  expect(numeroRepetido([...registros, deOntem], { pedidos: '5' })).toBe(true);
+  expect(numeroRepetido([...registros, deOntem], { pedidos: null })).toBe(false);
 });

@@ -26,6 +26,15 @@ export function filtrarRegistros(
   );
 }
 
+/** After midnight a typed number may find two orders: marked together, a guest would pay for another. */
+export function numeroRepetido(
+  listados: readonly ItemEmAberto[],
+  { pedidos }: Pick<FiltroPagamento, 'pedidos'>,
+): boolean {
+  const numeros = new Map(listados.map(({ pedido }) => [pedido.id, pedido.numero]));
+  return !!pedidos && new Set(numeros.values()).size < numeros.size;
+}
+
 /**
  * A waiter may move an order to another table while its bill is made up: it stays listed where it was chosen.
  *

@@ -39,6 +39,7 @@ import {
   filtrarRegistros,
   filtroDoPedido,
   manterNaMesa,
+  numeroRepetido,
   type FiltroPagamento,
 } from './filtro-pagamento.rules';
 
@@ -115,6 +116,9 @@ export class GestaoPagamentoComponent {
     const porMesa = this.porMesa();
     return porMesa && filtrarRegistros(porMesa, this.valores());
   });
+  protected readonly umPorUm = computed(() =>
+    numeroRepetido(this.registros() ?? [], this.valores()),
+  );
   protected readonly porPedido = computed(
     () => new Map((this.carregados() ?? []).map(({ pedido }) => [pedido.id, pedido])),
   );
