@@ -9,11 +9,11 @@ const PEDIDO = `${PEDIDOS}/da-jornada`;
 
 const lista = (page: Page, titulo: string) =>
   page.locator('app-lista-gestao').filter({ hasText: titulo });
-const cartao = (page: Page, titulo: string) =>
-  lista(page, titulo).locator('app-registro-pedido').filter({ hasText: 'Zenaide Brum' });
+const cartao = (page: Page, titulo: string, cliente = 'Zenaide Brum') =>
+  lista(page, titulo).locator('app-registro-pedido').filter({ hasText: cliente });
 
-async function mudarSituacao(page: Page, de: string, para: string | RegExp) {
-  await cartao(page, de).getByRole('button', { name: 'Situação' }).click();
+async function mudarSituacao(page: Page, de: string, para: string | RegExp, cliente?: string) {
+  await cartao(page, de, cliente).getByRole('button', { name: 'Situação' }).click();
   await page.locator('ion-popover').getByRole('button', { name: para }).click();
 }
 
@@ -80,10 +80,11 @@ test('an order is confirmed with a forecast, cooked, delivered and paid', async 
 test('a cancelled order is taken up again without the cashback that went elsewhere', async ({
   page,
 }) => {
+  const pedido = `${PEDIDOS}/da-volta`;
   await semear(page, {
-    [`${E}/clientes/da-volta`]: { usuario: 'da-volta', nome: 'Zenaide Brum' },
-    [PEDIDO]: {
-      id: 'da-jornada',
+    [`${E}/clientes/da-volta`]: { usuario: 'da-volta', nome: 'Volnei Prates' },
+    [pedido]: {
+      id: 'da-volta',
       data: hoje(),
       dataCadastro: new Date().toISOString(),
       situacao: 'Cancelado',
@@ -97,11 +98,11 @@ test('a cancelled order is taken up again without the cashback that went elsewhe
   const cancelados = page.getByRole('button', { name: 'Pedidos Cancelados' });
   await administrar(page, '51988000082', cancelados);
   await cancelados.click();
-  await mudarSituacao(page, 'Pedidos Cancelados', 'Realizado');
+  await mudarSituacao(page, 'Pedidos Cancelados', 'Realizado', 'Volnei Prates');
   const aviso = page.locator('ion-alert');
   await expect(aviso).toContainText('O cliente já usou R$ 5,00 do cashback deste pedido');
   await aviso.getByRole('button', { name: 'Fechar' }).click();
-  await expect.poll(() => ler(page, PEDIDO)).toMatchObject({ valorPago: 0, fidelizacao: null });
+  await expect.poll(() => ler(page, pedido)).toMatchObject({ valorPago: 0, fidelizacao: null });
 });
 
 test('a consumer gets an invoice, which is cancelled again', async ({ page }) => {
