@@ -385,7 +385,8 @@ it('brings back changes that were refused, which can be saved then', async () =>
   await expect.poll(() => livres.pronto()).toBe(true);
   await outra.componentInstance['salvar']();
   expect(fechar).toHaveBeenCalledWith({ role: 'fechar' });
-  expect(await ler('dela')).toMatchObject({ termino: '10:45', valor: 90 });
+  // The open form follows the record, and a read may give what it has seen last.
+  await expect.poll(() => ler('dela')).toMatchObject({ termino: '10:45', valor: 90 });
 });
 
 it('gives a service its time that is added before the free times have come', async () => {
