@@ -143,7 +143,9 @@ const stage = read.record({
  */
 function parents(e: string, db: Documents): Write[] {
   const all = read.all(db, `/estabelecimentos/${e}/servicos`, service);
-  return all.flatMap(({ id, possuiEspecializacaoAdmin: had, agendas, agendasProprias }) => {
+  const stages = stagesOf(e, db);
+  return all.flatMap((one) => {
+    const { id, possuiEspecializacaoAdmin: had, agendas, agendasProprias } = one;
     const children = all.filter((child) => child.ativo && child.idServicoPai === id);
     if (!children.length && !had) return [];
     const value = children.length
@@ -154,7 +156,10 @@ function parents(e: string, db: Documents): Write[] {
         }
       : {
           possuiEspecializacaoAdmin: false,
-          agendas: agendasProprias ?? agendas,
+          // Its steps may have been chosen anew meanwhile.
+          agendas: stages(one).length
+            ? juntarEtapas(stages(one)).agendas
+            : (agendasProprias ?? agendas),
           agendasProprias: undefined,
         };
     return [{ update: `/estabelecimentos/${e}/servicos/${id}`, value }];

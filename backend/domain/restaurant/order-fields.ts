@@ -118,10 +118,11 @@ function paidWithLess(before: number, stored: Data): Data {
   const { itens = {}, valorPago } = order(stored);
   const cashback = spentOn(stored);
   if (cashback >= before || !valorPago) return {};
-  const now = cashbackByItem(itens, cashback);
-  const paid = [...cashbackByItem(itens, before)].map(([id, part]) => {
-    const left = Math.max(0, centavos(itens[id].valorPago) - part + now.get(id)!);
-    return [id, { ...(stored['itens'] as Record<string, Data>)[id], valorPago: reais(left) }];
+  const held = Object.entries(itens).map(([id, item]) => [id, { valor: item.valorPago }]);
+  const gone = cashbackByItem(Object.fromEntries(held), before - cashback);
+  const paid = [...gone].map(([id, part]) => {
+    const left = reais(centavos(itens[id].valorPago) - part);
+    return [id, { ...(stored['itens'] as Record<string, Data>)[id], valorPago: left }];
   });
   return {
     itens: Object.fromEntries(paid),

@@ -681,3 +681,28 @@ test('the print agent gets its file without a sign-in, and no more than its sett
   expect(await (await file('')).json()).not.toHaveProperty('area');
   expect((await file('gone')).status).toBe(400);
 });
+
+test('cashback that went elsewhere is owed for the item that it had paid, whatever was added later', async () => {
+  const spends = {
+    cliente: people['cli'].id,
+    dataCadastro: new Date(),
+    valor: 30,
+    fidelizacao: { pontos: -30 },
+  };
+  const earned = { ...spends, dataCadastro: new Date(Date.now() - 1e9), quitado: true };
+  await set({
+    [E]: { id: 'e', funcionalidades: [restaurantes, fidelizacao] },
+    [`${ORDERS}/antes`]: { ...earned, situacao: 'Realizado', fidelizacao: { pontos: 30 } },
+    [`${ORDERS}/dele`]: { ...spends, itens: { m: { id: 'm', valor: 30 } } },
+  });
+  const change = (value: Data) => back.db.commit([{ update: `${ORDERS}/dele`, value }]);
+  const { itens } = back.db.get(`${ORDERS}/dele`) as { itens: Data };
+  await change({ valor: 60, itens: { ...itens, b: { id: 'b', valor: 30 } } });
+  await change({ situacao: 'Cancelado' });
+  await set({ [`${ORDERS}/outro`]: spends });
+  await change({ situacao: 'Confirmado' });
+  expect(back.db.get(`${ORDERS}/dele`)).toMatchObject({
+    valorPago: 0,
+    itens: { b: { valorPago: 0 }, m: { valorPago: 0 } },
+  });
+});
