@@ -188,6 +188,8 @@ test('a service made of steps follows them when one is changed or deleted', asyn
   };
   // What customers are told was typed.
   expect(offered()).toEqual(['andre,pausa,marina', '00:50', '00:55']);
+  await db.commit([{ update: `${E}/etapasServicos/andre`, value: { nome: 'Dr. André' } }]);
+  expect(offered()).toEqual(['andre,pausa,marina', '00:50', '00:55']);
   await set(step('andre', '01:15', 1));
   expect(offered()).toEqual(['andre,pausa,marina', '01:45', '01:55']);
   await db.commit([{ delete: `${E}/etapasServicos/andre` }]);

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { juntarEtapas } from '../../src/app/admin/scheduling/servicos/servicos.rules';
 import { compararServicos } from '../../src/app/core/establishment/servico.rules';
 import type { Change, Data, Documents, Write } from '../types';
@@ -184,7 +185,12 @@ function stagesOf(e: string, db: Documents) {
 /** Who performs a service made of stages, and how long it takes, changes with them. */
 function madeOfStages(e: string, changes: Change[], db: Documents): Write[] {
   const path = `/estabelecimentos/${e}`;
-  const changed = new Set(changes.map((change) => change.path));
+  // A new name leaves alone what was typed for the service.
+  const follows = ({ before, after }: Change) =>
+    ['duracao', 'ocupaQuantasAgendas', 'agendas'].some(
+      (field) => !isDeepStrictEqual(before?.[field], after?.[field]),
+    );
+  const changed = new Set(changes.filter(follows).map((change) => change.path));
   const stages = stagesOf(e, db);
   return read
     .all(db, `${path}/servicos`, service)

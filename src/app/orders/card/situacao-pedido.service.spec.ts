@@ -32,3 +32,22 @@ it.each([
   expect(modais.alertas[0]).toContain('R$ 57,86');
   expect(await banco.obterDocServer<Pedido>(CAMINHO)).toMatchObject(caso.fica);
 });
+
+it('an order whose payment has an invoice stays as it is when its money was to go back', async () => {
+  const { ambiente, banco, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const itens = { 1: { id: '1', valor: 30, valorPago: 12 } };
+  const pedido = { id: 'p', situacao: Confirmado, valor: 30, valorPago: 12, itens };
+  await semear(ambiente, {
+    [E]: { funcionalidades: [] },
+    [CAMINHO]: pedido,
+    [`${E}/restaurante/pedidos/pagamentos/n`]: { id: 'n', pedido: 'p', valor: 12, nfce: 'nota' },
+  });
+  modais.respostas.push(true);
+  modais.respostasAlerta.push({ role: 'salvar', data: { values: { motivo: 'Desistiu' } } });
+  Object.assign(modais, {
+    abrirPopover: async () => ({ role: 'situacao', data: { escolha: Cancelado } }),
+  });
+  await TestBed.inject(SituacaoPedidoService).atualizarSituacao(new Event('click'), pedido);
+  expect(await banco.obterDocServer<Pedido>(CAMINHO)).toMatchObject(pedido);
+});

@@ -82,13 +82,16 @@ export class SituacaoPedidoService {
       true,
     );
     if (!justificativaCancelamento) return;
-    const cancelado = await this.pedidos.mudarSituacao(pedido, SituacoesPedido.Cancelado, {
+    // First: an invoice, or the connection, may keep the money where it is.
+    const decidido =
+      !desfazer ||
+      (await this.comLoading('Desfazendo pagamento...', () =>
+        this.financeiro.desfazerPagamento('pedido', pedido.id),
+      ));
+    if (!decidido) return;
+    await this.pedidos.mudarSituacao(pedido, SituacoesPedido.Cancelado, {
       justificativaCancelamento,
     });
-    if (!cancelado || !desfazer) return;
-    await this.comLoading('Desfazendo pagamento...', () =>
-      this.financeiro.desfazerPagamento('pedido', pedido.id),
-    );
   }
 
   /** Whether what was received for a cancelled order leaves the cash; null when it is not to be cancelled. */
