@@ -67,6 +67,7 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
         cliente: client.id,
         data: '2026-03-09',
         dataCadastro: new Date('2026-03-10T01:30:00Z'),
+        valor: 1,
         fidelizacao: { pontos: -1 },
       },
     },
@@ -94,4 +95,10 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
   await change('Confirmado');
   expect(back.db.get(`${E}/agendamentos/agenda`)).toMatchObject({ fidelizacao: null });
   expect(await ask('cashback')).toEqual({ saldo: 0 });
+
+  // The visit becomes somebody else's.
+  const handOn = { update: `${E}/agendamentos/instead`, value: { usuario: 'other' } };
+  await back.db.commit([handOn]);
+  expect(back.db.get(`${E}/agendamentos/instead`)).toMatchObject({ fidelizacao: null });
+  expect(await ask('cashback')).toEqual({ saldo: saldo - 1 });
 });

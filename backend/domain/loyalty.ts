@@ -99,21 +99,26 @@ export const spending = (cents: number) => (cents ? { pontos: -reais(cents) } : 
 const givenBack = (stored: Data | null): boolean =>
   CANCELLED.includes(String(stored?.['situacao'])) && !stored?.['cobrado'];
 
-/** Where more is spent than before, and more than the client has: what there is for it, in cents. By path. */
+/**
+ * Where more is spent than before, and more than the client has: what there is for it, in cents. By path. What is handed on
+ * to another client takes nobody's cashback along.
+ */
 export function affordable(
   e: string,
   owner: 'usuario' | 'cliente',
   changes: Change[],
   db: Documents,
 ): Map<string, number> {
+  const handedOn = ({ before, after }: Change) =>
+    !!spentOn(before) && !!after && read.id(before![owner]) !== read.id(after[owner]);
+  const found = new Map(changes.filter(handedOn).map(({ path }) => [path, 0]));
   const rising = changes
-    .filter(({ after }) => !givenBack(after))
+    .filter((change) => !givenBack(change.after) && !found.has(change.path))
     .map((change) => (givenBack(change.before) ? { ...change, before: null } : change))
     .filter(({ before, after }) => spentOn(after) > spentOn(before));
-  if (!rising.length || !programme(e, db)) return new Map();
+  if (!rising.length || !programme(e, db)) return found;
   const ids = rising.map(({ path }) => idOf(path));
   const left = new Map<string | undefined, number>();
-  const found = new Map<string, number>();
   for (const { path, before, after } of rising) {
     const client = read.id(after![owner]);
     const rest = left.get(client) ?? (client ? centavos(balance(e, client, db, ids)) : 0);

@@ -110,7 +110,7 @@ test('an order is paid by its proof, and owes all but its cashback once that is 
   expect(db.get(path)).toMatchObject({
     valorPago: 5,
     quitado: false,
-    itens: { 1: { valorPago: 5 }, 2: { valorPago: 0 } },
+    itens: { 1: { valorPago: 5 }, 2: { valorPago: null } },
   });
   expect(payments()).toEqual([]);
 });

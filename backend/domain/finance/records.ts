@@ -88,6 +88,7 @@ export const order = read.record({
   dataCadastro: read.date,
   usuarioCadastro: read.id,
   valorPago: amount,
+  cashbackPago: amount,
   cancelado: read.flag,
   agenda: read.id,
   fidelizacao: read.record({ pontos: amount }),

@@ -12,8 +12,7 @@ import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import { paymentsOf } from '../restaurant/settings';
 import { checkPermission } from '../rights';
-import { cashbackByItem } from './order-payments';
-import { booking, collectionOf, entriesOf, isPending, order, type Entry } from './records';
+import { booking, collectionOf, entriesOf, isPending, type Entry } from './records';
 import { storedRecord } from './stored-record';
 
 /** A payment is taken back: the record is owed again, and what came for it leaves the cash book. */
@@ -181,16 +180,9 @@ function fieldsOf({ valor, valorPago, valorPendente, valores = {}, ...one }: Ent
   };
 }
 
-/** Cashback stays spent: it is no money that could be given back. */
+/** Cashback stays spent, and goes on paying the items: it is no money that could be given back. */
 function reopenOrder(e: string, id: string, path: string, stored: Data, db: Documents): Write[] {
-  const { itens = {}, fidelizacao } = order(stored);
-  const cashback = Math.max(0, -centavos(fidelizacao?.pontos));
-  const items = Object.fromEntries(
-    [...cashbackByItem(itens, cashback)].map(([item, paid]) => [
-      item,
-      { ...(stored['itens'] as Record<string, Data>)[item], valorPago: reais(paid) },
-    ]),
-  );
+  const itens = Object.entries((stored['itens'] ?? {}) as Record<string, Data>);
   const payments = db.entries(paymentsOf(e), ['pedido', '==', id]);
   // Paid again, the sale would get a second one.
   if (payments.some(([, { nfce }]) => nfce)) {
@@ -201,8 +193,9 @@ function reopenOrder(e: string, id: string, path: string, stored: Data, db: Docu
       update: path,
       value: {
         ...UNPAID,
-        itens: items,
-        valorPago: reais(cashback),
+        itens: Object.fromEntries(itens.map(([item, one]) => [item, { ...one, valorPago: null }])),
+        valorPago: 0,
+        cashbackPago: 0,
         quitado: false,
       },
     },

@@ -24,7 +24,6 @@ import {
 import type { Data, Documents } from '../../types';
 import { isAnswer } from '../booking-request';
 import { ErroNegocio } from '../call';
-import { cashbackByItem } from '../finance/order-payments';
 import { programme, spendable } from '../loyalty';
 import * as read from '../reading';
 import { checkHandOver, checkOpen, deliveryOption } from './hand-over';
@@ -267,9 +266,5 @@ function paidWithCashback(
       'O seu cashback disponível mudou, confira o seu pedido e conclua novamente!',
     );
   }
-  const paid = [...cashbackByItem(itens, centavos(spent))].map(([id, part]) => [
-    id,
-    part ? { ...itens[id], valorPago: reais(part) } : itens[id],
-  ]);
-  return { itens: Object.fromEntries(paid), valorPago: spent, fidelizacao: { pontos: -spent } };
+  return { itens, valorPago: spent, fidelizacao: { pontos: -spent } };
 }

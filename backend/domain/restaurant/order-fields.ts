@@ -7,7 +7,7 @@ import { idOf } from '../../documents/path';
 import type { Change, Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
 import { cashbackByItem, isSettled, openOf } from '../finance/order-payments';
-import { order } from '../finance/records';
+import { order, type Order } from '../finance/records';
 import { affordable, spending, spentOn } from '../loyalty';
 import { on } from '../on';
 import * as read from '../reading';
@@ -41,16 +41,16 @@ function derivedFields(e: string, changes: Change[], db: Documents): Write[] {
   };
   const cashback = affordable(e, 'cliente', changes, db);
   return changes.flatMap((change) => {
-    const cents = cashback.get(change.path);
-    const corrected = cents === undefined ? {} : { fidelizacao: spending(cents) };
-    return derived(e, change, corrected, numberOf, db);
+    if (!change.after) return [];
+    const paid = paidOf(change, cashback.get(change.path) ?? spentOn(change.after));
+    return derived(e, change, paid, numberOf, db);
   });
 }
 
 function derived(
   e: string,
   { path, before, after }: Change,
-  corrected: Data,
+  paid: Data,
   numberOf: (day: string) => number,
   db: Documents,
 ): Write[] {
@@ -59,13 +59,7 @@ function derived(
   const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
   const data = stored(after).data ?? today;
   const moved = before && before['situacao'] !== after['situacao'];
-  const next = { ...after, ...corrected };
-  const spent = spentOn(before)
-    ? paidWithLess(Math.min(spentOn(before), spentOn(after)), next)
-    : paidByStaff(next);
-  const paid = { ...spent, ...paidForItems({ ...next, ...spent }) };
   const fields: Data = {
-    ...corrected,
     ...paid,
     data,
     quitado: isSettled({ ...after, ...paid }),
@@ -80,54 +74,54 @@ function derived(
 }
 
 /**
- * Cashback that the staff takes off an order, at first or when correcting it, is spent like that of customers, who bring
- * it with their cart.
+ * What is paid of an order: the money that came for it, and of the client's cashback what that leaves to pay; the rest of it
+ * goes back to the client. Money for an item that was taken off pays what is left of the order, or what is added later.
+ *
+ * @param cashback in cents
  */
-function paidByStaff(stored: Data): Data {
-  const { itens = {}, valorPago } = order(stored);
-  const cashback = spentOn(stored);
-  if (!cashback || valorPago) return {};
-  return { valorPago: reais(somarCentavos([...cashbackByItem(itens, cashback).values()])) };
-}
-
-/** Money for an item that was taken off the order pays what is left of it, or what is added later. */
-function paidForItems(stored: Data): Data {
-  const { itens = {}, valorPago } = order(stored);
-  const ofItems = Object.values(itens).map((item) => centavos(item.valorPago));
-  const left = Math.max(0, centavos(valorPago) - somarCentavos(ofItems));
-  const open = Object.entries(itens).map(([id, item]) => [
-    id,
-    { valor: reais(Math.max(0, openOf(item))) },
-  ]);
-  const parts = [...cashbackByItem(Object.fromEntries(open), left)].filter(([, part]) => part);
-  if (!parts.length) return {};
-  const all = stored['itens'] as Record<string, Data>;
-  const paid = parts.map(([id, part]) => [
-    id,
-    { ...all[id], valorPago: reais(centavos(itens[id].valorPago) + part) },
-  ]);
-  return { itens: { ...all, ...Object.fromEntries(paid) } };
+function paidOf({ before, after }: Change, cashback: number): Data {
+  const { itens = {}, valor, valorPago, cashbackPago } = order(after);
+  const counted = cashbackPago === undefined ? spentOn(before ?? after) : centavos(cashbackPago);
+  const money = Math.max(0, centavos(valorPago) - counted);
+  const spent = Math.min(cashback, Math.max(0, centavos(valor) - money));
+  const gone = !spent && spentOn(after) > 0;
+  return {
+    ...(spent !== spentOn(after) && { fidelizacao: spending(spent) }),
+    ...(money + spent !== centavos(valorPago) && { valorPago: reais(money + spent) }),
+    ...((spent || cashbackPago !== undefined) && { cashbackPago: reais(spent) }),
+    ...paidItems(after!, itens, { paid: money + spent, less: Math.max(0, counted - spent), gone }),
+  };
 }
 
 /**
- * A cancelled order has given its cashback back. What went elsewhere until it is taken up again is owed.
+ * Each item's part of what is paid, the first ones first.
  *
- * @param before what had been paid with it, in cents
+ * @param less cashback that no longer pays them
+ * @param gone there is none left: the next correction must not take that of single items again
  */
-function paidWithLess(before: number, stored: Data): Data {
-  const { itens = {}, valorPago } = order(stored);
-  const cashback = spentOn(stored);
-  if (cashback >= before || !valorPago) return {};
-  const held = Object.entries(itens).map(([id, item]) => [id, { valor: item.valorPago }]);
-  const gone = cashbackByItem(Object.fromEntries(held), before - cashback);
-  const paid = [...gone].map(([id, part]) => {
-    const left = reais(centavos(itens[id].valorPago) - part);
-    return [id, { ...(stored['itens'] as Record<string, Data>)[id], valorPago: left }];
+function paidItems(
+  stored: Data,
+  itens: NonNullable<Order['itens']>,
+  { paid, less, gone }: { paid: number; less: number; gone: boolean },
+): Data {
+  const items = Object.entries(itens);
+  const now = somarCentavos(items.map(([, { valorPago }]) => centavos(valorPago)));
+  const missing = Math.max(paid - now, -less);
+  const room = items.map(([id, item]) => [
+    id,
+    { valor: missing > 0 ? reais(Math.max(0, openOf(item))) : item.valorPago },
+  ]);
+  const parts = cashbackByItem(Object.fromEntries(room), Math.abs(missing));
+  const all = stored['itens'] as Record<string, Data>;
+  const changed = items.flatMap(([id, { valorPago }]) => {
+    const part = parts.get(id)!;
+    const fields = {
+      ...(part && { valorPago: reais(centavos(valorPago) + Math.sign(missing) * part) }),
+      ...(gone && spentOn(all[id]) && { fidelizacao: null }),
+    };
+    return Object.keys(fields).length ? [[id, { ...all[id], ...fields }]] : [];
   });
-  return {
-    itens: Object.fromEntries(paid),
-    valorPago: reais(Math.max(0, centavos(valorPago) - before + cashback)),
-  };
+  return changed.length ? { itens: { ...all, ...Object.fromEntries(changed) } } : {};
 }
 
 const sameMoment = (before: Data, after: Data) =>

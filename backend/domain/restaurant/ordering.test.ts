@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { FormatoFidelizacao } from '../../../src/app/core/enums/fidelizacao';
 import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
@@ -703,6 +703,68 @@ test('cashback that went elsewhere is owed for the item that it had paid, whatev
   await change({ situacao: 'Confirmado' });
   expect(back.db.get(`${ORDERS}/dele`)).toMatchObject({
     valorPago: 0,
-    itens: { b: { valorPago: 0 }, m: { valorPago: 0 } },
+    itens: {
+      b: expect.not.objectContaining({ valorPago: expect.anything() }),
+      m: { valorPago: 0 },
+    },
+  });
+});
+
+describe('of an order of 50, cashback pays what money leaves', () => {
+  const itens = { 1: { id: '1', valor: 20 }, 2: { id: '2', valor: 30 } };
+  const spends = { valor: 50, fidelizacao: { pontos: -25 } };
+  const paid = (first: number | null, second: number | null) => ({
+    1: { ...itens[1], valorPago: first },
+    2: { ...itens[2], valorPago: second },
+  });
+  test.each<[string, Data, Data, Data]>([
+    [
+      'given when a part was paid',
+      { valor: 50, valorPago: 20, itens: paid(20, null) },
+      { fidelizacao: { pontos: -25 } },
+      { valorPago: 45, fidelizacao: { pontos: -25 }, itens: paid(20, 25) },
+    ],
+    [
+      'more than is left to pay',
+      { valor: 50, valorPago: 40, itens: paid(20, 20) },
+      { fidelizacao: { pontos: -25 } },
+      { valorPago: 50, fidelizacao: { pontos: -10 }, itens: paid(20, 30), quitado: true },
+    ],
+    [
+      'an item is taken off',
+      { ...spends, itens },
+      { valor: 20, itens: { 1: { ...itens[1], valorPago: 20 } } },
+      { valorPago: 20, fidelizacao: { pontos: -20 }, quitado: true },
+    ],
+    [
+      'an item is taken off that money had paid',
+      { ...spends, valorPago: 55, itens: paid(20, 30) },
+      { valor: 20, itens: { 1: { ...itens[1], valorPago: 20 } } },
+      { valorPago: 30, fidelizacao: null, quitado: true },
+    ],
+    [
+      'another client gets the order',
+      { ...spends, itens },
+      { cliente: 'other' },
+      { valorPago: 0, fidelizacao: null, itens: paid(0, 0), quitado: false },
+    ],
+    [
+      'nobody gets the order, which money had paid in part',
+      { ...spends, valorPago: 35, itens: paid(20, 15) },
+      { cliente: null },
+      { valorPago: 10, fidelizacao: null, itens: paid(0, 10), quitado: false },
+    ],
+  ])('%s', async (_, before, change, after) => {
+    const cliente = people['cli'].id;
+    const earned = { valor: 1, dataCadastro: new Date(Date.now() - 1e9), quitado: true };
+    await set({
+      [E]: { id: 'e', funcionalidades: [restaurantes, fidelizacao] },
+      [`${ORDERS}/antes`]: { cliente, ...earned, fidelizacao: { pontos: 25 } },
+      [`${ORDERS}/o`]: { cliente, situacao: 'Confirmado', ...before },
+    });
+    await back.db.commit([{ update: `${ORDERS}/o`, value: change }]);
+    expect(back.db.get(`${ORDERS}/o`)).toMatchObject(after);
+    await back.db.commit([{ update: `${ORDERS}/o`, value: { situacao: 'Realizado' } }]);
+    expect(back.db.get(`${ORDERS}/o`), 'later').toMatchObject(after);
   });
 });

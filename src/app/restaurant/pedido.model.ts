@@ -36,6 +36,8 @@ export interface Pedido {
   valor?: number;
   /** With the cashback that was spent on it. */
   valorPago?: number | null;
+  /** What of it was cashback; the server keeps it. */
+  cashbackPago?: number | null;
   pgto?: Pagamento | null;
   dataSituacaoPagamento?: Timestamp | null;
   /** Kept by the server. */

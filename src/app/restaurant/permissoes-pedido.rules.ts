@@ -1,6 +1,6 @@
 import { PermissoesProfissional } from '../core/enums/profissional';
 import { pode, type MembroEquipe } from '../core/identity/equipe.rules';
-import { somarReais } from '../core/format/money';
+import { restoReais, somarReais } from '../core/format/money';
 import { iguais } from '../core/utils/diff-objetos';
 import type { Pedido } from './pedido.model';
 import { SITUACOES_BLOQUEIO } from './pedido.rules';
@@ -32,5 +32,6 @@ const conta = ({ itens, valor, fidelizacao }: Partial<Pedido>) => [
 
 const pagos = (pedido: Gravado) => [
   pedido?.valorPago ?? 0,
+  restoReais(pedido?.valorPago, pedido?.cashbackPago),
   somarReais(Object.values(pedido?.itens ?? {}).map(({ valorPago }) => valorPago)),
 ];
