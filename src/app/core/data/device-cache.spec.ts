@@ -35,13 +35,20 @@ it('keeps what is unsent, also when somebody else used the device meanwhile', as
   const firestore = TestBed.inject(FirestoreService);
   await entrar({ administradorGeral: true }, '+5511999990001');
   await firestore.desconectar(true);
-  void banco.setarValor('/cidades/a', { nome: 'Assis' });
+  // The database client's own clocks go on.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const salvo = banco.setarValor('/cidades/a', { nome: 'Assis' });
   await firestore.aguardarGuardado('/cidades/a');
 
   await entrar({}, '+5511999990002');
   await firestore.desconectar(false);
   await banco.encerrar();
   expect(await guardado()).toBe(true);
+  // The save still waited for its answer.
+  vi.advanceTimersByTime(15_000);
+  expect(await salvo).toMatchObject({ id: 'a' });
+  vi.useRealTimers();
 
   TestBed.resetTestingModule();
   const depois = montarNucleo({ ambiente, cachePersistente: true });

@@ -160,11 +160,13 @@ export class FirestoreService {
    * Whether the server answers at all; a refusal is an answer too. It is asked for a document that nobody reads: of others
    * the device knows the answer as long as it believes to be connected.
    */
-  alcancaServidor(): Promise<boolean> {
-    return getDocFromServer(doc(collection(this.db, 'id'))).then(
-      () => true,
-      ({ code }: { code?: string }) => code !== 'unavailable',
-    );
+  async alcancaServidor(): Promise<boolean> {
+    try {
+      await getDocFromServer(doc(collection(this.db, 'id')));
+      return true;
+    } catch (erro) {
+      return (erro as { code?: string }).code !== 'unavailable';
+    }
   }
 
   async setarValor(caminho: string, valor: object): Promise<void> {
@@ -268,8 +270,11 @@ export class FirestoreService {
 
   /** Resolves once the writes made so far are kept on the device: reads from its store queue up behind them. */
   async aguardarGuardado(caminho: string): Promise<void> {
-    // A document that the store doesn't know makes the read fail, which is as good an answer.
-    await getDocFromCache(doc(this.db, caminho)).catch(() => null);
+    try {
+      await getDocFromCache(doc(this.db, caminho));
+    } catch {
+      // A document that the store doesn't know makes the read fail, which is as good an answer; so is a client at its end.
+    }
   }
 
   /** Call it after whatever may have changed stored records, also when its answer was lost. */
