@@ -95,6 +95,7 @@ export class FirestoreService {
   private readonly existentes = new Set<string>();
   /** How often this device had something changed. */
   private readonly mudancas$ = new BehaviorSubject(0);
+  private pergunta: Promise<boolean> | null = null;
 
   obterDocs<T>(
     caminho: string,
@@ -158,15 +159,10 @@ export class FirestoreService {
 
   /**
    * Whether the server answers at all; a refusal is an answer too. It is asked for a document that nobody reads: of others
-   * the device knows the answer as long as it believes to be connected.
+   * the device knows the answer as long as it believes to be connected. Who asks meanwhile gets the same answer.
    */
-  async alcancaServidor(): Promise<boolean> {
-    try {
-      await getDocFromServer(doc(collection(this.db, 'id')));
-      return true;
-    } catch (erro) {
-      return (erro as { code?: string }).code !== 'unavailable';
-    }
+  alcancaServidor(): Promise<boolean> {
+    return (this.pergunta ??= this.perguntarServidor().finally(() => (this.pergunta = null)));
   }
 
   async setarValor(caminho: string, valor: object): Promise<void> {
@@ -351,6 +347,15 @@ export class FirestoreService {
       this.abertas.set(chave, aberta$);
       return aberta$;
     });
+  }
+
+  private async perguntarServidor(): Promise<boolean> {
+    try {
+      await getDocFromServer(doc(collection(this.db, 'id')));
+      return true;
+    } catch (erro) {
+      return (erro as { code?: string }).code !== 'unavailable';
+    }
   }
 
   /** True once the server is known to be out of reach. One that only takes its time is waited for. */
