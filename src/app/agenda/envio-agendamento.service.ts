@@ -23,7 +23,7 @@ export class EnvioAgendamentoService {
     abrir: EdicaoDialogo['abrir'],
     gravar: () => Promise<R>,
   ): Promise<R> {
-    return this.edicoes.enviar({ titulo: this.nomear(agendamento), abrir }, gravar);
+    return this.edicoes.enviar({ titulo: () => this.nomear(agendamento), abrir }, gravar);
   }
 
   /** @param perdido what is not as it should be when this is refused, as a sentence */
@@ -32,7 +32,7 @@ export class EnvioAgendamentoService {
     perdido: string,
     gravar: () => Promise<R>,
   ): Promise<R> {
-    const titulo = this.nomear(agendamento);
+    const titulo = () => this.nomear(agendamento);
     const abrir = () => abrirRegistroAgendamento(this.modais, agendamento.id!);
     const pergunta = `${perdido} Deseja ver o agendamento?`;
     return this.edicoes.enviar({ titulo, abrir, pergunta }, gravar);

@@ -375,7 +375,9 @@ it('brings back changes that were refused, which can be saved then', async () =>
   tela.destroy();
 
   const [edicao] = enviar.mock.calls[0];
-  expect(await edicao.titulo).toBe(`Ana, ${amanha.slice(8)}/${amanha.slice(5, 7)} às 09:00`);
+  expect(await (edicao.titulo as () => Promise<string>)()).toBe(
+    `Ana, ${amanha.slice(8)}/${amanha.slice(5, 7)} às 09:00`,
+  );
   if ('abrir' in edicao) await edicao.abrir();
   const outra = TestBed.createComponent(ModalAgendamentoComponent);
   const entradas = { ...(modais.modaisAbertos[0].entradas as object), fechar };

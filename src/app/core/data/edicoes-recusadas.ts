@@ -6,9 +6,9 @@ import { NavegarPara } from '../navigation/navegacao.actions';
 import { NavegacaoState } from '../navigation/navegacao.state';
 
 interface Origem {
-  /** The screen's address, and the title that it shows, with the record's name. */
+  /** The screen's address, and the title that it shows, with the record's name; one that must be looked up, when asked. */
   tela: string;
-  titulo: string | Promise<string>;
+  titulo: string | (() => Promise<string>);
 }
 
 /** What somebody has entered in an edit screen. */
@@ -27,6 +27,9 @@ export interface EdicaoDialogo extends Origem {
 }
 
 export type Edicao = EdicaoTela | EdicaoDialogo;
+
+const obterTitulo = async ({ titulo }: Pick<Origem, 'titulo'>) =>
+  typeof titulo === 'string' ? titulo : titulo();
 
 const COM_O_ESCRITO = 'Deseja abrir a tela com o que você tinha escrito?';
 
@@ -68,7 +71,7 @@ export class EdicoesRecusadas {
 
   private async perguntar(edicao: Edicao, motivo: string): Promise<void> {
     const pergunta = ('pergunta' in edicao && edicao.pergunta) || COM_O_ESCRITO;
-    const titulo = await edicao.titulo;
+    const titulo = await obterTitulo(edicao);
     const dialogo$ = this.store.select(NavegacaoState.modal);
     const telaAtual$ = this.store.select(NavegacaoState.telaAtual);
     // Somebody who first saves what is open now is asked once more afterwards.
