@@ -40,21 +40,19 @@ function derivedFields(e: string, changes: Change[], db: Documents): Write[] {
     return next;
   };
   const cashback = affordable(e, 'cliente', changes, db);
-  return changes.flatMap((change) => {
-    if (!change.after) return [];
-    const paid = paidOf(change, cashback.get(change.path) ?? spentOn(change.after));
-    return derived(e, change, paid, numberOf, db);
-  });
+  return changes.flatMap((change) => derived(e, change, cashback.get(change.path), numberOf, db));
 }
 
 function derived(
   e: string,
-  { path, before, after }: Change,
-  paid: Data,
+  change: Change,
+  cashback: number | undefined,
   numberOf: (day: string) => number,
   db: Documents,
 ): Write[] {
+  const { path, before, after } = change;
   if (!after) return [];
+  const paid = paidOf(before, after, cashback ?? spentOn(after));
   const { situacao, numero } = stored(after);
   const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
   const data = stored(after).data ?? today;
@@ -79,7 +77,7 @@ function derived(
  *
  * @param cashback in cents
  */
-function paidOf({ before, after }: Change, cashback: number): Data {
+function paidOf(before: Data | null, after: Data, cashback: number): Data {
   const { itens = {}, valor, valorPago, cashbackPago } = order(after);
   const counted = cashbackPago === undefined ? spentOn(before ?? after) : centavos(cashbackPago);
   const money = Math.max(0, centavos(valorPago) - counted);
@@ -89,7 +87,7 @@ function paidOf({ before, after }: Change, cashback: number): Data {
     ...(spent !== spentOn(after) && { fidelizacao: spending(spent) }),
     ...(money + spent !== centavos(valorPago) && { valorPago: reais(money + spent) }),
     ...((spent || cashbackPago !== undefined) && { cashbackPago: reais(spent) }),
-    ...paidItems(after!, itens, { paid: money + spent, less: Math.max(0, counted - spent), gone }),
+    ...paidItems(after, itens, { paid: money + spent, less: Math.max(0, counted - spent), gone }),
   };
 }
 
