@@ -116,6 +116,7 @@ test('a table of three pays in four steps', async ({ page }) => {
   await expect(pagamentos).toHaveCount(0);
   await aba(page, 'Pagamento').click();
   await expect(pagamentos.getByRole('button', { name: 'Mesa da conta' })).toBeVisible();
+  await expect(pagamentos.locator('.cabecalho').getByRole('checkbox')).toBeChecked();
   await expect(valor(2)).toHaveValue('25,00');
 
   await pagar(1, '10,00');

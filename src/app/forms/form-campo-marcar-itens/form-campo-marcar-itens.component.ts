@@ -6,6 +6,7 @@ import {
   computed,
   contentChild,
   input,
+  model,
   signal,
   type TemplateRef,
 } from '@angular/core';
@@ -45,6 +46,11 @@ export class FormCampoMarcarItensComponent<T extends object> extends ValueContro
   readonly fnCabecalho = input<((item: T) => unknown) | null>();
   /** Every list arrives with all its records marked. */
   readonly marcarTodosPadrao = input(false, { transform: booleanAttribute });
+  /**
+   * Headers follow their own clicks and the row that marks all, not the single records. A host that shows the list again
+   * keeps them for it.
+   */
+  readonly gruposMarcados = model<ReadonlySet<unknown>>(new Set());
 
   protected readonly marcarTodos = contentChild<TemplateRef<unknown>>('marcarTodos');
   protected readonly itemCabecalho = contentChild<TemplateRef<{ item: unknown }>>('itemCabecalho');
@@ -59,8 +65,6 @@ export class FormCampoMarcarItensComponent<T extends object> extends ValueContro
   });
   /** Ids; those that the form names before their records are there wait for them. */
   protected readonly marcados = signal<ReadonlySet<unknown>>(new Set());
-  /** Headers follow their own clicks and the row that marks all, not the single records. */
-  protected readonly gruposMarcados = signal<ReadonlySet<unknown>>(new Set());
   protected readonly todos = computed(() => {
     const linhas = this.linhas() ?? [];
     return linhas.length > 0 && linhas.every(({ id }) => this.marcados().has(id));

@@ -37,6 +37,8 @@ export class ContaPagamento {
     pedidos: new FormControl<string | null>(null),
     registros: new FormControl<ItemEmAberto[] | null>(null),
   });
+  /** The orders that were chosen as a whole, by id. */
+  readonly pedidosMarcados = signal<ReadonlySet<unknown>>(new Set());
   /** What another screen has handed over, which may be of another day. */
   readonly entregue = signal<{ data: string; filtro: FiltroPagamento } | null>(null);
   readonly registros = signal<readonly ItemEmAberto[]>([]);
