@@ -122,7 +122,9 @@ test('notes on a tab never take the place of what a colleague has written meanwh
   expect(await ler(page, comanda)).toMatchObject({ observacoes: 'Alergia a lâmina.' });
 });
 
-test('a tab that yesterday left open is served today', async ({ page }) => {
+test('a tab that yesterday left open is still in sight, and takes what is added to it', async ({
+  page,
+}) => {
   const ontem = new Date(Date.now() - 86_400_000);
   await semear(page, {
     [`${E}/comandas/deOntem`]: {
@@ -136,6 +138,7 @@ test('a tab that yesterday left open is served today', async ({ page }) => {
   await administrar(page, '51988000074', `${URL}/comandas`, turma);
   await expect(turma.getByRole('heading')).toContainText('(ontem)');
   await turma.getByRole('button', { name: 'Serviço' }).click();
-  const comanda = modal(page).getByRole('button', { name: /Comanda \d+ \(ontem\)/ });
-  await expect(comanda).toHaveAttribute('aria-pressed', 'true');
+  await expect(
+    modal(page).getByRole('button', { name: /Comanda \d+/, pressed: true }),
+  ).toBeVisible();
 });

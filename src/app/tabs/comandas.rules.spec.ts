@@ -43,9 +43,13 @@ it('writes what was changed in the form, and leaves out what only looks differen
 });
 
 it.each([
-  ['2027-01-10', 'Aberta', '2027-01-11'],
-  ['2027-01-10', 'Fechada', '2027-01-10'],
-  ['2027-01-12', 'Aberta', '2027-01-12'],
-] as const)('what is added to a tab of %s, %s, is of %s', (data, situacao, dia) => {
-  expect(diaDoConsumo({ data, situacao }, '2027-01-11')).toBe(dia);
+  ['2027-01-10', 'Aberta', '00:05', '2027-01-11'],
+  ['2027-01-10', 'Fechada', '00:05', '2027-01-10'],
+  ['2027-01-08', 'Aberta', '00:05', '2027-01-08'],
+  ['2027-01-10', 'Aberta', '09:00', '2027-01-10'],
+  ['2027-01-11', 'Aberta', '09:00', '2027-01-11'],
+  ['2027-01-12', 'Aberta', '00:05', '2027-01-12'],
+] as const)('what is added to a tab of %s, %s, at %s is of %s', (data, situacao, hora, dia) => {
+  const agora = { hoje: '2027-01-11', ontem: '2027-01-10', hora };
+  expect(diaDoConsumo({ data, situacao }, agora)).toBe(dia);
 });

@@ -49,11 +49,15 @@ export function opcaoComanda(
   };
 }
 
-/** The day of what is added to a tab: the guest of one that is still open is served now, also after midnight. */
+/** By then the last guests of an evening have gone. */
+const FIM_DA_NOITE = '06:00';
+
+/** The day of what is added to a tab: its own, also when somebody enters it late; who still sits there is served now. */
 export const diaDoConsumo = (
   { data, situacao }: Pick<Comanda, 'data' | 'situacao'>,
-  hoje: string,
-): string => (situacao === SituacoesComanda.Aberta && data < hoje ? hoje : data);
+  { hoje, ontem, hora }: Record<'hoje' | 'ontem' | 'hora', string>,
+): string =>
+  situacao === SituacoesComanda.Aberta && data === ontem && hora < FIM_DA_NOITE ? hoje : data;
 
 const A_REALIZAR: readonly unknown[] = [
   SituacoesAgendamento.AguardandoConfirmacao,

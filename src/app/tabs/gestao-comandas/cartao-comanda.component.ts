@@ -83,7 +83,7 @@ export class CartaoComandaComponent {
       );
     }
     const { id, cliente, clienteNaoCadastrado } = this.comanda();
-    const agora = this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'HH:mm');
+    const agora = this.hora();
     const nomePessoa = clienteNaoCadastrado?.dependente;
     const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
     await abrirAgendamento(this.modais, {
@@ -91,7 +91,7 @@ export class CartaoComandaComponent {
       usuario: cliente,
       cliente: clienteNaoCadastrado,
       comanda: id,
-      data: diaDoConsumo(this.comanda(), this.dias.hoje()),
+      data: this.diaDoConsumo(),
       inicio: agora,
       termino: agora,
       duracao: '00:00',
@@ -102,8 +102,12 @@ export class CartaoComandaComponent {
 
   protected adicionarPedido(): void {
     const { id: comanda, cliente, clienteNaoCadastrado } = this.comanda();
-    const data = diaDoConsumo(this.comanda(), this.dias.hoje());
-    void abrirPedido(this.modais, { cliente, clienteNaoCadastrado, comanda, data });
+    void abrirPedido(this.modais, {
+      cliente,
+      clienteNaoCadastrado,
+      comanda,
+      data: this.diaDoConsumo(),
+    });
   }
 
   protected exibir(): void {
@@ -112,5 +116,14 @@ export class CartaoComandaComponent {
 
   protected receber(): void {
     void abrirFinanceiro(this.modais, { comanda: this.comanda().id });
+  }
+
+  private diaDoConsumo(): string {
+    const [hoje, ontem] = [this.dias.hoje(), this.dias.ontem()];
+    return diaDoConsumo(this.comanda(), { hoje, ontem, hora: this.hora() });
+  }
+
+  private hora(): string {
+    return this.formatar.formatarData(this.i18n.obterHorarioAtual(), 'HH:mm');
   }
 }
