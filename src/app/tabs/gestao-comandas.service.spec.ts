@@ -80,8 +80,10 @@ it('keeps what yesterday left open, apart from the new tab with the same number'
   const { id: nova } = (await comandas.salvarComanda({ data: hoje }))!;
   const abertas$ = comandas.obterComandasEmUso({ data: hoje, situacao: SituacoesComanda.Aberta });
   const ids = async () => (await firstValueFrom(abertas$)).map(({ id }) => id);
-  const opcoes = async (atual?: string) =>
-    (await firstValueFrom(comandas.obterOpcoesComandasDia(hoje, atual))).map(({ label }) => label);
+  const opcoes = async (registro?: Partial<Agendamento>) =>
+    (await firstValueFrom(comandas.obterOpcoesComandasDia(hoje, registro))).map(
+      ({ label }) => label,
+    );
   await expect.poll(ids).toEqual(['c', nova]);
   await expect.poll(() => opcoes()).toEqual(['Comanda 1 (ontem)', 'Comanda 1']);
 
@@ -89,5 +91,8 @@ it('keeps what yesterday left open, apart from the new tab with the same number'
   await expect.poll(ids).toEqual([nova]);
   await expect.poll(() => opcoes()).toEqual(['Comanda 1']);
   // An order of after midnight stays on it when somebody corrects the order.
-  await expect.poll(() => opcoes('c')).toEqual(['Comanda 1 (ontem)', 'Comanda 1']);
+  await expect
+    .poll(() => opcoes({ data: hoje, comanda: 'c' }))
+    .toEqual(['Comanda 1 (ontem)', 'Comanda 1']);
+  await expect.poll(() => opcoes({ data, comanda: 'c' })).toEqual(['Comanda 1']);
 });

@@ -73,10 +73,14 @@ export class GestaoComandasService {
   /**
    * The tabs for a record of a day, "yyyy-MM-dd", also closed ones.
    *
-   * @param atual the one that it is on already, which may be of the day before
+   * @param registro as it is stored: on its day it finds the tab that it is on, which may be of the day before
    */
-  obterOpcoesComandasDia(data: Id, atual?: Id): Observable<Opcao[]> {
+  obterOpcoesComandasDia(
+    data: Id,
+    registro?: { data?: Id; comanda?: Id } | null,
+  ): Observable<Opcao[]> {
     if (!data) return of([]);
+    const atual = registro?.data === data ? registro.comanda : null;
     return combineLatest([this.obterComandasEmUso({ data }), this.comandas.obter(atual)]).pipe(
       map(([comandas, dela]) => {
         const falta = dela && !comandas.some(({ id }) => id === dela.id);

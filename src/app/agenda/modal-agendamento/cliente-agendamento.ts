@@ -60,11 +60,7 @@ export class ClienteAgendamento {
   private readonly gestaoComandas = inject(GestaoComandasService);
   readonly comandas = toSignal(
     mudanca<string | null>(this.campos.data, true).pipe(
-      switchMap((data) => {
-        const inicial = this.form.inicial();
-        const atual = data === inicial?.data ? inicial?.comanda : null;
-        return this.gestaoComandas.obterOpcoesComandasDia(data, atual);
-      }),
+      switchMap((data) => this.gestaoComandas.obterOpcoesComandasDia(data, this.form.inicial())),
     ),
   );
 

@@ -39,11 +39,7 @@ export class ClientePedido {
   private readonly data = computed(() => this.form.pedido().data);
   readonly comandas = toSignal(
     toObservable(this.data).pipe(
-      switchMap((data) => {
-        const inicial = this.form.inicial();
-        const atual = data === inicial.data ? inicial.comanda : null;
-        return this.gestaoComandas.obterOpcoesComandasDia(data, atual);
-      }),
+      switchMap((data) => this.gestaoComandas.obterOpcoesComandasDia(data, this.form.inicial())),
     ),
   );
 
