@@ -82,9 +82,9 @@ export class HorariosAgendasService {
       .pipe(map(horariosDoDia), compartilhar());
   }
 
-  /** The same beside other days. */
+  /** The same for who turns from day to day: the whole week is read with it. */
   @Memoizar()
-  obterAgendaHorariosSemana(
+  obterAgendaHorariosFolheando(
     estabelecimento: Id,
     agenda: Id,
     data: string,

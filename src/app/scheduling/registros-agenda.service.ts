@@ -153,7 +153,7 @@ export class RegistrosAgendaService {
     const id = agenda === true ? null : agenda;
     // The long answer last: the others would wait behind it.
     const fontes = {
-      horarios: this.horarios.obterAgendaHorariosSemana(estabelecimento, id, data),
+      horarios: this.horarios.obterAgendaHorariosFolheando(estabelecimento, id, data),
       excecoes: id ? this.horarios.obterAgendaExcecoesAgenda(estabelecimento, id, data) : of([]),
       lancamentos: lidos.lancamentos,
       agendamentos: this.obterRegistrosAgenda(lidos.agendamentos, id, agrupar),
