@@ -130,6 +130,7 @@ test('a booking is stored as everybody reads it, and the staff hears of it', asy
     situacao: 'Confirmado',
     situacaoPagamento: 'Pendente',
     cobrado: true,
+    realizado: true,
     quitado: false,
     // 09:00 in Rio Branco.
     dataHoraInicio: new Date(`${day}T14:00:00Z`),
@@ -505,6 +506,7 @@ test('the third booking waits for the staff; cancelling frees the time while it 
   expect(stored('1')).toMatchObject({
     situacao: 'Cancelado',
     cobrado: false,
+    realizado: false,
     historicoSituacoes: [{ situacao: 'Confirmado', data: expect.any(Date) }],
   });
   expect((await book(await person(), form('4', '09:00', ['corte'], 'a'))).status).toBe(200);

@@ -82,11 +82,15 @@ function derivedFields(
 ) {
   if (!after) return null;
   const { data, inicio, situacao } = after as unknown as Agendamento;
-  const charged: string[] =
-    listOf(text)(establishment?.situacoesCobranca) ?? configPadraoAgendamentos.situacoesCobranca;
+  const counts = (setting: 'situacoesCobranca' | 'situacoesRealizacao') => {
+    const situations: string[] =
+      listOf(text)(establishment?.[setting]) ?? configPadraoAgendamentos[setting];
+    return situations.includes(situacao);
+  };
   return {
     dataHoraInicio: clock.moment(data, inicio),
-    cobrado: charged.includes(situacao),
+    cobrado: counts('situacoesCobranca'),
+    realizado: counts('situacoesRealizacao'),
     ...paymentByPackage(before, after as unknown as Agendamento),
   };
 }

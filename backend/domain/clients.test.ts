@@ -164,6 +164,33 @@ test('clients and pets show each other’s present names', async () => {
   expect(names()[0]).toHaveLength(2000);
 });
 
+test('a pet whose name the staff types with a booking gets a file, once', async () => {
+  const { path } = await shop();
+  const visit = (id: string, cliente: Data) => ({
+    set: `${path}/agendamentos/${id}`,
+    value: { id, usuario: 'ana', pet: null, cliente },
+  });
+  const rex = { nome: null, telefone: null, pet: 'Rex' };
+  await back.db.commit([
+    { set: `${path}/clientes/ana`, value: { nome: 'Ana' } },
+    visit('monday', rex),
+    visit('tuesday', rex),
+  ]);
+  await back.db.commit([visit('later', { ...rex, nome: 'Ana L.' })]);
+  const [pet, ...others] = back.db.list(`${path}/pets`);
+  expect(others).toEqual([]);
+  expect(pet).toMatchObject({ nome: 'Rex', responsaveis: ['ana'], nomeResponsaveis: 'Ana' });
+  const named = ['monday', 'tuesday', 'later'].map((id) => {
+    const { pet, cliente } = back.db.get(`${path}/agendamentos/${id}`)!;
+    return [pet, cliente];
+  });
+  const { id } = pet;
+  expect(named).toEqual([
+    ...[id, id].map((one) => [one, null]),
+    [id, { nome: 'Ana L.', telefone: null, pet: null }],
+  ]);
+});
+
 test('messages are read by the other side; counts follow, also on what they are about', async () => {
   const { db } = back;
   const { e, path, member } = await shop();

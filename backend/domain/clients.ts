@@ -42,6 +42,7 @@ export const triggers = [
         ...petsOf(e, idOf(path), db).flatMap((pet) => keeperNames(e, pet, db.get(pet)!, db)),
       ]),
   ),
+  on(`${E}/agendamentos`, ({ e }, changes, db) => firstPets(e, changes, db)),
   // A window that was open, or a device without a connection, still names the client by the former phone.
   on(`${E}/pets`, ({ e }, changes, db) =>
     changes.flatMap(({ path, after }) => {
@@ -79,6 +80,38 @@ const petsOf = (e: string, client: string, db: Documents): string[] =>
   db
     .entries(`/estabelecimentos/${e}/pets`, ['responsaveis', 'array-contains', client])
     .map(([pet]) => `/estabelecimentos/${e}/pets/${pet}`);
+
+const visit = read.record({
+  usuario: read.id,
+  pet: read.id,
+  cliente: read.record({ nome: read.text, telefone: read.text, pet: read.text }),
+});
+
+/** For a client without pets the staff types the name of one when booking: it gets a file, and the visit names it. */
+function firstPets(e: string, changes: Change[], db: Documents): Write[] {
+  const made = new Map<string, string>();
+  return changes.flatMap(({ path, after }) => {
+    const { usuario, pet, cliente } = visit(after);
+    const nome = cliente?.pet?.trim();
+    if (!usuario || pet || !nome) return [];
+    const key = `${usuario} ${nome}`;
+    const known =
+      made.get(key) ??
+      petsOf(e, usuario, db).find((one) => read.named(db.get(one)).nome?.trim() === nome);
+    const file = known ?? `/estabelecimentos/${e}/pets/${db.newId()}`;
+    made.set(key, file);
+    return [
+      ...(known ? [] : [{ set: file, value: { id: idOf(file), nome, responsaveis: [usuario] } }]),
+      {
+        update: path,
+        value: {
+          pet: idOf(file),
+          cliente: cliente.nome ? { ...(after!['cliente'] as Data), pet: null } : null,
+        },
+      },
+    ];
+  });
+}
 
 /** Customers enter their pets themselves, and every list of the staff loads the names. */
 const MOST_NAMED = 100;
