@@ -43,3 +43,25 @@ it('lets a guest who signs in with the page open order at once', async () => {
   await vi.waitFor(() => expect(dados.formulario.valid).toBe(true));
   aberta.unsubscribe();
 });
+
+it('takes no order before it knows what the establishment asks', async () => {
+  const { ambiente } = montarNucleo({
+    casca: { estabelecimento: 'e' },
+    providers: [DadosCarrinho],
+  });
+  const cpf = { id: 'cpf', titulo: 'CPF', campoPreenchimento: true, obrigatorio: true };
+  await semear(ambiente, {
+    [E]: { funcionalidades: [Funcionalidades.pedidosUsuarioNaoCadastrado] },
+    [`${E}/informativosServicos/cpf`]: cpf,
+    [`${E}/restaurante/configuracoes`]: { informativos: ['cpf'] },
+  });
+  const dados = TestBed.inject(DadosCarrinho);
+  const { informativos } = dados.formulario.controls;
+  const visoes: [perguntado: unknown, valido: boolean][] = [];
+  const aberta = dados.dados$.subscribe(({ perguntado }) =>
+    visoes.push([perguntado, informativos.valid]),
+  );
+  await vi.waitFor(() => expect(visoes.at(-1)).toEqual([true, false]));
+  expect(visoes).not.toContainEqual([true, true]);
+  aberta.unsubscribe();
+});

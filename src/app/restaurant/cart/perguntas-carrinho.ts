@@ -40,6 +40,14 @@ export function observarPerguntas(
     }),
     compartilhar(),
   );
+  const termos$ = combineLatest([
+    permissoes.funcionalidadeHabilitada(Funcionalidades.termosServicos),
+    permissoes.estabelecimento$,
+  ]).pipe(
+    switchMap(([habilitada, e]) => estabelecimentos.obterTermosServicos(habilitada ? e : null)),
+    tap((termos) => criarCampoTermos(formulario, !!termos)),
+    compartilhar(),
+  );
   /** Whose answers they are, when the staff orders for somebody. */
   let respondente: string | undefined;
   return {
@@ -60,12 +68,8 @@ export function observarPerguntas(
         informativos.setValue(juntarRespostas(conhecidas, respostas));
       }),
     ),
-    termos: combineLatest([
-      permissoes.funcionalidadeHabilitada(Funcionalidades.termosServicos),
-      permissoes.estabelecimento$,
-    ]).pipe(
-      switchMap(([habilitada, e]) => estabelecimentos.obterTermosServicos(habilitada ? e : null)),
-      tap((termos) => criarCampoTermos(formulario, !!termos)),
-    ),
+    termos: termos$,
+    /** Before, an order could leave without them. */
+    perguntado: combineLatest([informativos$, termos$]).pipe(map(() => true)),
   };
 }
