@@ -58,6 +58,13 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
     [-1.15, 6.2],
   ]);
   expect(await ask('cashback')).toEqual({ saldo: 6.2 });
+  // What was spent while it was valid doesn't run out when the validity gets shorter.
+  const months = (mesesValidade: number) =>
+    back.db.commit([{ update: `${E}/config/fidelizacao`, value: { mesesValidade } }]);
+  await months(1);
+  const shorter = (await ask('pontuacao')) as { saldo: number }[];
+  expect(shorter.filter(({ saldo }) => saldo < 0)).toEqual([]);
+  await months(6);
 
   // Late in the evening it is the next day elsewhere.
   await back.db.commit([

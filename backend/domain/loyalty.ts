@@ -129,41 +129,51 @@ export function affordable(
   return found;
 }
 
-/** Earned and spent points, the oldest first. What is spent comes from the oldest points that are still valid. */
+/** Earned and spent points, the oldest first, and what ran out without having been spent. */
 function statement(e: string, client: string, db: Documents, except: string[] = []): Row[] {
   const now = new Date();
-  const months = programme(e, db)?.mesesValidade;
+  const moved = movements(e, client, db, now).filter(({ id }) => !except.includes(id));
+  let lots = lotsOf(moved, programme(e, db)?.mesesValidade);
   const rows: Row[] = [];
-  let lots: { cents: number; until: Date | null }[] = [];
   let saldo = 0;
   const add = (cents: number, descricao: string) => {
     saldo += cents;
     rows.push({ pontos: reais(cents), descricao, saldo: reais(saldo) });
   };
   const expire = (date: Date) => {
-    const over = lots.filter(({ until, cents }) => cents > 0 && until && until <= date);
+    const over = lots.filter(({ until }) => until && until <= date);
     lots = lots.filter((lot) => !over.includes(lot));
     const cents = over.reduce((sum, lot) => sum + lot.cents, 0);
     if (cents) add(-cents, 'Pontos vencidos');
   };
-  for (const { id, date, pontos, descricao } of movements(e, client, db, now)) {
-    if (except.includes(id)) continue;
+  for (const { date, pontos, descricao } of moved) {
     expire(date);
-    const cents = centavos(Math.abs(pontos));
-    if (pontos > 0) {
-      lots.push({ cents, until: months ? addMonths(date, months) : null });
-    } else {
-      let open = cents;
-      for (const lot of lots) {
-        const taken = Math.min(open, lot.cents);
-        lot.cents -= taken;
-        open -= taken;
-      }
-    }
-    add(pontos > 0 ? cents : -cents, descricao);
+    add(centavos(pontos), descricao);
   }
   expire(now);
   return rows;
+}
+
+/**
+ * What is left of all that was earned. What is spent comes from the oldest points that are still valid, then from those that
+ * had run out: they were valid for longer at that time.
+ */
+function lotsOf(moved: Movement[], months: number | null | undefined) {
+  const lots: { cents: number; until: Date | null }[] = [];
+  for (const { date, pontos } of moved) {
+    if (pontos > 0) {
+      lots.push({ cents: centavos(pontos), until: months ? addMonths(date, months) : null });
+      continue;
+    }
+    let open = -centavos(pontos);
+    const over = lots.filter(({ until }) => until && until <= date);
+    for (const lot of [...lots.filter((one) => !over.includes(one)), ...over]) {
+      const taken = Math.min(open, lot.cents);
+      lot.cents -= taken;
+      open -= taken;
+    }
+  }
+  return lots;
 }
 
 const CANCELLED: string[] = [
