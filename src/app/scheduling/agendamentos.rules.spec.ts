@@ -6,6 +6,7 @@ import {
   juntarRegistrosFinanceiros,
   mudouDesde,
   realizadoAoPagar,
+  respostasPorCliente,
   situacaoInicial,
 } from './agendamentos.rules';
 
@@ -60,4 +61,14 @@ it('joins bookings and entries by date, bookings first at the same moment', () =
   expect(juntarRegistrosFinanceiros(null, [lancamento], 'asc', Number)).toMatchObject([
     { tipo: 'lancamento', valor: 10, data: 2 },
   ]);
+});
+
+it("keeps what was asked about a dependent out of the client's file", () => {
+  const cpf = (valor: string) => [{ id: 'cpf', titulo: 'CPF', valor }];
+  const respostas = respostasPorCliente([
+    { usuario: 'ana', informativos: cpf('da Ana') },
+    { usuario: 'ana', informativos: cpf('do filho'), extras: { nomePessoa: 'Filho da Ana' } },
+    { usuario: 'bia', informativos: cpf('da filha'), extras: { nomePessoa: 'Filha da Bia' } },
+  ]);
+  expect([...respostas]).toEqual([['ana', cpf('da Ana')]]);
 });

@@ -8,6 +8,7 @@ import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import { registroFinanceiro } from '../finance/registro-financeiro.rules';
 import type { Agendamento, ExcecaoAgenda } from './agendamento.model';
+import { respostasDoTitular } from './informativos.rules';
 
 export const colecaoAgendamentos = (estabelecimento: string | null | undefined) =>
   estabelecimento ? `/estabelecimentos/${estabelecimento}/agendamentos` : null;
@@ -145,14 +146,16 @@ export const idExcecao = ({ data, inicio }: Pick<ExcecaoAgenda, 'data' | 'inicio
 
 /** What clients answered in several bookings; the last answer to a question counts. */
 export function respostasPorCliente(
-  agendamentos: readonly Partial<Pick<Agendamento, 'usuario' | 'informativos'>>[],
+  agendamentos: readonly Partial<Pick<Agendamento, 'usuario' | 'informativos' | 'extras'>>[],
 ): Map<string, RespostaInformativo[]> {
   const clientes = new Map<string, Map<string, RespostaInformativo>>();
-  for (const { usuario, informativos } of agendamentos) {
-    if (!usuario || !informativos?.length) continue;
+  for (const agendamento of agendamentos) {
+    const { usuario } = agendamento;
+    const dadas = respostasDoTitular(agendamento);
+    if (!usuario || !dadas?.length) continue;
     const respostas = clientes.get(usuario) ?? new Map<string, RespostaInformativo>();
     clientes.set(usuario, respostas);
-    for (const resposta of informativos) respostas.set(resposta.id, resposta);
+    for (const resposta of dadas) respostas.set(resposta.id, resposta);
   }
   return new Map([...clientes].map(([id, respostas]) => [id, [...respostas.values()]]));
 }

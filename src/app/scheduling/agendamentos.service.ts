@@ -32,6 +32,7 @@ import {
   situacaoInicial,
 } from './agendamentos.rules';
 import type { DiaAgenda } from './horario.model';
+import { respostasDoTitular } from './informativos.rules';
 import { agendasConsideradas, horariosDoDia } from './slots.rules';
 import { HorarioOcupado, visitaLivre, type Conferencia, type OfertaHorario } from './visita.rules';
 
@@ -95,7 +96,7 @@ export class AgendamentosService {
       : await this.datarMudancas(agendamento, id);
     const { oferta, visto, repetido } = conferencia;
     const antigas = visto?.usuario === agendamento.usuario ? visto?.informativos : null;
-    this.copiarRespostas(agendamento.usuario, agendamento.informativos, antigas);
+    this.copiarRespostas(agendamento.usuario, respostasDoTitular(agendamento), antigas);
     const disputado =
       oferta ||
       repetido ||

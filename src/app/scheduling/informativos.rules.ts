@@ -1,6 +1,7 @@
 import type { InformativoServico, RespostaInformativo } from '../core/establishment/servico.model';
 import { timestampToDate } from '../core/format/timestamps';
 import { isNull } from '../core/utils/opcoes';
+import type { Agendamento } from './agendamento.model';
 import type { ServicoEscolhido } from './horario.model';
 
 /** Of an answer that is a moment; a day alone is a text. */
@@ -84,6 +85,13 @@ export function comRespostasGuardadas(
   const lugar = ({ id }: RespostaInformativo) => lugares.get(id) ?? lugares.size;
   return [...(dadas ?? []), ...mantidas].sort((uma, outra) => lugar(uma) - lugar(outra));
 }
+
+/** Asked about a dependent, they say nothing about the client. */
+export const respostasDoTitular = ({
+  informativos,
+  extras,
+}: Partial<Pick<Agendamento, 'informativos' | 'extras'>>): RespostaInformativo[] | null =>
+  (!extras?.nomePessoa && informativos) || null;
 
 /** Somebody else was chosen: the answers about the person before go with him, or they would end up in the other's file. */
 export const semRespostasDaPessoa = (

@@ -26,6 +26,7 @@ import { HojeService } from '../core/time/hoje.service';
 import { FidelizacaoService } from '../finance/fidelizacao.service';
 import type { Agendamento } from './agendamento.model';
 import { colecaoAgendamentos, compararHorarios } from './agendamentos.rules';
+import { respostasDoTitular } from './informativos.rules';
 import { atendePedido, type PedidoAgendamento } from './pedido-agendamento.rules';
 import { AgendamentoExistente, PedidosAbertos } from './pedidos-abertos';
 
@@ -110,11 +111,11 @@ export class MeusHorariosService {
    * `AgendamentoExistente` when an earlier request got booked instead.
    */
   async realizarAgendamento(solicitacao: SolicitacaoCliente): Promise<void> {
-    const { estabelecimento, informativos } = solicitacao;
+    const { estabelecimento } = solicitacao;
     const usuario = await this.permissoes.obterIdUsuarioLogin();
     // The booking neither waits for it nor fails with it.
     this.clientes
-      .atualizarCamposCadastroClienteInformativos(usuario, informativos)
+      .atualizarCamposCadastroClienteInformativos(usuario, respostasDoTitular(solicitacao))
       .catch((erro) => console.error('atualizarCamposCadastroClienteInformativos', erro));
     const id = await this.pedidos.abrir(estabelecimento, usuario);
     try {
