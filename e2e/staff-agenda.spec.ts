@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
-import { ler, semear } from './dados';
+import { criarPessoa, ler, semear } from './dados';
 import { abrirAppLogado } from './entrar-com-telefone';
 import { test } from './journey';
 
@@ -87,4 +87,15 @@ test('the agendas of a day stand side by side, and a booking opens from there', 
   await visita.click();
   const dialogo = page.locator('ion-modal');
   await expect(dialogo).toContainText(/00:30.*Ofélia Grade/);
+});
+
+test('who is taken off the staff reads so on the open agenda', async ({ page }) => {
+  const usuario = await criarPessoa(page, '51988000075', 'Ex-barbeiro');
+  const profissional = `/estabelecimentos/${id('barbearia')}/profissionais/${usuario}`;
+  await semear(page, { [profissional]: { usuario, agendas: [id('agendaBruno')] } });
+  await abrirAppLogado(page, '51988000075');
+  await page.goto(`${BARBEARIA}/a/agenda`);
+  await expect(page.getByRole('button', { name: /Bruno/ }).first()).toBeVisible();
+  await semear(page, { [profissional]: null });
+  await expect(page.getByText('Você não faz mais parte da equipe')).toBeVisible();
 });

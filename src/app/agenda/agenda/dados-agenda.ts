@@ -89,6 +89,8 @@ export class DadosAgenda {
       filtro: this.filtro$,
       agendas: this.agendas$,
       hoje: this.hoje$,
+      /** Somebody may be taken off the staff while the page is open. */
+      daEquipe: this.permissoes.possuiPermissaoEstabelecimento(),
       horarios: this.horarios$,
       feriado: this.doFiltro(({ estabelecimento, data }) =>
         this.estabelecimentos.obterFeriado(estabelecimento, data),
