@@ -74,6 +74,23 @@ test('the platform names an administrator and sets up the team, a holiday and wh
       });
   });
 
+  await test.step('a service is not taken out of use unaware of the packages that clients still have', async () => {
+    await semear(page, {
+      [`${E}/servicos/banho`]: { id: 'banho', nome: 'Banho', agendas: ['ana'], ativo: true },
+      [`${E}/lancamentos/pacote`]: {
+        id: 'pacote',
+        tipo: 'Pacote',
+        cliente: dona,
+        pacote: { servico: 'banho', sessoes: 5, sessoesSaldo: 3 },
+      },
+    });
+    await page.goto(`${ADMIN}/a/servicos/banho`);
+    await page.getByRole('button', { name: 'Desativar' }).click();
+    await expect(page.getByText('Ainda há clientes com saldo em pacotes')).toBeVisible();
+    await page.getByRole('button', { name: 'Sim' }).click();
+    await expect.poll(() => ler(page, `${E}/servicos/banho`)).toMatchObject({ ativo: false });
+  });
+
   await test.step('a holiday that moves replaces no other, and takes the bookings of its new day away', async () => {
     await page.goto(`${ADMIN}/feriados/2031-05-01`);
     await page.getByRole('button', { name: /01\/05\/31/ }).click();

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, of, switchMap, type Observable } from 'rxjs';
+import { firstValueFrom, map, of, switchMap, type Observable } from 'rxjs';
 import { onde, ordenar } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
 import { TipoLancamento } from '../core/enums/financeiro';
@@ -29,6 +29,17 @@ export class PacotesService {
       onde('tipo', '==', TipoLancamento.Pacote),
       ordenar('dataLancamento', 'desc'),
     );
+  }
+
+  /** Whether a client still has something left of a package of this service. */
+  async haSaldoDoServico(servico: string): Promise<boolean> {
+    const pacotes = await firstValueFrom(
+      this.lancamentos.obterTodos(
+        onde('tipo', '==', TipoLancamento.Pacote),
+        onde('pacote.servico', '==', servico),
+      ),
+    );
+    return pacotes.some(temSaldo);
   }
 
   /**

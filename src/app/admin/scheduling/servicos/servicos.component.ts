@@ -8,9 +8,11 @@ import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { ExtrasEtapa, Servico } from '../../../core/establishment/servico.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { comLimite } from '../../../core/utils/com-limite';
 import type { Opcao } from '../../../core/utils/opcao.model';
 import { isNull, isOp, obterTodasOpcoes } from '../../../core/utils/opcoes';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
+import { PacotesService } from '../../../finance/pacotes.service';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
@@ -24,6 +26,9 @@ import { DivisaoComissaoComponent } from '../divisao-comissao.component';
 import { seExistem } from '../se-existem';
 import { LinhaDuracaoComponent } from '../linha-duracao.component';
 import { especializar, etapaSemHorario, juntarEtapas, possiveisPais } from './servicos.rules';
+
+const LIMITE_LEITURA = 5_000;
+const AVISO_PACOTES = '\n\nAinda há clientes com saldo em pacotes deste Serviço!';
 
 /** What customers book: a service, or a specialisation of one. */
 @Component({
@@ -43,6 +48,7 @@ import { especializar, etapaSemHorario, juntarEtapas, possiveisPais } from './se
 export class ServicosComponent extends TelaEdicao<Servico> {
   private readonly agendas = inject(AgendasService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly pacotes = inject(PacotesService);
   private readonly endereco = inject(ActivatedRoute).snapshot;
   /** Of the stored service; for a new specialisation, of its parent. */
   private readonly servico = this.endereco.params['servico'] as string | undefined;
@@ -150,9 +156,13 @@ export class ServicosComponent extends TelaEdicao<Servico> {
     );
   }
 
-  protected desativar() {
+  protected async desativar() {
+    const { id } = this.guardado()!;
+    const comSaldo = await this.comLoading('Verificando...', () =>
+      comLimite(this.pacotes.haSaldoDoServico(id), LIMITE_LEITURA, false),
+    );
     return this.excluirRegistro(
-      'Você tem certeza que deseja desativar este Serviço?',
+      `Você tem certeza que deseja desativar este Serviço?${comSaldo ? AVISO_PACOTES : ''}`,
       (id) => this.estabelecimentos.desativarServico(this.estabelecimento!, id),
       'Desativando...',
     );
