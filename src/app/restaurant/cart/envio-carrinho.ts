@@ -92,11 +92,11 @@ export class EnvioCarrinho {
   private async enviar({ cardapio, visitante }: VisaoCarrinho): Promise<boolean> {
     await new Promise((resolve) => setTimeout(resolve, ANTES_DE_SALVAR));
     const visto = this.dados.lerPedido();
-    // Another window may just have sent it: the server knows.
-    if (temProdutos({ itens: visto.itens })) {
+    if (temProdutos(visto)) {
       const salvo = await this.dados.salvar(true);
-      if (!salvo) return false;
-      this.conferir(salvo, cardapio);
+      // Another window may just have sent it: the server knows.
+      if (!salvo && temProdutos(this.dados.lerPedido())) return false;
+      if (salvo) this.conferir(salvo, cardapio);
     }
     this.dados.enviando = true;
     await this.pedidos.concluirPedido().catch(async (erro) => {
