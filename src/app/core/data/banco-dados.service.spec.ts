@@ -337,6 +337,36 @@ it('keeps a write of an offline device, sends it after a restart, and shows a la
   );
 });
 
+it('tells after a restart of what the server refuses then, once for each edit and by its name', async () => {
+  const primeiro = montarNucleo({ cachePersistente: true });
+  const { ambiente, banco } = primeiro;
+  await primeiro.entrar();
+  await banco.desconectar(true);
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  const agendamento = { titulo: async () => 'Vera, 05/01 às 09:00', abrir: async () => undefined };
+  await TestBed.inject(EdicoesRecusadas).enviar(agendamento, () =>
+    Promise.all(['x', 'y'].map((nome) => banco.setarValor(`/opcoes/${nome}`, { nome }))),
+  );
+  await banco.removerValor('/cidades/a');
+  await banco.setarValor('/cidades/b', {}, { silencioso: true });
+
+  TestBed.resetTestingModule();
+  vi.restoreAllMocks();
+  const segundo = montarNucleo({ ambiente, cachePersistente: true });
+  const alerta = vi.spyOn(segundo.modais, 'alerta');
+  // As the first screen does.
+  void segundo.banco.obterDocPromise('/cidades/a');
+  const motivo = expect.stringContaining('Você não tem permissão');
+  await vi.waitFor(() =>
+    expect(alerta.mock.calls).toEqual([
+      [motivo, 'Vera, 05/01 às 09:00'],
+      [motivo, ''],
+    ]),
+  );
+  const nomes = `guardado/firestore/${ambiente.firebase.projectId}`;
+  await vi.waitFor(() => expect(Object.keys(localStorage).join()).not.toContain(nomes));
+});
+
 it('does not bring back as a few fields what somebody deleted while this device was offline', async () => {
   const { ambiente, banco, entrar, modais } = montarNucleo();
   await entrar({ administradorGeral: true });

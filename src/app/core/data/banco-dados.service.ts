@@ -28,6 +28,7 @@ import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import { AMBIENTE, BLOQUEAR_BD_SELECTOR } from '../tokens';
 import { iguais } from '../utils/diff-objetos';
 import { EdicoesRecusadas } from './edicoes-recusadas';
+import { EnviosGuardados } from './envios-guardados';
 import { FirestoreService } from './firestore.service';
 import { FunctionsService } from './functions.service';
 import type { PassoConsulta } from './query';
@@ -82,6 +83,7 @@ export class BancoDadosService {
   private readonly log = inject(WriteLogService);
   private readonly modais = inject(ModaisService);
   private readonly edicoes = inject(EdicoesRecusadas);
+  private readonly guardados = inject(EnviosGuardados);
   private readonly seletorBloqueio = inject(BLOQUEAR_BD_SELECTOR);
 
   private desconectado = false;
@@ -446,6 +448,7 @@ export class BancoDadosService {
     );
     const guardado$ = this.semResposta().pipe(
       concatMap(() => this.firestore.aguardarGuardado(caminho)),
+      concatMap(async () => silencioso || this.guardados.anotar(caminho, edicao)),
       tap(() => {
         seguiu = true;
         if (!silencioso) this.avisarGuardado();

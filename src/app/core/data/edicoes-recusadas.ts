@@ -28,10 +28,11 @@ export interface EdicaoDialogo extends Origem {
 
 export type Edicao = EdicaoTela | EdicaoDialogo;
 
-const obterTitulo = async ({ titulo }: Pick<Origem, 'titulo'>) =>
+export const obterTitulo = async ({ titulo }: Pick<Origem, 'titulo'>) =>
   typeof titulo === 'string' ? titulo : titulo();
 
 const COM_O_ESCRITO = 'Deseja abrir a tela com o que você tinha escrito?';
+const PERDIDO = 'O que você fez sem conexão não foi salvo.';
 
 /** Offline a screen or a dialog closes before the server has answered. What it refuses later comes back into it. */
 @Injectable({ providedIn: 'root' })
@@ -43,6 +44,7 @@ export class EdicoesRecusadas {
   enviando: Edicao | null = null;
 
   private readonly perguntadas = new WeakSet<Edicao>();
+  private readonly avisados = new Set<string>();
   private readonly reabrindo$ = new BehaviorSubject<Edicao | null>(null);
   /** The questions before: each waits until the screen that the last one opened is done. */
   private antes: Promise<unknown> = Promise.resolve();
@@ -67,6 +69,17 @@ export class EdicoesRecusadas {
     const vez = this.antes.then(() => this.perguntar(edicao, motivo));
     this.antes = vez.catch(() => undefined);
     await vez;
+  }
+
+  /** Tells once of an edit that was made before the app was last closed: only its title is left. */
+  avisar(titulo: string, motivo: string): void {
+    const aviso = `${titulo}\n${motivo}`;
+    if (this.avisados.has(aviso)) return;
+    this.avisados.add(aviso);
+    const mensagem = `${motivo} ${PERDIDO}`;
+    this.antes = this.antes
+      .then(() => this.modais.alerta(mensagem, titulo))
+      .catch(() => this.modais.mostrarErro(new Error(`${titulo} ${mensagem}`)));
   }
 
   private async perguntar(edicao: Edicao, motivo: string): Promise<void> {
