@@ -13,6 +13,9 @@ export function comTextoInteiro(prontuario: Prontuario): Prontuario {
     : prontuario;
 }
 
+export const semConteudo = (prontuario: Prontuario): boolean =>
+  !comTextoInteiro(prontuario).descricao && !Object.keys(prontuario.imagens ?? {}).length;
+
 /** What to write where the text of a record, as it was read, becomes another one. */
 export function mudancasTexto(
   texto: Texto,

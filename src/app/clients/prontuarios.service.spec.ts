@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { filter, firstValueFrom, type Observable } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
+import type { BancoDadosService } from '../core/data/banco-dados.service';
 import { ImagensService } from '../core/files/imagens.service';
 import { ClientesService } from './clientes.service';
 import type { Prontuario } from './prontuario.model';
@@ -114,9 +115,7 @@ it('adds a first record that was written offline to the one that a colleague wro
   const texto = () => lidos.at(-1)?.descricao;
   await banco.obterDocPromise('/estabelecimentos/e');
 
-  await banco.desconectar(true);
-  const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  window.dispatchEvent(new Event('offline'));
+  const voltar = await ficarSemRede(banco);
   const meu = { id: 'a', cliente: 'ana', descricao: 'Dor', imagens: [nova] };
   expect(await prontuarios.salvarProntuario(meu, null)).toBeTruthy();
   await vi.waitFor(() => expect(texto()).toBe('Dor'));
@@ -125,15 +124,49 @@ it('adds a first record that was written offline to the one that a colleague wro
   const imagens = { 0: { id: 'i', doc: caminho, caminho: 'i.jpeg' } };
   await semear(ambiente, { [caminho]: { id: 'a', descricao: 'Alergia a iodo', imagens } });
 
-  rede.mockRestore();
-  window.dispatchEvent(new Event('online'));
-  await banco.desconectar(false);
+  await voltar();
   await vi.waitFor(() => expect(texto()).toBe('Alergia a iodo\nDor no ombro'));
   expect(Object.values(lidos.at(-1)!.imagens!)).toHaveLength(2);
 
   await prontuarios.salvarProntuario({ ...lidos.at(-1), descricao: 'Tudo' }, lidos.at(-1));
   expect(await banco.obterDocServer(caminho)).toMatchObject({ descricao: 'Tudo', textos: {} });
 });
+
+it('takes back a first record that was written offline, but not what a colleague wrote meanwhile', async () => {
+  const { ambiente, banco, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  const caminho = (id: string) => `/estabelecimentos/e/prontuariosAtendimento/${id}`;
+  await semear(ambiente, { '/estabelecimentos/e': CLINICA });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const prontuarios = TestBed.inject(ProntuariosService);
+  await banco.obterDocPromise('/estabelecimentos/e');
+
+  const voltar = await ficarSemRede(banco);
+  for (const id of ['a', 'b']) {
+    await prontuarios.salvarProntuario({ id, descricao: 'Dor', imagens: [nova] }, null);
+    const meu = await lerAoVivo(
+      prontuarios.obterProntuario(id).pipe(filter((um) => !!um?.imagens)),
+    );
+    expect(await prontuarios.excluirProntuario(id, meu)).toBeTruthy();
+  }
+  const imagens = { 0: { id: 'i', doc: caminho('a'), caminho: 'i.jpeg' } };
+  await semear(ambiente, { [caminho('a')]: { id: 'a', descricao: 'Alergia a iodo', imagens } });
+  await voltar();
+  await banco.aguardarEnvio();
+  await vi.waitFor(async () => expect(await banco.obterDocServer(caminho('b'))).toBeNull());
+  const dela = await lerAoVivo(prontuarios.obterProntuario('a'));
+  expect(dela).toMatchObject({ descricao: 'Alergia a iodo', imagens });
+});
+
+async function ficarSemRede(banco: BancoDadosService): Promise<() => Promise<void>> {
+  await banco.desconectar(true);
+  const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  window.dispatchEvent(new Event('offline'));
+  return async () => {
+    rede.mockRestore();
+    window.dispatchEvent(new Event('online'));
+    await banco.desconectar(false);
+  };
+}
 
 /** As a screen does, which is open meanwhile. */
 async function lerAoVivo<T>(registro$: Observable<T | null>): Promise<T> {

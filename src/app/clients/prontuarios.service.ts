@@ -12,7 +12,7 @@ import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import { ImagensClinicasService, type ComImagens } from './imagens-clinicas.service';
 import type { ModeloProntuario, Prontuario } from './prontuario.model';
-import { comTextoInteiro, mudancasTexto } from './prontuario.rules';
+import { comTextoInteiro, mudancasTexto, semConteudo } from './prontuario.rules';
 import { ESPERA_RESUMO, type RegistrosPorMes } from './registros-por-mes.rules';
 
 type Id = string | null | undefined;
@@ -126,9 +126,20 @@ export class ProntuariosService {
     return this.bancoDados.gravarTudo(ids.map((id) => this.prontuarios.paraExcluir(id)));
   }
 
-  excluirProntuario(id: string) {
+  /**
+   * @param guardado as it is stored by now. Offline nobody can tell what a colleague has written into one that was begun so:
+   *   then what is known of it goes, and the record itself once the server has said that nothing else is in it.
+   */
+  async excluirProntuario(id: string, guardado?: Prontuario | null): Promise<unknown> {
     this.atualizarResumo();
-    return this.prontuarios.excluir(id);
+    if (!guardado?.textos || !this.permissoes.cache) return this.prontuarios.excluir(id);
+    const { imagens } = guardado;
+    const esvaziado = await this.prontuarios.atualizar(id, {
+      ...mudancasTexto(null, guardado),
+      ...(imagens && { imagens: comMudancas({}, Object.keys(imagens)) }),
+    });
+    if (esvaziado) void this.excluirVazio(this.prontuarios.paraExcluir(id));
+    return esvaziado;
   }
 
   /** Null when the server could not answer, and while nobody is signed in. */
@@ -169,6 +180,15 @@ export class ProntuariosService {
         textos: comMudancas({ [texto]: descricao ?? '' }, [texto]),
         ...(imagens && { imagens }),
       })
+    );
+  }
+
+  private async excluirVazio(exclusao: Escrita): Promise<void> {
+    await this.bancoDados.aguardarEnvio();
+    await this.bancoDados.conferirEGravar<[Prontuario]>(
+      [exclusao.caminho!],
+      ([atual]) => (atual && semConteudo(atual) ? [exclusao] : []),
+      { silencioso: true },
     );
   }
 

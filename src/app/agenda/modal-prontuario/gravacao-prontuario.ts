@@ -35,10 +35,13 @@ export class GravacaoProntuario {
     return salvo && realizado ? this.agendamentos.salvarAgendamento(realizado) : salvo;
   }
 
-  excluir(prontuarios: ProntuarioEditado[]): Promise<true | null> {
+  excluir(
+    prontuarios: ProntuarioEditado[],
+    guardado: Prontuario | null | undefined,
+  ): Promise<unknown> {
     return prontuarios.length > 1
       ? this.prontuarios.excluirProntuarios(prontuarios.map(({ id }) => id))
-      : this.prontuarios.excluirProntuario(prontuarios[0].id);
+      : this.prontuarios.excluirProntuario(prontuarios[0].id, guardado);
   }
 
   private realizado({ id, estabelecimento, situacao, dataHoraInicio }: Agendamento) {

@@ -189,7 +189,7 @@ export class ModalProntuarioComponent {
       (mudarMensagem) =>
         this.edicoes.enviar({ titulo: 'Prontuário / Evolução', abrir }, () =>
           vazio
-            ? this.gravacao.excluir(prontuarios)
+            ? this.gravacao.excluir(prontuarios, guardado)
             : this.gravacao.salvar(prontuarios, guardado, this.agendamento(), (feitos, total) => {
                 if (feitos > 1) mudarMensagem(`Salvando (${feitos} / ${total})...`);
               }),

@@ -335,6 +335,11 @@ export class BancoDadosService {
     return this.firestore.gerarNovoId();
   }
 
+  /** Resolves once the server has answered all writes that were made so far, also those kept on the device. */
+  aguardarEnvio(): Promise<void> {
+    return this.firestore.aguardarEnvio();
+  }
+
   /** With true, takes the database offline and keeps failures to the console. */
   async desconectar(desconectado: boolean): Promise<void> {
     this.desconectado = desconectado;

@@ -273,6 +273,14 @@ export class FirestoreService {
     }
   }
 
+  async aguardarEnvio(): Promise<void> {
+    try {
+      await waitForPendingWrites(this.db);
+    } catch {
+      // Somebody else signs in, for whom they are not sent.
+    }
+  }
+
   /** Call it after whatever may have changed stored records, also when its answer was lost. */
   avisarMudanca(): void {
     this.mudancas$.next(this.mudancas$.value + 1);
@@ -303,7 +311,7 @@ export class FirestoreService {
    * everything stays; of several tabs the last one removes it.
    */
   async encerrar(): Promise<void> {
-    await comLimite(waitForPendingWrites(this.db), LIMITE_ENVIO, undefined);
+    await comLimite(this.aguardarEnvio(), LIMITE_ENVIO, undefined);
     await terminate(this.db);
     await this.firebase.soltarCache();
     if (await cacheDispensavel(this.firebase.cache)) await clearIndexedDbPersistence(this.db);
