@@ -534,6 +534,11 @@ test('the third booking waits for the staff; cancelling frees the time while it 
   });
   // Who said "I will be there" talks to the establishment.
   expect((await cancel('2')).status).toBe(400);
+  // Moved, the visit is another question.
+  const answered = stored('2');
+  await back.db.commit([{ update: `${path}/agendamentos/2`, value: { data: addDays(day, 1) } }]);
+  expect(stored('2')).toMatchObject({ dataConfirmacaoPresenca: null, motivoCancelamento: null });
+  await back.db.commit([{ set: `${path}/agendamentos/2`, value: answered }]);
   const declined = { situacao: 'Cancelado', motivoCancelamento: 'Viagem' };
   expect((await presence('3', declined)).status).toBe(200);
   expect(stored('3')).toMatchObject({ ...declined, dataConfirmacaoPresenca: expect.any(Date) });

@@ -91,9 +91,16 @@ function derivedFields(
     dataHoraInicio: clock.moment(data, inicio),
     cobrado: counts('situacoesCobranca'),
     realizado: counts('situacoesRealizacao'),
+    ...(before && movedVisit(before, after) && UNANSWERED),
     ...paymentByPackage(before, after as unknown as Agendamento),
   };
 }
+
+/** Whether the client comes was asked for another moment. */
+const UNANSWERED = { dataConfirmacaoPresenca: null, motivoCancelamento: null };
+const movedVisit = (before: Data, after: Data): boolean =>
+  !!after['dataConfirmacaoPresenca'] &&
+  (before['data'] !== after['data'] || before['inicio'] !== after['inicio']);
 
 /**
  * A visit that comes to a package is paid by it. One that leaves it is owed, unless it was paid by itself: "pgto" says how,

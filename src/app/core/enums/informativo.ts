@@ -20,7 +20,8 @@ export const OpcoesCamposCadastro: Opcao<string, { tipo: string }>[] = [
   { valor: 'telefone2', label: 'Telefone', extras: { tipo: 'telefone' } },
   { valor: 'profissao', label: 'Profissão', extras: { tipo: 'texto-simples' } },
   { valor: 'cpf', label: 'CPF', extras: { tipo: 'cpf' } },
-  { valor: 'rg', label: 'RG', extras: { tipo: 'inteiro-sf' } },
+  // As a number it would lose its leading zeros.
+  { valor: 'rg', label: 'RG', extras: { tipo: 'texto-simples' } },
   { valor: 'cnpj', label: 'CNPJ', extras: { tipo: 'cnpj' } },
   {
     valor: 'localizacao',

@@ -76,7 +76,7 @@ it('announces the newest one once, whichever way it came, until it has been seen
   expect(store.selectSnapshot(NotificacoesState.novas)).toBe(1);
 });
 
-it('opens what the person wants to see, and a question for the client by itself', async () => {
+it('opens what the person wants to see; a question for the client is asked where he is', async () => {
   const { a, presenca, estado, executar, depois, modais } = await montar();
   modais.respostas.push(true);
   await executar(new SetarNotificacoesFirestore([a]));
@@ -84,7 +84,7 @@ it('opens what the person wants to see, and a question for the client by itself'
   expect(estado().visualizar).toMatchObject({ id: 'a', navegacao: true });
 
   await executar(new SetarNotificacoesFirestore([presenca, a]));
-  await vi.waitFor(() => expect(estado().visualizar).toMatchObject({ id: 'p', navegacao: true }));
+  await vi.waitFor(() => expect(estado().visualizar).toMatchObject({ id: 'p', navegacao: false }));
   expect(modais.alertas).toEqual(['a']);
 });
 

@@ -122,7 +122,10 @@ export class NotificacoesState {
     }
   }
 
-  /** Beeps and shows it, unless another one is on screen. A question for the client opens by itself. */
+  /**
+   * Beeps and shows it, unless another one is on screen. A question for the client is asked at once, wherever he is: he may
+   * be in the middle of something.
+   */
   private async anunciar(ctx: Contexto, notificacao: Notificacao): Promise<void> {
     const { anyToDate } = await import('../../core/format/dates');
     const { mostrando, ultimaNotificacaoMostrada } = ctx.getState();
@@ -133,8 +136,8 @@ export class NotificacoesState {
     // At once: the same one may come by push and in the server's list within a moment.
     ctx.patchState({ ultimaNotificacaoMostrada: notificacao.id });
     this.tocarBeep();
-    const modalVisualizar = notificacao.tipo !== TipoNotificacao.ConfirmacaoPresencaAgendamento;
-    ctx.dispatch(new MostrarNotificacao({ notificacao, modalVisualizar }));
+    const aviso = notificacao.tipo !== TipoNotificacao.ConfirmacaoPresencaAgendamento;
+    ctx.dispatch(new MostrarNotificacao({ notificacao, modalVisualizar: aviso, navegacao: aviso }));
   }
 
   private async perguntar({ titulo, conteudo, data }: Notificacao): Promise<boolean | null> {
