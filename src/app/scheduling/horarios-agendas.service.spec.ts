@@ -12,7 +12,7 @@ import { RegistrosAgendaService } from './registros-agenda.service';
 const E = '/estabelecimentos/salao';
 const emDias = (distancia: number) =>
   new Date(Date.now() + distancia * 24 * 60 * 60 * 1000).toISOString().slice(0, 10);
-const [amanha, depois] = [emDias(1), emDias(2)];
+const [ontem, amanha, depois] = [emDias(-1), emDias(1), emDias(2)];
 const agendamento = {
   id: '1',
   estabelecimento: 'salao',
@@ -76,6 +76,7 @@ it('shows the day in order of time', async () => {
     [`${E}/agendamentos/2`]: { ...agendamento, id: '2', agendas: ['b'] },
     [`${E}/agenda/a/excecoes/x`]: almoco,
     [`${E}/agenda/a/excecoes/y`]: { ...almoco, id: 'y', data: depois },
+    [`${E}/agenda/a/excecoes/z`]: { ...almoco, id: 'z', data: ontem },
   });
   const dia = seguir<RegistroAgenda[] | null>(registros.obterAgendaData('salao', 'a', amanha));
   expect(dia.valor).toBeNull();
@@ -88,6 +89,8 @@ it('shows the day in order of time', async () => {
   );
   const entreOutras = seguir(registros.obterAgendaDataEntreOutras('salao', 'a', amanha));
   await vi.waitFor(() => expect(entreOutras.valor).toEqual(dia.valor));
+  const passado = seguir(registros.obterAgendaDataEntreOutras('salao', 'a', ontem));
+  await vi.waitFor(() => expect(passado.valor).toMatchObject([{ registro: { id: 'z' } }]));
 });
 
 it('keeps one exception for each start', async () => {

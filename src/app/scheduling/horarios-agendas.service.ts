@@ -1,8 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { endOfWeek } from 'date-fns/endOfWeek';
-import { format } from 'date-fns/format';
-import { parseISO } from 'date-fns/parseISO';
-import { startOfWeek } from 'date-fns/startOfWeek';
 import { combineLatest, debounceTime, map, of, switchMap, type Observable } from 'rxjs';
 import { BancoDadosService, type Gravado } from '../core/data/banco-dados.service';
 import { onde } from '../core/data/query';
@@ -27,18 +23,12 @@ type Id = string | null | undefined;
 /** One value for changes that arrive together. */
 const PAUSA = 20;
 
-/** Who turns from day to day would wait for each agenda, one after the other: its whole week is one read. */
-const naSemana = (data: string) => [
-  onde('data', '>=', format(startOfWeek(parseISO(data)), 'yyyy-MM-dd')),
-  onde('data', '<=', format(endOfWeek(parseISO(data)), 'yyyy-MM-dd')),
-];
-
 /** When the agendas are free, and the exceptions of their hours. */
 @Injectable({ providedIn: 'root' })
 export class HorariosAgendasService {
   private readonly agendas = inject(AgendasService);
   private readonly bancoDados = inject(BancoDadosService);
-  private readonly hoje$ = inject(HojeService).hoje$;
+  private readonly hoje = inject(HojeService);
 
   private readonly dias = new RecordService<DiaAgenda>('agenda/:agenda/dias', { chave: 'data' });
   private readonly excecoes = new RecordService<ExcecaoAgenda>('agenda/:agenda/excecoes');
@@ -82,25 +72,22 @@ export class HorariosAgendasService {
       .pipe(map(horariosDoDia), compartilhar());
   }
 
-  /** The same for who turns from day to day: the whole week is read with it. */
+  /** The same for who turns from day to day, and would wait for each agenda anew: all its days are one read. */
   @Memoizar()
   obterAgendaHorariosFolheando(
     estabelecimento: Id,
     agenda: Id,
     data: string,
   ): Observable<HorarioAgenda[]> {
-    return this.dias
-      .em(estabelecimento)
-      .de(agenda)
-      .obterTodos(...naSemana(data))
-      .pipe(
-        map((dias) => dias.find((dia) => dia.data === data)),
-        distintos(),
-        map(horariosDoDia),
-        compartilhar(),
-      );
+    return this.obterAgendaDias(estabelecimento, agenda).pipe(
+      map((dias) => dias.find((dia) => dia.data === data)),
+      distintos(),
+      map(horariosDoDia),
+      compartilhar(),
+    );
   }
 
+  /** One read for all days from today on, and one for each month that is over. */
   @Memoizar()
   obterAgendaExcecoesAgenda(
     estabelecimento: Id,
@@ -108,10 +95,16 @@ export class HorariosAgendasService {
     data: Id,
   ): Observable<ExcecaoAgenda[] | null> {
     if (!estabelecimento || !agenda || !data) return of(null);
+    const hoje = this.hoje.hoje();
+    const mes = data.slice(0, 7);
+    const periodo =
+      data >= hoje
+        ? [onde('data', '>=', hoje)]
+        : [onde('data', '>=', mes), onde('data', '<=', `${mes}-31`)];
     return this.excecoes
       .em(estabelecimento)
       .de(agenda)
-      .obterTodos(...naSemana(data))
+      .obterTodos(...periodo)
       .pipe(
         map((excecoes) => excecoes.filter((excecao) => excecao.data === data)),
         distintos(),
@@ -123,7 +116,7 @@ export class HorariosAgendasService {
   @Memoizar()
   obterProximasExcecoesAgenda(estabelecimento: Id, agenda: Id): Observable<ExcecaoAgenda[]> {
     const excecoes = this.excecoes.em(estabelecimento).de(agenda);
-    return this.hoje$.pipe(
+    return this.hoje.hoje$.pipe(
       switchMap((hoje) => excecoes.obterTodos(onde('data', '>=', hoje))),
       compartilhar(),
     );
