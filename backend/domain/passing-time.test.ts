@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { openStores } from '../documents/stores';
 import type { Data } from '../types';
@@ -49,7 +49,7 @@ test('a series goes on as far as the agenda is open, without holidays, and only 
       .sort((a, b) => a.data.localeCompare(b.data))
       .map(({ data, replica }) => [data, replica!.automatico, replica!.original]);
     expect(series, `start ${start}`).toEqual([
-      [today, false, undefined],
+      [today, false, '1'],
       [dates[0], false, '1'],
       [dates[2], false, '1'],
       [dates[3], true, '1'],
@@ -58,6 +58,64 @@ test('a series goes on as far as the agenda is open, without holidays, and only 
     const replica = { frequencia: 'Semanal', automatico: true };
     await db.commit([{ update: `${E}/agendamentos/1`, value: { replica } }]);
   }
+});
+
+describe('a series that goes on by itself, when its newest visit is deleted', () => {
+  // Four weeks are open: today's visit, and those in 7, 14, 21 and 28 days.
+  test.each<[string, { deleted: number[]; holiday?: number; generated?: boolean }, number[]]>([
+    ['goes on after it', { deleted: [28] }, [0, 7, 14, 21, 35, 42]],
+    ['goes on after a holiday', { deleted: [28], holiday: 28 }, [0, 7, 14, 21, 35, 42]],
+    ['brings back none of several', { deleted: [28, 21, 14] }, [0, 7, 35, 42]],
+    [
+      'goes on when it was generated at once',
+      { deleted: [28], generated: true },
+      [0, 7, 14, 21, 35, 42],
+    ],
+    ['ends when no visit is left to come', { deleted: [28, 7, 14, 21] }, [0]],
+  ])('%s', async (_, { deleted, holiday, generated }, left) => {
+    const { db, today, book } = await shop();
+    const replica = { frequencia: 'Semanal', automatico: true };
+    if (generated)
+      for (const days of [0, 7, 14, 21]) await book(`${days}`, { data: addDays(today, days) });
+    await book('28', { data: addDays(today, generated ? 28 : 0), replica });
+    const follow = () => followClock(db)();
+    const visits = () => db.list<Agendamento>(`${E}/agendamentos`, ['usuario', '==', 'ana']);
+    await follow();
+    if (holiday) {
+      const data = addDays(today, holiday);
+      await db.commit([{ set: `${E}/feriados/${data}`, value: { data } }]);
+    }
+    for (const days of deleted) {
+      const visit = visits().find(({ data }) => data === addDays(today, days))!;
+      await db.commit([{ delete: `${E}/agendamentos/${visit.id}` }]);
+    }
+    await follow();
+    await db.commit([{ update: `${E}/agenda/a`, value: { tamanhoAgenda: 42 } }]);
+    await follow();
+    expect(
+      visits()
+        .map(({ data }) => data)
+        .sort(),
+    ).toEqual(left.map((days) => addDays(today, days)));
+  });
+
+  test('goes on when a holiday took the only visit to come, and ends when staff end it', async () => {
+    const { db, today, book } = await shop();
+    const replica = { original: '1', frequencia: 'Mensal' };
+    const next = addDays(today, 28);
+    await book('1', { data: today, replica });
+    await book('2', { data: next, replica: { ...replica, automatico: true } });
+    await db.commit([
+      { delete: `${E}/agendamentos/2` },
+      { set: `${E}/feriados/${next}`, value: { data: next } },
+    ]);
+    const first = () => db.get(`${E}/agendamentos/1`);
+    expect(first()).toMatchObject({ replica: { automatico: true, ultimaData: next } });
+    await db.commit([{ update: `${E}/agendamentos/1`, value: { replica } }]);
+    await db.commit([{ update: `${E}/agenda/a`, value: { tamanhoAgenda: 90 } }]);
+    await followClock(db)();
+    expect(db.list(`${E}/agendamentos`)).toHaveLength(1);
+  });
 });
 
 test('a package pays as many visits of a series as are left of it, and the others are owed', async () => {

@@ -18,6 +18,7 @@ import { triggers as people } from './people';
 import { triggers as pictures } from './pictures';
 import { triggers as invoices } from './platform/invoice-payments';
 import { triggers as restaurant } from './restaurant/triggers';
+import { triggers as series } from './series';
 import { triggers as tabs } from './tabs';
 
 /** Everything that is derived from changed documents, domain by domain. */
@@ -31,6 +32,7 @@ export const triggers: Trigger[] = [
   ...clinicalRecords,
   ...chat,
   ...bookings,
+  ...series,
   ...loyalty,
   ...books,
   ...settlement,

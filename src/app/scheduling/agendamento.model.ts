@@ -93,6 +93,8 @@ export interface ReplicaAgendamento {
   frequencia: FrequenciaAgendamento;
   /** On the last booking of a series that goes on by itself. */
   automatico?: boolean;
+  /** How far such a series was made, where its newest bookings were deleted: they don't come back. */
+  ultimaData?: string;
 }
 
 /** Extra hours of an agenda on one day, or hours taken away. */

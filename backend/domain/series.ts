@@ -1,0 +1,170 @@
+import { mesmoAtendimento } from '../../src/app/agenda-tools/modal-replicar/alteracoes-replica.rules';
+import { camposRepetidos, datasRepetidas } from '../../src/app/agenda-tools/series.rules';
+import {
+  type FrequenciaAgendamento,
+  SituacoesAgendamento,
+} from '../../src/app/core/enums/agendamento';
+import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
+import { pagarComPacote, saldoPrevisto } from '../../src/app/finance/pacotes.rules';
+import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import { idOf } from '../documents/path';
+import type { Condition, Data, Documents, Write } from '../types';
+import { addDays, clockOf } from './clock';
+import { entry } from './finance/records';
+import { agendaDays } from './free-times';
+import { groupBy } from './lists';
+import { on } from './on';
+import * as read from './reading';
+
+const repeated = read.whole(
+  {
+    data: read.day,
+    replica: read.record({
+      original: read.id,
+      frequencia: read.text,
+      automatico: read.flag,
+      ultimaData: read.day,
+    }),
+  },
+  {
+    inicio: read.time,
+    usuario: read.id,
+    agendas: read.listOf(read.id),
+    servicos: read.listOf(read.id),
+  },
+);
+type Repeated = NonNullable<ReturnType<typeof repeated>>;
+
+const A_WEEK = 7 * 24 * 60 * 60 * 1000;
+/** In days. Nobody misses a series that stands still for so long. */
+const A_YEAR = 365;
+
+/**
+ * Whoever deletes the newest visit of a series that goes on by itself doesn't end it: the one before it carries the mark
+ * on. It ends when none is left to come, unless a holiday took the last one.
+ */
+export const triggers = [
+  on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) =>
+    changes.flatMap(({ path, before, after }) => {
+      const deleted = after ? undefined : repeated(before);
+      return deleted?.replica.automatico ? handMarkOn(idOf(path), deleted, e, db) : [];
+    }),
+  ),
+];
+
+function handMarkOn(id: string, deleted: Repeated, e: string, db: Documents): Write[] {
+  const path = `/estabelecimentos/${e}`;
+  const { data, inicio, usuario, replica } = deleted;
+  const { original = id, frequencia, ultimaData = data } = replica;
+  const { today } = clockOf(db.get(path));
+  const since = addDays(today, db.get(`${path}/feriados/${data}`) ? -A_YEAR : 1);
+  const ofClient: Condition = usuario
+    ? ['usuario', '==', usuario]
+    : ['replica.original', '==', original];
+  const [last] = db
+    .entries(`${path}/agendamentos`, ofClient, ['data', '>=', since])
+    .flatMap(([id, stored]) => {
+      const other = repeated(stored);
+      return other?.inicio === inicio ? [{ ...other, id }] : [];
+    })
+    .filter((other) => other.replica.original === original || isLike(other, deleted))
+    .sort((a, b) => b.data.localeCompare(a.data));
+  if (!last || !frequencia) return [];
+  const value = { replica: { original, frequencia, automatico: true, ultimaData } };
+  return [{ update: `${path}/agendamentos/${last.id}`, value }];
+}
+
+/** Visits that were generated together know nothing of each other: only the last one has the mark. */
+const isLike = (other: Repeated, deleted: Repeated): boolean =>
+  !other.replica.frequencia &&
+  (Date.parse(other.data) - Date.parse(deleted.data)) % A_WEEK === 0 &&
+  mesmoAtendimento(other, deleted);
+
+/**
+ * A series that goes on by itself fills the days that its agendas open. The newest booking carries the mark; an app
+ * that saves an older one may bring back a mark that was handed on.
+ */
+export function continueSeries(e: string, today: string, db: Documents): Write[] {
+  const path = `/estabelecimentos/${e}`;
+  const bookings = `${path}/agendamentos`;
+  const newestFirst = db
+    .entries(bookings, ['replica.automatico', '==', true], ['data', '>=', addDays(today, -A_YEAR)])
+    .flatMap(([id, stored]) => {
+      const found = repeated(stored);
+      return found ? [{ ...found, id, stored, series: found.replica.original ?? id }] : [];
+    })
+    .sort((a, b) => b.data.localeCompare(a.data));
+
+  // Read once: there may be a thousand series.
+  const coming = groupBy(
+    db.entries(bookings, ['data', '>=', today]).flatMap(([, stored]) => repeated(stored) ?? []),
+    ({ replica, inicio }) => `${replica.original} ${inicio}`,
+  );
+  const continued = new Set<string>();
+  const payment = packagePayments(path, db);
+  return newestFirst.flatMap((last): Write[] => {
+    const { id, inicio, series, stored } = last;
+    const { frequencia, ultimaData = '' } = last.replica;
+    const unmarked: Write = {
+      update: `${bookings}/${id}`,
+      value: { replica: { ...(stored['replica'] as Data), original: series, automatico: false } },
+    };
+    if (continued.has(series)) return [unmarked];
+    continued.add(series);
+
+    const horizon = addDays(
+      today,
+      Math.max(0, ...(last.agendas ?? []).map((agenda) => agendaDays(e, agenda, db))),
+    );
+    const made = (coming.get(`${series} ${inicio}`) ?? []).map((other) => other.data);
+    const dates = datasRepetidas(
+      {
+        data: ultimaData > last.data ? ultimaData : last.data,
+        frequencia: frequencia as FrequenciaAgendamento,
+        ate: horizon,
+      },
+      (date) => date < today || made.includes(date) || !!db.get(`${path}/feriados/${date}`),
+    );
+    if (!dates.length) return [];
+
+    const now = new Date();
+    const next = dates.map((date, i): Write => {
+      const newId = db.newId();
+      const value = {
+        ...camposRepetidos(stored),
+        ...payment(paid(stored)),
+        id: newId,
+        data: date,
+        replica: { original: series, frequencia, automatico: i === dates.length - 1 },
+        situacao: SituacoesAgendamento.Confirmado,
+        dataSituacao: now,
+        dataCadastro: now,
+        situacaoPagamento: SituacoesPagamento.Pendente,
+        dataSituacaoPagamento: now,
+        usuarioCadastro: stored['usuarioCadastro'] ?? null,
+      };
+      return { set: `${bookings}/${newId}`, value };
+    });
+    return [unmarked, ...next];
+  });
+}
+
+const paid = read.record({
+  pacote: read.id,
+  valor: read.number(),
+  valores: read.mapOf(read.number()),
+});
+const price = read.record({ valor: read.number() });
+
+/** Two series may use up the same package. */
+const packagePayments = (path: string, db: Documents) =>
+  pagarComPacote(
+    (id) => {
+      const { pacote } = entry(db.get(`${path}/lancamentos/${id}`));
+      const open = db
+        .list<Agendamento>(`${path}/agendamentos`, ['pacote', '==', id], ['cobrado', '==', false])
+        .map((visit) => ({ ...visit, valor: paid(visit).valor }));
+      return saldoPrevisto(pacote, open);
+    },
+    (service) => price(db.get(`${path}/servicos/${service}`)).valor,
+  );
