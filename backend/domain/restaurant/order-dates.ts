@@ -34,6 +34,7 @@ const rule = read.record({
   teleEntregas: read.listOf(read.id),
 });
 type Rule = ReturnType<typeof rule>;
+type Hours = Required<Pick<Rule, 'inicio' | 'termino'>>;
 type Settings = ReturnType<typeof settingsOf>;
 const singleDays = read.record({
   datas: read.mapOf(read.whole({ inicio: read.time, termino: read.time }, {})),
@@ -52,9 +53,7 @@ export function publishDates(e: string, db: Documents, now = new Date()): Write[
     const weekday = new Date(`${day}T12:00:00Z`).getUTCDay();
     const own = datas[day];
     const valid = rules.filter(({ dias }) => dias?.includes(weekday));
-    const ofDay = own
-      ? (valid.length ? valid : [{}]).map((one: Rule) => ({ ...one, ...own }))
-      : valid;
+    const ofDay = own ? withOwnHours(valid, own) : valid;
     return ofDay.flatMap((one) => spans(day, one, settings));
   });
   const dates = all.filter(({ day }) => day >= today);
@@ -66,6 +65,25 @@ export function publishDates(e: string, db: Documents, now = new Date()): Write[
   );
   const value = { opcoes: JSON.stringify(opcoes) };
   return value.opcoes === db.get(path)?.['opcoes'] ? [] : [{ set: path, value }];
+}
+
+/**
+ * A single day has one start and one end. They cut or lengthen what the weekly hours open, and the pause between lunch and
+ * dinner stays. Where these open nothing within them, they hold as they are.
+ */
+function withOwnHours(rules: Rule[], own: Hours): Rule[] {
+  const day = range(own);
+  const open = rules
+    .map((rule) => ({ rule, ...range(rule) }))
+    .filter(({ from, until }) => from < day.until && until > day.from);
+  if (!open.length) return (rules.length ? rules : [{}]).map((rule) => ({ ...rule, ...own }));
+  const first = Math.min(...open.map(({ from }) => from));
+  const last = Math.max(...open.map(({ until }) => until));
+  return open.map(({ rule, from, until }) => ({
+    ...rule,
+    ...((from === first || from < day.from) && { inicio: own.inicio }),
+    ...((until === last || until > day.until) && { termino: own.termino }),
+  }));
 }
 
 /** A rule with a number of its own offers that many dates. */
@@ -92,10 +110,8 @@ interface Span {
 
 /** What is open beyond midnight is open on two days. */
 function spans(day: string, rule: Rule, { horasAntecedencia = 0 }: Settings): Span[] {
-  const { inicio = CLOSED, termino = '23:59' } = rule;
-  if (inicio === CLOSED && termino === CLOSED) return [];
-  const from = minutes(inicio);
-  const until = minutes(termino) + (termino < inicio ? DAY : 0);
+  const { from, until } = range(rule);
+  if (!until) return [];
   const to = Math.max(from, until - horasAntecedencia * 60);
   return [
     { day, from, to: Math.min(to, DAY - 1), until: Math.min(until, DAY - 1), rule },
@@ -104,6 +120,11 @@ function spans(day: string, rule: Rule, { horasAntecedencia = 0 }: Settings): Sp
       ? [{ day: addDays(day, 1), from: 0, to: Math.max(to - DAY, 0), until: until - DAY, rule }]
       : []),
   ];
+}
+
+/** In minutes from the day's beginning; a closed day has none. */
+function range({ inicio = CLOSED, termino = '23:59' }: Partial<Hours>) {
+  return { from: minutes(inicio), until: minutes(termino) + (termino < inicio ? DAY : 0) };
 }
 
 function option({ day, from, to, until, rule }: Span, every: number): OpcaoData {

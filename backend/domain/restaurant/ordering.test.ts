@@ -666,6 +666,30 @@ test('order dates follow the weekly hours, single days and the clock on the wall
   expect(ofDay.map(({ extras }) => extras['inicio'])).toEqual(['00:00']);
 });
 
+test.each([
+  ['saved unchanged', '11:30 - 23:00', ['11:30 - 15:00', '19:00 - 23:00']],
+  ['closes earlier', '11:30 - 22:00', ['11:30 - 15:00', '19:00 - 22:00']],
+  ['opens earlier and closes after midnight', '11:00 - 01:00', ['11:00 - 15:00', '19:00 - 23:59']],
+  ['lunch alone, and longer', '11:30 - 17:00', ['11:30 - 17:00']],
+  ['dinner alone, from the pause on', '17:00 - 23:00', ['17:00 - 23:00']],
+  ['within the pause', '16:00 - 18:00', ['16:00 - 18:00']],
+  ['closed', '00:00 - 00:00', []],
+])('a single day keeps the pause between lunch and dinner: %s', async (_, own, offered) => {
+  const dias = [0, 1, 2, 3, 4, 5, 6];
+  await set({
+    [`${R}/horarios/data/atual`]: { datas: {} },
+    [`${R}/horarios/atendimento/a`]: { dias, inicio: '11:30', termino: '15:00' },
+    [`${R}/horarios/atendimento/b`]: { dias, inicio: '19:00', termino: '23:00' },
+  });
+  const dates = () => options('horarios') as { valor: string; extras: Data }[];
+  const day = dates()[6].valor;
+  const [inicio, termino] = own.split(' - ');
+  await set({ [`${R}/horarios/data/atual`]: { datas: { [day]: { data: day, inicio, termino } } } });
+  const ofDay = dates().filter(({ valor }) => valor === day);
+  const spans = ofDay.map(({ extras }) => `${extras['inicio']} - ${extras['termino']}`);
+  expect([...new Set(spans)]).toEqual(offered);
+});
+
 test('the print agent gets its file without a sign-in, and no more than its settings', async () => {
   // Who is not signed in belongs to no project: the default one answers.
   await back.server.stores.get(DEFAULT_PROJECT).documents.commit([
