@@ -40,13 +40,15 @@ export class FeriadosComponent extends TelaEdicao<Feriado> {
     if (!agendamentos) return;
     const total = agendamentos.length;
     const pagos = agendamentos.filter(recebido).length;
-    const aviso = pagos ? ` Já existe pagamento registrado para ${pagos} deles!` : '';
-    const excluir =
-      total > 0 &&
-      (await this.modais.confirmacao(
-        `Existem ${total} agendamentos nesta data, deseja excluir estes agendamentos também?${aviso}`,
-        'Atenção',
-      ));
+    const [pergunta, quantosPagos] =
+      total === 1
+        ? ['Existe 1 agendamento nesta data, deseja excluir este agendamento também?', '']
+        : [
+            `Existem ${total} agendamentos nesta data, deseja excluir estes agendamentos também?`,
+            ` para ${pagos} deles`,
+          ];
+    const aviso = pagos ? ` Já existe pagamento registrado${quantosPagos}!` : '';
+    const excluir = total > 0 && (await this.modais.confirmacao(pergunta + aviso, 'Atenção'));
     await this.salvarRegistro(
       (_, feriado) =>
         this.feriados.salvar(feriado, this.guardado()?.data, excluir ? agendamentos : []),
