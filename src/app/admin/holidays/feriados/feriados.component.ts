@@ -1,7 +1,9 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import type { Feriado } from '../../../core/establishment/servico.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-campo-data.component';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
@@ -28,6 +30,7 @@ export class FeriadosComponent extends TelaEdicao<Feriado> {
     feriado: this.lerRegistro('data', (data) =>
       this.estabelecimentos.obterFeriado(this.estabelecimento, data),
     ),
+    pedidos: inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.restaurantes),
   });
 
   protected async salvar() {
