@@ -1,5 +1,6 @@
 import type { InformativoServico, RespostaInformativo } from '../core/establishment/servico.model';
 import { timestampToDate } from '../core/format/timestamps';
+import { iguais } from '../core/utils/diff-objetos';
 import { isNull } from '../core/utils/opcoes';
 import type { Agendamento } from './agendamento.model';
 import type { ServicoEscolhido } from './horario.model';
@@ -36,13 +37,37 @@ export function responderInformativo(
 export const exigeResposta = ({ campoPreenchimento, obrigatorio }: InformativoServico): boolean =>
   !!campoPreenchimento && !!obrigatorio;
 
-/** For the control that holds the answers: names every field that still has to be filled. */
-export function validarInformativosObrigatorios(informativos: readonly InformativoServico[]) {
+/** Long and short texts are one kind. */
+const tipoResposta = (tipo: string | null | undefined) =>
+  !tipo || tipo.startsWith('texto') ? 'texto' : tipo;
+
+/** Not once the question has become one of another kind: then its field looks empty. */
+export const respondeAoTipo = (
+  resposta: RespostaInformativo,
+  pergunta: InformativoServico,
+): boolean => tipoResposta(resposta.tipo) === tipoResposta(pergunta.tipo);
+
+/**
+ * For the control that holds the answers: names every field that still has to be filled.
+ *
+ * @param guardadas of a stored record, which can be saved with what was asked in its time
+ */
+export function validarInformativosObrigatorios(
+  informativos: readonly InformativoServico[],
+  guardadas?: readonly RespostaInformativo[] | null,
+) {
   const obrigatorios = informativosUnicos(informativos).filter(exigeResposta);
   return ({ value }: { value: unknown }) => {
     const respostas = (value ?? []) as RespostaInformativo[];
+    const respondida = (pergunta: InformativoServico) => {
+      const resposta = respostas.find(({ id }) => id === pergunta.id);
+      if (!resposta?.valor) return false;
+      return (
+        respondeAoTipo(resposta, pergunta) || !!guardadas?.some((uma) => iguais(uma, resposta))
+      );
+    };
     const mensagem = obrigatorios
-      .filter(({ id }) => !respostas.find((resposta) => resposta.id === id)?.valor)
+      .filter((pergunta) => !respondida(pergunta))
       .map(({ titulo }) => `Preencha o campo obrigatório: '${titulo}'`)
       .join('\n');
     return mensagem ? { customizado: { mensagem } } : null;
@@ -65,9 +90,9 @@ export function juntarRespostas(
   conhecidas: RespostaInformativo[],
   dadas: readonly RespostaInformativo[] | null | undefined,
 ): RespostaInformativo[] {
-  const dada = (id: string) => dadas?.find((resposta) => resposta.id === id)?.valor;
+  const dada = (id: string) => dadas?.find((uma) => uma.id === id && !isNull(uma.valor));
   return [
-    ...conhecidas.map((uma) => (isNull(dada(uma.id)) ? uma : { ...uma, valor: dada(uma.id) })),
+    ...conhecidas.map((uma) => dada(uma.id) ?? uma),
     ...(dadas ?? []).filter(({ id }) => !conhecidas.some((uma) => uma.id === id)),
   ];
 }

@@ -101,7 +101,10 @@ export class ServicosAgendamento {
     effect(() => {
       const definicoes = this.informativos();
       const { informativos } = this.campos;
-      informativos.setValidators(definicoes && validarInformativosObrigatorios(definicoes));
+      const guardadas = this.form.inicial()?.informativos;
+      informativos.setValidators(
+        definicoes && validarInformativosObrigatorios(definicoes, guardadas),
+      );
       if (this.carregando()) return;
       const esquecer = !definicoes && this.outrosServicos();
       untracked(() => {

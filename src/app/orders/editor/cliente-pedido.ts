@@ -83,7 +83,8 @@ export class ClientePedido {
       );
       const respostas = informativos && juntarRespostas(conhecidas, dadas);
       this.conhecidas = conhecidas;
-      campo.setValidators(informativos && validarInformativosObrigatorios(informativos));
+      const guardadas = this.form.inicial().informativos;
+      campo.setValidators(informativos && validarInformativosObrigatorios(informativos, guardadas));
       campo.setValue(respostas?.length ? respostas : null);
     });
   }

@@ -94,6 +94,40 @@ it('reports what is answered rightly, and keeps answers while the questions chan
   await expect.poll(() => respostas()).toEqual({});
 });
 
+it.each(['texto-simples', 'inteiro-sf', 'cpf', 'hora', 'data', 'datahora', 'endereco'])(
+  'keeps an answer as it was given when its question has become another one: %s',
+  async (tipo) => {
+    const { formulario, informativos } = await montar();
+    const { informativos: respostas } = formulario.controls;
+    const dada = { id: 'Medo', titulo: 'Medo do secador', mostrar: false, valor: 'Late 2 horas' };
+    const pergunta = campo('Medo', { titulo: 'Agora', tipo, obrigatorio: true });
+    respostas.setValue([dada]);
+    informativos.set([NOME, pergunta]);
+    await digitar('Nome', 'Rex');
+    await expect.poll(() => respostas.value).toMatchObject([{ valor: 'Rex' }, dada]);
+    expect(respostas.value?.[1]).toEqual(dada);
+
+    // A visit of that time can be saved; a new one needs the new answer.
+    respostas.setValidators(validarInformativosObrigatorios([NOME, pergunta], [dada]));
+    respostas.updateValueAndValidity();
+    expect(respostas.valid).toBe(true);
+    respostas.setValidators(validarInformativosObrigatorios([NOME, pergunta]));
+    respostas.updateValueAndValidity();
+    expect(respostas.valid).toBe(tipo === 'texto-simples');
+  },
+);
+
+it('takes the new answer to a question that has become another one', async () => {
+  const { formulario, informativos } = await montar();
+  const { informativos: respostas } = formulario.controls;
+  respostas.setValue([{ id: 'Medo', titulo: 'Medo do secador', valor: 'Late muito' }]);
+  informativos.set([campo('Medo', { titulo: 'Peso (kg)', tipo: 'inteiro-sf' })]);
+  await digitar('Peso', '12');
+  await expect
+    .poll(() => respostas.value)
+    .toMatchObject([{ titulo: 'Peso (kg)', tipo: 'inteiro-sf', valor: 12 }]);
+});
+
 it('sends the answer that is still being typed', async () => {
   const { formulario, informativos, enviados } = await montar();
   informativos.set([NOME]);

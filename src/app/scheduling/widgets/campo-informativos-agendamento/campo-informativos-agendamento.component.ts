@@ -22,7 +22,12 @@ import { FormFormularioDirective } from '../../../forms/form-formulario.directiv
 import { FormLinhaComponent } from '../../../forms/form-linha/form-linha.component';
 import { ValueControl } from '../../../forms/value-control';
 import { ExibirTextoLinksComponent } from '../../../media/content/exibir-texto-links/exibir-texto-links.component';
-import { exigeResposta, informativosUnicos, responderInformativo } from '../../informativos.rules';
+import {
+  exigeResposta,
+  informativosUnicos,
+  respondeAoTipo,
+  responderInformativo,
+} from '../../informativos.rules';
 import { CampoRespostaComponent } from './campo-resposta.component';
 import { type TipoCampo, tipoCampo } from './tipos-campo';
 
@@ -132,6 +137,7 @@ export class CampoInformativosAgendamentoComponent extends ValueControl<Resposta
 
   /** Questions that stay, or come back, keep their answers, also those that are not complete yet. */
   private mostrar(definicoes: Informativo[]): void {
+    this.definicoes = definicoes;
     for (const definicao of definicoes) {
       const { id } = definicao;
       const disabled = this.desabilitado();
@@ -142,18 +148,23 @@ export class CampoInformativosAgendamentoComponent extends ValueControl<Resposta
       controle.updateValueAndValidity();
       this.formulario.registerControl(id, controle);
     }
-    this.definicoes = definicoes;
     this.campos.set(definicoes.map(criarCampo));
   }
 
   private respostaEscrita(id: string): unknown {
-    return this.valor()?.find((resposta) => resposta.id === id)?.valor ?? null;
+    const resposta = this.valor()?.find((uma) => uma.id === id);
+    const pergunta = this.definicoes.find((uma) => uma.id === id);
+    // A field of another kind cannot show it.
+    if (resposta && pergunta && !respondeAoTipo(resposta, pergunta)) return null;
+    return resposta?.valor ?? null;
   }
 
   private atualizarValor(): void {
     if (!this.definicoes.length) return;
     const respostas = this.definicoes.flatMap((definicao) => {
       const controle = this.formulario.controls[definicao.id];
+      const dada = this.valor()?.find(({ id }) => id === definicao.id);
+      if (dada?.valor && intacta(dada, definicao, controle)) return [dada];
       const valor = controle.value || definicao.valor || null;
       if (!iguais(valor, controle.value)) controle.setValue(valor);
       return controle.invalid ? [] : [responderInformativo(definicao, valor)];
@@ -169,6 +180,16 @@ export class CampoInformativosAgendamentoComponent extends ValueControl<Resposta
     const campo = this.host.querySelector<HTMLElement>('[formCampoFormulario].ng-invalid');
     if (campo) await focar(campo);
   }
+}
+
+/** What nobody touched stays as it was given, also when its question has become another one since. */
+function intacta(
+  dada: RespostaInformativo,
+  definicao: InformativoServico,
+  { value, valid }: FormControl<unknown>,
+): boolean {
+  const igual = iguais(dada.valor, value);
+  return respondeAoTipo(dada, definicao) ? igual && valid : igual || !value;
 }
 
 function validadores(definicao: InformativoServico) {
