@@ -8,8 +8,8 @@ export interface OpcoesComLoading {
   aoFalhar?: (erro: unknown) => void;
 }
 
-/** Another text on the overlay. Resolves once it is seen, for work that leaves the page no time to draw. */
-type MudarMensagem = (mensagem: string) => Promise<void>;
+/** Another text on the overlay. */
+type MudarMensagem = (mensagem: string) => void;
 
 /**
  * Shows the overlay, does the work and closes the overlay, whatever happened. Null when the work failed, which is
@@ -48,11 +48,11 @@ export function comLoading(): ComLoading {
       return null;
     });
     try {
-      return await trabalho((nova) =>
-        overlay.then((elemento) => {
+      return await trabalho((nova) => {
+        void overlay.then((elemento) => {
           if (elemento) elemento.message = nova;
-        }),
-      );
+        });
+      });
     } catch (erro) {
       if (opcoes.aoFalhar) opcoes.aoFalhar(erro);
       else modais.mostrarErro(erro);

@@ -115,13 +115,9 @@ export class RelatorioGradeComponent<T extends object> {
     addIcons({ printOutline });
   }
 
-  /** A year's rows keep the page busy for seconds: that has to be seen before. */
+  /** A year's rows take seconds. */
   protected async baixar(grade: UtilsGradeComponent<T>, arquivo: string): Promise<void> {
-    const mensagem = 'Gerando planilha...';
-    await this.comLoading(mensagem, async (mostrar) => {
-      await mostrar(mensagem);
-      grade.baixarCsv(arquivo);
-    });
+    await this.comLoading('Gerando planilha...', () => grade.baixarCsv(arquivo), { limite: 60 });
   }
 
   protected async abrirLinha(linha: T): Promise<void> {

@@ -8,6 +8,8 @@ import type {
   GridApi,
   GridOptions,
   RowClickedEvent,
+  RowPinnedType,
+  RowPosition,
 } from 'ag-grid-community';
 import {
   CellStyleModule,
@@ -32,6 +34,8 @@ const DIREITA = {
   headerClass: 'ag-right-aligned-header',
 };
 const CENTRO = { cellStyle: { textAlign: 'center' }, headerClass: 'titulo-centro' };
+
+const LINHAS_POR_PEDACO = 1_000;
 
 // The grid library takes its styles out of the page with the last table, and the next one has to have the whole page
 // styled anew: an empty table that is never shown keeps them.
@@ -173,12 +177,37 @@ export class UtilsGradeComponent<T extends object> {
     if (this.opcoes().getRowHeight) this.grade?.resetRowHeights();
   }
 
-  /** Downloads all rows as a file for a spreadsheet. */
-  baixarCsv(fileName: string): void {
-    this.grade?.exportDataAsCsv({
+  /** Downloads all rows as a file for a spreadsheet. It is made piece by piece, or a year's rows would stop the page. */
+  async baixarCsv(fileName: string): Promise<void> {
+    const grade = this.grade!;
+    const posicoes = [
+      ...posicoesDe(grade.getPinnedTopRowCount(), 'top'),
+      ...posicoesDe(grade.getDisplayedRowCount()),
+      ...posicoesDe(grade.getPinnedBottomRowCount(), 'bottom'),
+    ];
+    const pedacos: string[] = [];
+    do {
+      const titulosProntos = pedacos.length > 0;
+      const pedaco = grade.getDataAsCsv({
+        columnSeparator: ';',
+        processCellCallback: (celula) => formatarRetornoCsv(celula) as string,
+        skipColumnGroupHeaders: titulosProntos,
+        skipColumnHeaders: titulosProntos,
+        rowPositions: posicoes.splice(0, LINHAS_POR_PEDACO),
+      });
+      pedacos.push(pedaco!);
+      await new Promise((seguir) => setTimeout(seguir));
+      if (grade.isDestroyed()) return;
+    } while (posicoes.length);
+    grade.exportDataAsCsv({
       fileName,
-      columnSeparator: ';',
-      processCellCallback: (celula) => formatarRetornoCsv(celula) as string,
+      prependContent: pedacos.join('\r\n'),
+      skipColumnGroupHeaders: true,
+      skipColumnHeaders: true,
+      rowPositions: [],
     });
   }
 }
+
+const posicoesDe = (linhas: number, rowPinned: RowPinnedType = null): RowPosition[] =>
+  Array.from({ length: linhas }, (_, rowIndex) => ({ rowIndex, rowPinned }));

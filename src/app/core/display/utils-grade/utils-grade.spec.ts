@@ -69,15 +69,23 @@ it('opens a row by a press or by the keyboard, but not the totals', async () => 
   expect(abertas).toEqual(['Ana', 'Ana']);
 });
 
-it('gives a spreadsheet numbers as numbers and texts as data', async () => {
-  const fixture = montar([{ cliente: '=1+1', valor: 1234.5 }]);
+it('gives a spreadsheet all rows in their order, numbers as numbers and texts as data', async () => {
+  const linhas = Array.from({ length: 2_500 }, (_, i) => ({ cliente: `Cliente ${i}`, valor: i }));
+  const fixture = montar([{ cliente: '=1+1', valor: 1234.5 }, ...linhas]);
+  fixture.componentRef.setInput('totais', [{ cliente: 'Totalizador', valor: 7 }]);
+  fixture.componentRef.setInput('rodape', [{ cliente: 'Fim', valor: 8 }]);
   const grade = () => fixture.componentInstance.grade;
-  await expect.poll(() => !!grade()).toBe(true);
+  await expect.poll(() => grade()?.getPinnedBottomRowCount()).toBe(1);
   const gravar = vi.spyOn(grade()!, 'exportDataAsCsv').mockReturnValue(undefined);
-  fixture.componentInstance.baixarCsv('Clientes.csv');
+  await fixture.componentInstance.baixarCsv('Clientes.csv');
   const texto = grade()!.getDataAsCsv(gravar.mock.lastCall![0]);
-  expect(texto).toContain('"Cliente";"Valor"');
-  expect(texto).toContain(`"'=1+1";"1234,50"`);
+  expect(texto?.split('\r\n')).toEqual([
+    '"Cliente";"Valor"',
+    '"Totalizador";"7,00"',
+    `"'=1+1";"1234,50"`,
+    ...linhas.map(({ cliente, valor }) => `"${cliente}";"${valor},00"`),
+    '"Fim";"8,00"',
+  ]);
 });
 
 it('draws anew only the cells that changed, in rows as high as they have to be', async () => {
