@@ -10,6 +10,7 @@ import {
   infoPagamento,
   pagamentoAgendamento,
   pagamentoLancamento,
+  pontosAMais,
 } from './situacao-pagamento.rules';
 
 const agendamento = { id: 'a', usuario: 'ana', valor: 50, valores: { corte: 50 } };
@@ -75,7 +76,9 @@ it('begins with the present payment only while it stays of the same kind', () =>
 it('stores prices by service and points of a booking only, and takes an old payment away', () => {
   const data = new Date();
   const retorno: RetornoPagamento = { data, valor: 40, valores: { corte: 40 }, fidelizacao: {} };
-  expect(camposPagos({ tipo: 'agendamento', detalhes: {} }, retorno)).toStrictEqual({
+  expect(
+    camposPagos({ tipo: 'agendamento', detalhes: {}, pgto: null }, 'Pix', retorno),
+  ).toStrictEqual({
     dataSituacaoPagamento: data,
     valor: 40,
     valores: { corte: 40 },
@@ -83,16 +86,34 @@ it('stores prices by service and points of a booking only, and takes an old paym
   });
   const detalhes = { fidelizacao: { pontos: 30 } };
   const semPontos = { ...retorno, fidelizacao: { pontos: null } };
-  expect(camposPagos({ tipo: 'agendamento', detalhes }, semPontos)).toMatchObject({
+  expect(
+    camposPagos({ tipo: 'agendamento', detalhes, pgto: null }, 'Pix', semPontos),
+  ).toMatchObject({
     fidelizacao: { pontos: null },
   });
   expect(
-    camposPagos({ tipo: 'lancamento', detalhes }, { ...retorno, fidelizacao: { pontos: 4 } }),
+    camposPagos({ tipo: 'lancamento', detalhes, pgto: null }, 'Pix', {
+      ...retorno,
+      fidelizacao: { pontos: 4 },
+    }),
   ).toStrictEqual({
     dataSituacaoPagamento: data,
     valor: 40,
     pgto: undefined,
   });
+});
+
+it('keeps the proof that was checked when a payment is corrected, and counts what it takes of the points', () => {
+  const arquivo = { id: 'foto', doc: 'd', caminho: 'c' };
+  const validacao = { data: {} as Timestamp, usuario: 'u' };
+  const pgto = { formaPagamento: 'a', comprovante: { arquivo, validacao } };
+  const detalhes = { fidelizacao: { pontos: -3 } };
+  const retorno = { valor: 40, fidelizacao: { pontos: -5 } } as RetornoPagamento;
+  const corrigido = { ...retorno, pgto: { formaPagamento: 'a', comprovante: { arquivo } } };
+  const registro = { tipo: 'agendamento', detalhes, pgto } as const;
+  expect(camposPagos(registro, 'Pix', corrigido)).toMatchObject({ pgto });
+  expect(pontosAMais(registro, retorno)).toBe(2);
+  expect(pontosAMais(registro, { fidelizacao: { pontos: 5 } })).toBe(0);
 });
 
 it('dates a booking that is owed again, and leaves an entry its date', () => {

@@ -1,6 +1,8 @@
 import { OpcoesSituacoesPagamento, SituacoesPagamento } from '../core/enums/financeiro';
+import { restoReais } from '../core/format/money';
 import { timestampToDate } from '../core/format/timestamps';
 import type { Opcao } from '../core/utils/opcao.model';
+import { pagamentoEditado } from '../finance/formas-pagamento.rules';
 import type { Lancamento } from '../finance/lancamento.model';
 import type {
   OpcaoSituacaoPagamento,
@@ -127,10 +129,12 @@ export const camposSemDetalhes = <D>(tipo: RegistroPagavel['tipo'], agora: D) =>
 
 /** What is stored of the details. An entry has neither services nor points; points that were taken out are gone. */
 export function camposPagos(
-  { tipo, detalhes }: Pick<RegistroPagavel, 'tipo' | 'detalhes'>,
+  { tipo, detalhes, pgto: guardado }: Pick<RegistroPagavel, 'tipo' | 'detalhes' | 'pgto'>,
+  situacao: SituacoesPagamento,
   { data, valores, valor, fidelizacao, pgto }: RetornoPagamento,
 ) {
-  const comuns = { dataSituacaoPagamento: data, valor, pgto };
+  const pagamento = pgto && pagamentoEditado(pgto, guardado, situacao);
+  const comuns = { dataSituacaoPagamento: data, valor, pgto: pagamento };
   if (tipo === 'lancamento') return comuns;
   return {
     ...comuns,
@@ -138,3 +142,16 @@ export function camposPagos(
     ...((fidelizacao?.pontos || detalhes.fidelizacao?.pontos) && { fidelizacao }),
   };
 }
+
+/** How many points a payment takes beyond those that it took before; 0 for those that the client earns. */
+export const pontosAMais = (
+  { detalhes }: Pick<RegistroPagavel, 'detalhes'>,
+  { fidelizacao }: Pick<RetornoPagamento, 'fidelizacao'>,
+): number =>
+  Math.max(
+    0,
+    restoReais(
+      Math.min(detalhes.fidelizacao?.pontos ?? 0, 0),
+      Math.min(fidelizacao?.pontos ?? 0, 0),
+    ),
+  );

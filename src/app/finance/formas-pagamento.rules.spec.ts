@@ -1,6 +1,7 @@
 import type { SituacoesPagamento } from '../core/enums/financeiro';
 import {
   aceitaComprovante,
+  pagamentoEditado,
   compararFormasPagamento,
   formasParaClientes,
   opcoesSituacaoPagamento,
@@ -46,4 +47,20 @@ it('sorts ways to pay by their situation, then by name', () => {
   ].map(([nome, formaPadrao]) => ({ nome, formaPadrao }) as FormaPagamento);
   const nomes = formas.sort(compararFormasPagamento).map(({ nome }) => nome);
   expect(nomes).toEqual(['z', 'a', 'b', 'outra']);
+});
+
+it('keeps of a stored payment what the form does not show', () => {
+  const arquivo = { id: 'foto', doc: 'd', caminho: 'c' };
+  const guardado = { formaPagamento: 'x', comprovante: { arquivo, validacao: null } };
+  const novo = { mimeType: 'image/png', base64: 'data:' };
+  const editar = (formaPagamento: string | null, outro: object | null, situacao = 'Pix') => {
+    const comprovante = { arquivo: outro as typeof arquivo | null };
+    return pagamentoEditado({ formaPagamento, comprovante }, guardado, situacao);
+  };
+  expect(editar('y', { ...arquivo })).toEqual({ ...guardado, formaPagamento: 'y' });
+  expect(editar('x', null)).toEqual({ formaPagamento: 'x' });
+  expect(editar('x', novo)).toEqual({ formaPagamento: 'x', comprovante: { arquivo: novo } });
+  // Chosen while another situation asked for a proof.
+  expect(editar('x', novo, 'Dinheiro')).toEqual({ formaPagamento: 'x' });
+  expect(editar(null, arquivo)).toBeUndefined();
 });

@@ -1,9 +1,12 @@
 import { OpcoesSituacoesPagamento, SituacoesPagamento } from '../core/enums/financeiro';
+import { ehArquivoNovo } from '../core/files/arquivo.model';
 import { compararPor } from '../core/utils/comparar';
+import { diffObjetos } from '../core/utils/diff-objetos';
 import type {
   FormaPagamento,
   OpcaoFormaPagamento,
   OpcaoSituacaoPagamento,
+  Pagamento,
 } from './pagamento.model';
 
 const SITUACOES = Object.values(SituacoesPagamento);
@@ -50,3 +53,17 @@ export const aceitaComprovante = (situacao: string | null | undefined): boolean 
 /** What a client can pay with by himself, sending the proof afterwards. */
 export const formasParaClientes = (formas: readonly OpcaoFormaPagamento[]): OpcaoFormaPagamento[] =>
   formas.filter(({ extras }) => extras?.publica && aceitaComprovante(extras.formaPadrao));
+
+/** Without a way to pay there is no payment to store. A proof that nobody exchanged stays as it was checked. */
+export function pagamentoEditado(
+  editado: Pagamento | null | undefined,
+  guardado: Pagamento | null | undefined,
+  situacao: string | null | undefined,
+): Pagamento | undefined {
+  const { formaPagamento, comprovante } = editado ?? {};
+  if (!formaPagamento) return undefined;
+  const arquivo = comprovante?.arquivo;
+  if (!diffObjetos(arquivo, guardado?.comprovante?.arquivo)) return { ...guardado, formaPagamento };
+  const escondido = !!arquivo && ehArquivoNovo(arquivo) && !aceitaComprovante(situacao);
+  return arquivo && !escondido ? { formaPagamento, comprovante: { arquivo } } : { formaPagamento };
+}

@@ -32,6 +32,7 @@ import type { Pedido } from './pedido.model';
 import { mudancasCarrinho, type MudancasCarrinho } from './pedido.rules';
 import { atualizarPrecos, atualizarValores } from './precos.rules';
 import { RestaurantesService } from './restaurantes.service';
+import { mesaAtual } from './retirada.rules';
 
 /** A guest's cart on this device; another establishment does not show it. */
 interface CarrinhoVisitante {
@@ -216,7 +217,7 @@ export class CarrinhoService {
       ...dado,
       ...(anterior && {
         formaRetirada: anterior.formaRetirada,
-        mesa: anterior.mesa ?? null,
+        mesa: mesaAtual(anterior, this.i18n.obterHorarioAtual()),
         teleEntrega: anterior.teleEntrega ?? null,
       }),
       id: usuario ?? '',

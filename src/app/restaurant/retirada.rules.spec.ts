@@ -1,6 +1,6 @@
 import type { Cliente } from '../clients/cliente.model';
 import { FormaRetirada } from '../core/enums/pedido';
-import { enderecoCliente, escolherDestino, type Destino } from './retirada.rules';
+import { enderecoCliente, escolherDestino, mesaAtual, type Destino } from './retirada.rules';
 
 const { Imediata, Mesa, Local, TeleEntrega } = FormaRetirada;
 const opcoes = (...ids: string[]) => ids.map((valor) => ({ valor, label: valor }));
@@ -36,5 +36,13 @@ describe('where an order goes', () => {
     [{}, null],
   ])('the address of %j', (cliente, esperado) => {
     expect(enderecoCliente(cliente as Cliente)).toEqual(esperado);
+  });
+
+  it('the table of an order that is not paid, unless it is of another day', () => {
+    const agora = new Date('2027-01-10T01:00:00Z');
+    const em = (momento: string) => ({ mesa: 'm5', dataCadastro: new Date(momento) as never });
+    expect(mesaAtual(em('2027-01-09T22:00:00Z'), agora)).toBe('m5');
+    expect(mesaAtual(em('2026-12-05T22:00:00Z'), agora)).toBeNull();
+    expect(mesaAtual(null, agora)).toBeNull();
   });
 });

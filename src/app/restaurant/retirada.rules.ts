@@ -1,7 +1,9 @@
 import type { Cliente } from '../clients/cliente.model';
 import { FormaRetirada } from '../core/enums/pedido';
+import { timestampToDate } from '../core/format/timestamps';
 import type { Endereco } from '../core/location/endereco.model';
 import type { Opcao } from '../core/utils/opcao.model';
+import type { Pedido } from './pedido.model';
 import type { OpcaoTeleEntrega } from './restaurante.model';
 
 /** Where an establishment brings orders to, or hands them out. */
@@ -49,6 +51,18 @@ export function escolherDestino(
     localRetirada: pedido.localRetirada ? (unica(locais) ?? atual.localRetirada) : null,
     opcao: pedido.opcao ? ((opcao ?? primeira)?.valor ?? null) : null,
   };
+}
+
+/** So long a guest may sit at a table. */
+const DURACAO_VISITA = 12 * 60 * 60 * 1000;
+
+/** The table where the client sits by an order that is not paid; one of another day was only forgotten. */
+export function mesaAtual(
+  aberto: Pick<Pedido, 'mesa' | 'dataCadastro'> | null | undefined,
+  agora: Date,
+): string | null {
+  const desde = timestampToDate(aberto?.dataCadastro) ?? agora;
+  return (agora.getTime() - desde.getTime() < DURACAO_VISITA && aberto?.mesa) || null;
 }
 
 const unica = (opcoes: Opcao<string>[]) => (opcoes.length === 1 ? opcoes[0].valor : null);

@@ -27,6 +27,7 @@ import { IMPORTS_EDICAO } from '../../forms/imports-formulario';
 import { TelaEdicao } from '../../forms/tela-edicao';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import { FinanceiroService } from '../financeiro.service';
+import { pagamentoEditado } from '../formas-pagamento.rules';
 import type { Lancamento } from '../lancamento.model';
 import { acertarPartes, acertarValorPago, datarLancamento, pagaOutros } from '../lancamento.rules';
 import { PagamentosService } from '../pagamentos.service';
@@ -40,7 +41,6 @@ import {
   duplicarLancamento,
   opcoesTiposLancamento,
   pacoteEditado,
-  pagamentoEditado,
   parcelarPacote,
   podeParcelar,
 } from './formulario-lancamento.rules';

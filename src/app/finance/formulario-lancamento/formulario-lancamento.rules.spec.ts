@@ -11,7 +11,6 @@ import {
   lancamentoDoDia,
   opcoesTiposLancamento,
   pacoteEditado,
-  pagamentoEditado,
   parcelarPacote,
   podeParcelar,
   sessoesInsuficientes,
@@ -128,21 +127,7 @@ it('copies an entry without what made it paid', () => {
   });
 });
 
-it('keeps of a stored payment what the form does not show', () => {
-  const arquivo = { id: 'foto', doc: 'd', caminho: 'c' };
-  const guardado = { formaPagamento: 'x', comprovante: { arquivo, validacao: null } };
-  const novo = { mimeType: 'image/png', base64: 'data:' };
-  const editar = (formaPagamento: string | null, outro: object | null, situacao = 'Pix') => {
-    const comprovante = { arquivo: outro as typeof arquivo | null };
-    return pagamentoEditado({ formaPagamento, comprovante }, guardado, situacao);
-  };
-  expect(editar('y', { ...arquivo })).toEqual({ ...guardado, formaPagamento: 'y' });
-  expect(editar('x', null)).toEqual({ formaPagamento: 'x' });
-  expect(editar('x', novo)).toEqual({ formaPagamento: 'x', comprovante: { arquivo: novo } });
-  // Chosen while another situation asked for a proof.
-  expect(editar('x', novo, 'Dinheiro')).toEqual({ formaPagamento: 'x' });
-  expect(editar(null, arquivo)).toBeUndefined();
-
+it('keeps of a stored package what the server knows of it', () => {
   expect(pacoteEditado({ sessoes: 3, inicio: null }, { sessoes: 2, sessoesSaldo: 1 })).toEqual({
     sessoes: 3,
     sessoesSaldo: 1,

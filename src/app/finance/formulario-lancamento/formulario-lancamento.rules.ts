@@ -9,16 +9,13 @@ import {
   TipoLancamento,
 } from '../../core/enums/financeiro';
 import type { OpcaoServico } from '../../core/establishment/servico.model';
-import { ehArquivoNovo } from '../../core/files/arquivo.model';
 import { formatarData, parseDate, type Regiao } from '../../core/format/dates';
 import { centavos, dividirIgual, reais, restoReais, somarReais } from '../../core/format/money';
-import { diffObjetos } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { Agendamento } from '../../scheduling/agendamento.model';
-import { aceitaComprovante } from '../formas-pagamento.rules';
 import type { Lancamento, OpcaoCategoria, PacoteLancamento } from '../lancamento.model';
-import type { FormaPagamento, OpcaoSituacaoPagamento, Pagamento } from '../pagamento.model';
+import type { FormaPagamento, OpcaoSituacaoPagamento } from '../pagamento.model';
 
 /** What decides which kinds of entry a member of the staff may write. */
 export interface DireitosLancamento {
@@ -186,20 +183,6 @@ export function comPagamentoAtual(
   return ofertada
     ? opcoes.map((outra) => (outra === ofertada ? atual : outra))
     : [...opcoes, atual];
-}
-
-/** Without a way to pay there is no payment to store. A proof that nobody exchanged stays as it was checked. */
-export function pagamentoEditado(
-  editado: Pagamento | null | undefined,
-  guardado: Pagamento | null | undefined,
-  situacao: string | null | undefined,
-): Pagamento | undefined {
-  const { formaPagamento, comprovante } = editado ?? {};
-  if (!formaPagamento) return undefined;
-  const arquivo = comprovante?.arquivo;
-  if (!diffObjetos(arquivo, guardado?.comprovante?.arquivo)) return { ...guardado, formaPagamento };
-  const escondido = !!arquivo && ehArquivoNovo(arquivo) && !aceitaComprovante(situacao);
-  return arquivo && !escondido ? { formaPagamento, comprovante: { arquivo } } : { formaPagamento };
 }
 
 /** With what the server keeps of it. Fields that were never filled are not stored as empty ones. */

@@ -116,13 +116,16 @@ export class AreaCardapioComponent {
       .subscribe((enter) => this.buscar(enter));
   }
 
+  /** The field tells it a moment after the keys, maybe after Enter. */
   protected digitar(texto: string): void {
+    if (texto === this.texto()) return;
     this.texto.set(texto);
     this.teclas$.next(false);
   }
 
   protected confirmar(evento: Event): void {
     evento.preventDefault();
+    this.texto.set((evento.target as HTMLInputElement).value);
     this.teclas$.next(true);
   }
 

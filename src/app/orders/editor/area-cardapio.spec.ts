@@ -25,8 +25,12 @@ it('a code that is scanned before the menu has arrived adds its item all the sam
     ],
   });
   const area = TestBed.createComponent(AreaCardapioComponent).componentInstance;
+  const campo = document.createElement('input');
+  campo.addEventListener('keydown', (evento) => area['confirmar'](evento));
+  campo.value = '789';
+  campo.dispatchEvent(new Event('keydown'));
+  // A reader is faster than the field.
   area['digitar']('789');
-  area['confirmar'](new Event('keydown'));
   await new Promise((resolve) => setTimeout(resolve, 400));
   expect(produtos.adicionar).not.toHaveBeenCalled();
 

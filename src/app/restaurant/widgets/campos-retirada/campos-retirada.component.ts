@@ -22,6 +22,7 @@ import type { Cliente } from '../../../clients/cliente.model';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import { FormaRetirada } from '../../../core/enums/pedido';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { I18N } from '../../../core/tokens';
 import { aoMudar } from '../../../forms/ao-mudar';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -37,7 +38,7 @@ import type { Pedido } from '../../pedido.model';
 import { PedidosService } from '../../pedidos.service';
 import { taxaEntrega } from '../../precos.rules';
 import { RestaurantesService } from '../../restaurantes.service';
-import { enderecoCliente, escolherDestino, exigirDestino } from '../../retirada.rules';
+import { enderecoCliente, escolherDestino, exigirDestino, mesaAtual } from '../../retirada.rules';
 import { TeleEntregasService } from '../../tele-entregas.service';
 import { type FormularioRetirada, seguirCampo, valorAtual } from './formulario-retirada';
 
@@ -76,6 +77,7 @@ export class CamposRetiradaComponent {
   /** The fee has changed the items. */
   readonly taxaCobrada = output<void>();
 
+  private readonly i18n = inject(I18N);
   private readonly locais = inject(LocaisRetiradaService);
   private readonly mesas = inject(MesasService);
   private readonly pedidos = inject(PedidosService);
@@ -104,7 +106,9 @@ export class CamposRetiradaComponent {
   private readonly mesaAberta$ = toObservable(this.usuario).pipe(
     switchMap((usuario) => (usuario ? this.pedidos.obterPedidosCliente(usuario, false) : of(null))),
     map((abertos) => abertos?.at(-1)),
-    map((aberto) => (aberto?.id === this.guardado()?.id ? null : aberto?.mesa)),
+    map((aberto) =>
+      aberto?.id === this.guardado()?.id ? null : mesaAtual(aberto, this.i18n.obterHorarioAtual()),
+    ),
     // Most clients have none: nothing else waits for it.
     startWith(null),
     distinctUntilChanged(),
@@ -204,10 +208,11 @@ export class CamposRetiradaComponent {
     const { endereco } = this.formulario().controls.teleEntrega.controls;
     const dono = this.donoEndereco ?? this.enderecoDe();
     this.donoEndereco = cliente.usuario;
-    if (endereco.value && dono === cliente.usuario) return;
-    const dele = enderecoCliente(cliente);
+    const daFicha = enderecoCliente(cliente);
     // The field would not show a text where it wants the parts.
-    endereco.setValue(this.enderecoCompleto() && !dele?.completo ? null : dele);
+    const dele = this.enderecoCompleto() && !daFicha?.completo ? null : daFicha;
+    const fica = dono ? dono === cliente.usuario : !dele;
+    if (!endereco.value || !fica) endereco.setValue(dele);
   }
 
   private cobrar(): void {

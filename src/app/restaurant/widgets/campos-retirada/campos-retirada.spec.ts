@@ -85,3 +85,13 @@ it('delivers to the client, or where somebody typed it for that client', async (
   cliente.set(ana);
   await chega('Rua A');
 });
+
+it('keeps an address that was typed before the client was chosen, unless his file has one', async () => {
+  const { campos, cliente } = await montar();
+  const { endereco } = campos.teleEntrega.controls;
+  await vi.waitFor(() => expect(campos.formaRetirada.value).toBeTruthy());
+  endereco.setValue({ endereco: 'Rua Nova, 55' });
+  cliente.set({ usuario: 'sem endereço' } as Cliente);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(endereco.value).toMatchObject({ endereco: 'Rua Nova, 55' });
+});
