@@ -108,4 +108,8 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
   await back.db.commit([handOn]);
   expect(back.db.get(`${E}/agendamentos/instead`)).toMatchObject({ fidelizacao: null });
   expect(await ask('cashback')).toEqual({ saldo: saldo - 1 });
+
+  // Nobody gives away more than a visit costs.
+  await back.db.commit([visit('cheap', 0, -3, { ...owed, valor: 2 })]);
+  expect(back.db.get(`${E}/agendamentos/cheap`)).toMatchObject({ fidelizacao: { pontos: -2 } });
 });

@@ -56,10 +56,14 @@ export const routes: Route[] = [
 export const triggers = [
   on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) => {
     const owed = changes.filter(({ after }) => after && isPending(after));
-    return [...affordable(e, 'usuario', owed, db)].map(([path, cents]) => ({
-      update: path,
-      value: { fidelizacao: spending(cents) },
-    }));
+    const left = affordable(e, 'usuario', owed, db);
+    return owed.flatMap(({ path, after }) => {
+      const wanted = spentOn(after);
+      const cents = left.get(path) ?? wanted;
+      const price = centavos((after as Partial<Agendamento>).valor) || Infinity;
+      const spent = cents > price && isCashback(e, db) ? price : cents;
+      return spent === wanted ? [] : [{ update: path, value: { fidelizacao: spending(spent) } }];
+    });
   }),
 ];
 
@@ -71,6 +75,10 @@ export function programme(e: string, db: Documents): ConfigFidelizacao | null {
   if (!features?.includes(Funcionalidades.fidelizacao)) return null;
   return db.get<ConfigFidelizacao>(`/estabelecimentos/${e}/config/fidelizacao`) ?? {};
 }
+
+/** Else clients collect points, which are no money. */
+export const isCashback = (e: string, db: Documents): boolean =>
+  programme(e, db)?.formato === FormatoFidelizacao.Cashback;
 
 /** What a client may spend in one booking or order; 0 unless clients may spend cashback at all. */
 export function spendable(e: string, client: string, db: Documents): number {

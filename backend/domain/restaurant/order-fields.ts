@@ -8,7 +8,7 @@ import type { Change, Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
 import { cashbackByItem, isSettled, openOf } from '../finance/order-payments';
 import { order, type Order } from '../finance/records';
-import { affordable, spending, spentOn } from '../loyalty';
+import { affordable, isCashback, spending, spentOn } from '../loyalty';
 import { on } from '../on';
 import * as read from '../reading';
 import { ordersOf, paymentsOf, settingsOf } from './settings';
@@ -52,7 +52,7 @@ function derived(
 ): Write[] {
   const { path, before, after } = change;
   if (!after) return [];
-  const paid = paidOf(before, after, cashback ?? spentOn(after));
+  const paid = paidOf(before, after, cashback ?? spentOn(after), () => isCashback(e, db));
   const { situacao, numero } = stored(after);
   const { today } = clockOf(db.get(`/estabelecimentos/${e}`));
   const data = stored(after).data ?? today;
@@ -75,19 +75,22 @@ function derived(
  * What is paid of an order: the money that came for it, and of the client's cashback what that leaves to pay; the rest of it
  * goes back to the client. Money for an item that was taken off pays what is left of the order, or what is added later.
  *
- * @param cashback in cents
+ * @param points that the client spends, in hundredths
+ * @param inMoney whether they are cashback; other points are never divided
  */
-function paidOf(before: Data | null, after: Data, cashback: number): Data {
+function paidOf(before: Data | null, after: Data, points: number, inMoney: () => boolean): Data {
   const { itens = {}, valor, valorPago, cashbackPago } = order(after);
   const counted = cashbackPago === undefined ? spentOn(before ?? after) : centavos(cashbackPago);
   const money = Math.max(0, centavos(valorPago) - counted);
-  const spent = Math.min(cashback, Math.max(0, centavos(valor) - money));
+  const cashback = Math.min(points, Math.max(0, centavos(valor) - money));
+  const spent = cashback < points && inMoney() ? cashback : points;
+  const paid = money + cashback;
   const gone = !spent && spentOn(after) > 0;
   return {
     ...(spent !== spentOn(after) && { fidelizacao: spending(spent) }),
-    ...(money + spent !== centavos(valorPago) && { valorPago: reais(money + spent) }),
-    ...((spent || cashbackPago !== undefined) && { cashbackPago: reais(spent) }),
-    ...paidItems(after, itens, { paid: money + spent, less: Math.max(0, counted - spent), gone }),
+    ...(paid !== centavos(valorPago) && { valorPago: reais(paid) }),
+    ...((cashback || cashbackPago !== undefined) && { cashbackPago: reais(cashback) }),
+    ...paidItems(after, itens, { paid, less: Math.max(0, counted - cashback), gone }),
   };
 }
 

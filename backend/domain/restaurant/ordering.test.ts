@@ -783,6 +783,7 @@ describe('of an order of 50, cashback pays what money leaves', () => {
     const earned = { valor: 1, dataCadastro: new Date(Date.now() - 1e9), quitado: true };
     await set({
       [E]: { id: 'e', funcionalidades: [restaurantes, fidelizacao] },
+      [`${E}/config/fidelizacao`]: { formato: FormatoFidelizacao.Cashback },
       [`${ORDERS}/antes`]: { cliente, ...earned, fidelizacao: { pontos: 25 } },
       [`${ORDERS}/o`]: { cliente, situacao: 'Confirmado', ...before },
     });
