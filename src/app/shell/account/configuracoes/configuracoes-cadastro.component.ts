@@ -89,8 +89,9 @@ export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> 
       this.cliente$,
     ]).pipe(
       map(([perguntas, cliente]) => {
-        const { informativos } = this.formulario.getRawValue();
-        const respostas = completarRespostas(perguntas ?? [], cliente, informativos);
+        // Not those of the form, which may come from the file as it was before.
+        const dadas = this.guardado()?.informativos;
+        const respostas = completarRespostas(perguntas ?? [], cliente, dadas);
         if (respostas) this.completar({ informativos: respostas });
         return perguntas;
       }),
@@ -110,10 +111,12 @@ export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> 
   protected salvar(): Promise<boolean> {
     return this.salvarRegistro(async () => {
       const registro = this.registro();
+      const antigas = this.guardado()?.informativos;
       await firstValueFrom(this.store.dispatch(new AtualizarCadastro(registro)));
       await this.clientes.atualizarCamposCadastroClienteInformativos(
         registro.id,
         registro.informativos,
+        antigas,
       );
     });
   }
