@@ -157,6 +157,27 @@ it('says "none" offline only of what the server has said so', async () => {
   );
 });
 
+it('goes on reading from the device once the app is cut off for good', async () => {
+  const ontem = montarNucleo({ cachePersistente: true });
+  const { ambiente } = ontem;
+  await semear(ambiente, { '/cidades/a': { nome: 'Assis', uf: 'SP' } });
+  await ontem.banco.obterDocPromise('/cidades/a');
+
+  TestBed.resetTestingModule();
+  const { banco } = montarNucleo({ ambiente, cachePersistente: true });
+  const ler = () => [
+    banco.obterDocPromise('/cidades/a', false),
+    firstValueFrom(banco.obterDocs('/cidades', [onde('uf', '==', 'SP')])).then((l) => l![0]),
+  ];
+  const antes = ler();
+  await banco.desconectar(true);
+  // A list that stays empty offers it.
+  await banco.reconectar();
+  const assis = expect.objectContaining({ nome: 'Assis' });
+  expect(await Promise.all([...antes, ...ler()])).toEqual([assis, assis, assis, assis]);
+  await expect(banco.obterDocServer('/cidades/a')).rejects.toThrow(/^Sem conexão/);
+});
+
 it('shows a failed write once, and resolves with null', async () => {
   const { banco, entrar, modais } = montarNucleo();
   await entrar();

@@ -347,10 +347,9 @@ export class BancoDadosService {
     await this.firestore.desconectar(desconectado);
   }
 
-  /** The listeners connect again by themselves, but after a while only now and then. */
-  async reconectar(): Promise<void> {
-    await this.firestore.desconectar(true);
-    await this.firestore.desconectar(false);
+  /** For who doesn't want to wait until the live reads connect again by themselves. */
+  reconectar(): Promise<void> {
+    return this.firestore.reconectar();
   }
 
   /**

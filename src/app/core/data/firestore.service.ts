@@ -46,7 +46,6 @@ import {
   of,
   race,
   share,
-  skipWhile,
   switchMap,
   tap,
   throwError,
@@ -96,6 +95,9 @@ export class FirestoreService {
   /** How often this device had something changed. */
   private readonly mudancas$ = new BehaviorSubject(0);
   private pergunta: Promise<boolean> | null = null;
+  private readonly desconectado$ = new BehaviorSubject(false);
+  /** Emits once the app has cut itself off: what the device holds is then all there is. */
+  private readonly cortado$ = this.desconectado$.pipe(filter(Boolean));
 
   obterDocs<T>(
     caminho: string,
@@ -109,6 +111,7 @@ export class FirestoreService {
         cache,
         (lista) => lista.empty || !foiRespondida(lista),
         (lista) => (foiRespondida(lista) ? of(true) : lista.empty ? NEVER : this.semServidor()),
+        this.cortado$,
       ),
       filter((lista, i) => i === 0 || lista.docChanges().length > 0),
     );
@@ -145,7 +148,8 @@ export class FirestoreService {
       aPartirDe(
         cache,
         (documento) => !documento.exists(),
-        () => (aguardar ? foiLido() : of(true)),
+        () => (aguardar || !cache ? foiLido() : of(true)),
+        this.cortado$,
       ),
     );
     return cache
@@ -304,6 +308,14 @@ export class FirestoreService {
 
   async desconectar(desconectado: boolean): Promise<void> {
     await (desconectado ? disableNetwork(this.db) : enableNetwork(this.db));
+    this.desconectado$.next(desconectado);
+  }
+
+  /** The listeners connect again by themselves, but after a while only now and then. */
+  async reconectar(): Promise<void> {
+    if (this.desconectado$.value) return;
+    await disableNetwork(this.db);
+    await enableNetwork(this.db);
   }
 
   /**
@@ -370,7 +382,7 @@ export class FirestoreService {
   private semServidor(): Observable<boolean> {
     if (!navigator.onLine) return of(true);
     const semResposta$ = from(this.alcancaServidor()).pipe(filter((responde) => !responde));
-    return merge(semResposta$, fromEvent(window, 'offline')).pipe(map(() => true));
+    return merge(semResposta$, fromEvent(window, 'offline'), this.cortado$).pipe(map(() => true));
   }
 
   private escrever(transacao: Transaction, escrita: Escrita): void {
@@ -413,27 +425,26 @@ export class FirestoreService {
 }
 
 /**
- * Where a live read begins. Without `cache` nothing is passed on before the server has answered. With it, what the
- * device holds comes at once. But what it remembers as missing may exist by now, and of a list that it never read it may
- * know a few records from elsewhere: then the server is heard first. What it never knew is waited for.
+ * Where a live read begins. Without `cache` nothing is passed on before the server has answered, unless nobody can ask
+ * it any more (`cortado$`). With it, what the device holds comes at once. But what it remembers as missing may exist by
+ * now, and of a list that it never read it may know a few records from elsewhere: then the server is heard first. What it
+ * never knew is waited for.
  */
 function aPartirDe<S extends { metadata: SnapshotMetadata }>(
   cache: boolean,
   incerto: (resposta: S) => boolean,
   conhecido: (resposta: S) => ObservableInput<boolean>,
+  cortado$: Observable<boolean>,
 ): MonoTypeOperatorFunction<S> {
-  if (!cache) {
-    return skipWhile(({ metadata }) => metadata.fromCache);
-  }
   return (respostas$) =>
     defer(() => {
       const limite = new Date(Date.now() + ESPERA_SERVIDOR);
       let comecou = false;
       return respostas$.pipe(
         debounce((resposta) =>
-          comecou || !resposta.metadata.fromCache || !incerto(resposta)
+          comecou || !resposta.metadata.fromCache || (cache && !incerto(resposta))
             ? of(true)
-            : timer(navigator.onLine ? limite : 0).pipe(
+            : merge(cache ? timer(navigator.onLine ? limite : 0) : NEVER, cortado$).pipe(
                 switchMap(() => conhecido(resposta)),
                 filter(Boolean),
               ),
