@@ -10,6 +10,7 @@ import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../core/navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { EstabelecimentoGuard } from './estabelecimento.guard';
+import { SetarEstabelecimentoFilial } from './states/estabelecimentos.actions';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
 
 const recarregar = vi
@@ -55,6 +56,8 @@ async function montar(fixado: string | null = null) {
     .subscribe(({ status }) => (emCurso += status === 'DISPATCHED' ? 1 : -1));
   return {
     entrar,
+    irParaFilial: (id: string) =>
+      firstValueFrom(store.dispatch(new SetarEstabelecimentoFilial(id))),
     atual: () => store.selectSnapshot(EstabelecimentosState.estabelecimento),
     abrir: async (caminho: string, nivel?: number) => {
       await firstValueFrom(store.dispatch(new NavegarPara({ caminho, nivel })));
@@ -104,6 +107,16 @@ it('has no directory in an app of its own', async () => {
   const { abrir, atual } = await montar('s1');
   expect(await abrir('/', 1)).toBe('/e/s1/a');
   expect(await abrir('/e/r1/r/inicio')).toBe('/e/s1/a /e/r1/r/inicio');
+  expect(atual()).toBe('s1');
+});
+
+it('leads back from a branch to the establishment of the app, unless its screen refuses', async () => {
+  const { abrir, atual, irParaFilial } = await montar('s1');
+  await irParaFilial('r1');
+  expect(await abrir('/e/r1', 1)).toBe('/e/r1/r/inicio');
+  await abrir('/e/s1/equipe');
+  await vi.waitUntil(() => atual() === 'r1');
+  expect(await abrir('/', 1)).toBe('/e/s1/a');
   expect(atual()).toBe('s1');
 });
 

@@ -24,6 +24,7 @@ import { decodificarCaminho } from '../core/navigation/navegacao.rules';
 import { comLimite } from '../core/utils/com-limite';
 import {
   SetarEstabelecimentoAtual,
+  SetarEstabelecimentoFilial,
   SetarEstabelecimentoTarvo,
 } from './states/estabelecimentos.actions';
 import { EstabelecimentosState } from './states/estabelecimentos.state';
@@ -80,7 +81,10 @@ export class EstabelecimentoGuard implements CanActivate {
     const estabelecimento = doEndereco?.id ?? (doApp || null);
     const anterior = this.store.selectSnapshot(EstabelecimentosState.estabelecimento);
     if (estabelecimento !== anterior) {
-      await firstValueFrom(this.store.dispatch(new SetarEstabelecimentoAtual(estabelecimento)));
+      // Back from a branch; an app of its own goes nowhere else by an address.
+      const Setar =
+        estabelecimento === doApp ? SetarEstabelecimentoFilial : SetarEstabelecimentoAtual;
+      await firstValueFrom(this.store.dispatch(new Setar(estabelecimento)));
       if (estabelecimento && (await this.trabalhaEm(estabelecimento))) {
         const pino = new SetarEstabelecimentoTarvo(estabelecimento, state.url);
         await firstValueFrom(this.store.dispatch(pino));
@@ -118,7 +122,7 @@ export class EstabelecimentoGuard implements CanActivate {
             evento.code === NavigationCancellationCode.GuardRejected,
         ),
       )
-      .subscribe(() => this.store.dispatch(new SetarEstabelecimentoAtual(anterior)));
+      .subscribe(() => this.store.dispatch(new SetarEstabelecimentoFilial(anterior)));
   }
 
   /** By its id or its short name, which then stays in the address. */
