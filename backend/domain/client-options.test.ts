@@ -36,7 +36,7 @@ test('the staff gets every client as a choice, by name', async () => {
     observacoes: 'private',
   });
   await save('ana', { nome: 'Ána', dataUltimoAcesso: new Date(), apelido: 'Nana' });
-  await save('zoe', { nome: 'Zoé' });
+  await save('zoe', { nome: 'Zoé', telefone: '+393201234567' });
   expect(published().options).toEqual([
     { valor: 'ana', label: 'Ána', extras: { cadastrado: true, apelido: 'Nana' } },
     {
@@ -50,7 +50,11 @@ test('the staff gets every client as a choice, by name', async () => {
         strTelefone: '(51) 99999-8888',
       },
     },
-    { valor: 'zoe', label: 'Zoé', extras: { cadastrado: false } },
+    {
+      valor: 'zoe',
+      label: 'Zoé',
+      extras: { cadastrado: false, telefone: '+393201234567', strTelefone: '320 123 4567' },
+    },
   ]);
   await save('ana', { nome: 'Wanda' });
   await db.commit([{ delete: `${E}/clientes/zoe` }]);

@@ -1,5 +1,6 @@
 import type { OpcaoCliente } from '../../src/app/clients/cliente.model';
-import { formatarCelular, paisTelefone } from '../../src/app/core/format/phones';
+import { OpcoesPaisesTelefone } from '../../src/app/core/enums/geral';
+import { formatarCelular } from '../../src/app/core/format/phones';
 import { idOf, reserved } from '../documents/path';
 import type { Change, Data, Documents, Write } from '../types';
 import { on } from './on';
@@ -55,15 +56,16 @@ function toLine(id: string, stored: Data, dataUltimoRegistro: string | null): st
     extras: {
       cadastrado: !!dataUltimoAcesso,
       ...shown,
-      ...(telefone && { telefone, strTelefone: shownPhone(telefone) }),
+      ...(telefone && {
+        telefone,
+        // As the app shows it everywhere else.
+        strTelefone: formatarCelular(telefone, OpcoesPaisesTelefone),
+      }),
       ...(dataUltimoRegistro && { dataUltimoRegistro }),
     },
   };
   return JSON.stringify(option);
 }
-
-const shownPhone = (phone: string) =>
-  paisTelefone(phone) === '+55' ? formatarCelular(phone, []) : phone;
 
 /** Where a client stands in the list: by name, then by id. */
 type Place = [name: string, id: string];
