@@ -45,7 +45,7 @@ export function observarPerguntas(
     permissoes.estabelecimento$,
   ]).pipe(
     switchMap(([habilitada, e]) => estabelecimentos.obterTermosServicos(habilitada ? e : null)),
-    tap((termos) => criarCampoTermos(formulario, !!termos)),
+    criarCampoTermos(formulario),
     compartilhar(),
   );
   /** Whose answers they are, when the staff orders for somebody. */

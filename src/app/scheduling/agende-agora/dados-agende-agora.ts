@@ -143,7 +143,7 @@ export class DadosAgendeAgora {
     switchMap(([habilitada, id]) =>
       this.estabelecimentos.obterTermosServicos(habilitada ? id : null),
     ),
-    tap((termos) => criarCampoTermos(this.formulario, !!termos)),
+    criarCampoTermos(this.formulario),
   );
 
   private readonly visao$ = inject(FormUtils).combineLatestObj(

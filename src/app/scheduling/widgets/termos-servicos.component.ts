@@ -3,16 +3,23 @@ import { FormControl, type FormGroup, ReactiveFormsModule, Validators } from '@a
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonCheckbox } from '@ionic/angular/ion-checkbox';
 import { Store } from '@ngxs/store';
+import { tap } from 'rxjs';
 import { TipoTermosServicos } from '../../core/enums/estabelecimento';
 import type { TermosServicos } from '../../core/establishment/estabelecimento.model';
 import { AbrirEnderecoUrl } from '../../core/navigation/navegacao.actions';
+import { iguais } from '../../core/utils/diff-objetos';
 import { FormCampoFormularioDirective } from '../../forms/form-campo-formulario.directive';
 import { ConteudoVisualizarComponent } from '../../media/content/conteudo-visualizar/conteudo-visualizar.component';
 
-/** The form has the field only while there are terms. */
-export function criarCampoTermos(formulario: FormGroup, comTermos: boolean): void {
-  if (!comTermos) formulario.removeControl('termosServicos');
-  else formulario.addControl('termosServicos', new FormControl(false, Validators.requiredTrue));
+/** For the stream of the terms: the form has the field only while there are some, and other ones are accepted anew. */
+export function criarCampoTermos(formulario: FormGroup) {
+  let lidos: TermosServicos | null = null;
+  return tap((termos: TermosServicos | null) => {
+    if (!termos) formulario.removeControl('termosServicos');
+    else formulario.addControl('termosServicos', new FormControl(false, Validators.requiredTrue));
+    if (!iguais(termos, lidos)) formulario.get('termosServicos')?.reset(false);
+    lidos = termos;
+  });
 }
 
 /** The establishment's own terms, to be accepted with every booking and order. */
