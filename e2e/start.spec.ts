@@ -1,5 +1,7 @@
 import { expect } from '@playwright/test';
+import { id } from '../backend/demo/demo';
 import { abrirApp, pularLocalizacao } from './abrir-app';
+import { abrirAppLogado } from './entrar-com-telefone';
 import { test } from './journey';
 
 test('opens a deep link with the directory below it', async ({ page }) => {
@@ -28,6 +30,20 @@ test('opens where the browser keeps nothing on the device', async ({ page }) => 
     }
   });
   await abrirApp(page);
+});
+
+test('leads the staff straight on when it starts again to stay with their establishment', async ({
+  page,
+}) => {
+  await abrirAppLogado(page, '51999000040');
+  const painel = `/admin/e/${id('restaurante')}`;
+  await page.goto(painel);
+  await page.waitForEvent('load');
+  const enderecos: string[] = [];
+  page.on('framenavigated', (frame) => enderecos.push(new URL(frame.url()).pathname));
+  await expect(page.getByRole('heading', { name: 'Cantina' })).toBeVisible();
+  await expect(page).toHaveURL(painel);
+  expect(enderecos).not.toContain(`/e/${id('restaurante')}/a`);
 });
 
 test('says that an establishment is gone', async ({ page }) => {

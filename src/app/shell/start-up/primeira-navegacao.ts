@@ -7,6 +7,7 @@ import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { decodificarCaminho } from '../../core/navigation/navegacao.rules';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import { AMBIENTE } from '../../core/tokens';
+import { retomado } from '../recarregar-app';
 import { linkAceito } from './deep-links.rules';
 
 /** As the page was opened: the router changes the address soon after. */
@@ -32,14 +33,15 @@ export async function primeiraNavegacao(): Promise<void> {
     return outra || store.selectSnapshot(NavegacaoState.telaAtual) === caminho;
   };
 
+  const aceito = retomado(CAMINHO_INICIAL) || linkAceito(CAMINHO_INICIAL);
   if (CAMINHO_INICIAL === '/') {
     await navegar('/', 1);
-  } else if (!linkAceito(CAMINHO_INICIAL) || !(await abrir(CAMINHO_INICIAL))) {
+  } else if (!aceito || !(await abrir(CAMINHO_INICIAL))) {
     // The router stands at "/" but shows nothing yet: without this it would stay so.
     router.navigated = false;
     await navegar('/', 1);
     console.warn('Navegação não permitida', CAMINHO_INICIAL);
-    if (!production && !linkAceito(CAMINHO_INICIAL)) await navegar(CAMINHO_INICIAL, 2);
+    if (!production && !aceito) await navegar(CAMINHO_INICIAL, 2);
   }
   if (Capacitor.isNativePlatform()) void esconderSplash();
 }
