@@ -1,3 +1,4 @@
+import { TestBed } from '@angular/core/testing';
 import { filter, firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
@@ -160,6 +161,18 @@ it('starts again when the pin changes', async () => {
   expect(await local.get('ESTABELECIMENTO_TARVO')).toBeNull();
   await enviar(new SetarEstabelecimentoTarvo('salao', '/e/salao/clientes'));
   expect(recarregar).toHaveBeenLastCalledWith('/e/salao/clientes');
+});
+
+it('does not start again and again for a pin that something stronger has beaten', async () => {
+  const instalado = await montar(FIXADO);
+  await instalado.enviar(new SetarEstabelecimentoPacote('salao'));
+  await instalado.enviar(new SetarEstabelecimentoTarvo('clinica', '/e/clinica/a'));
+
+  TestBed.resetTestingModule();
+  pagina['ESTABELECIMENTO'] = 'bistro';
+  const daPagina = await montar();
+  await daPagina.enviar(new SetarEstabelecimentoTarvo('clinica', '/e/clinica/a'));
+  expect(recarregar).not.toHaveBeenCalled();
 });
 
 it.each([

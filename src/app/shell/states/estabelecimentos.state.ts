@@ -80,6 +80,9 @@ export class EstabelecimentosState implements NgxsOnInit {
   private readonly i18n = inject(I18N);
   private readonly localStorage = inject(LocalStorage);
 
+  /** What this start has found pinned. */
+  private fixado: string | null = null;
+
   @Selector()
   static carregou({ carregou }: EstabelecimentosStateModel): boolean {
     return carregou;
@@ -133,6 +136,7 @@ export class EstabelecimentosState implements NgxsOnInit {
       this.ler<LocalizacaoUsuario>(CHAVE_LOCALIZACAO),
       fixo ? null : this.ler<string>(CHAVE_FIXADO),
     ]);
+    this.fixado = fixado;
     const id = fixo ?? fixado;
     ctx.patchState({
       carregou: true,
@@ -184,6 +188,8 @@ export class EstabelecimentosState implements NgxsOnInit {
     { payload, endereco }: SetarEstabelecimentoTarvo,
   ): Promise<void> {
     if ((payload || null) === (ctx.getState().estabelecimentoAplicativo || null)) return;
+    // The page or the installed app is stronger than a pin: each new start would only try it again, without an end.
+    if (payload && (obterEstabelecimentoFixo() || payload === this.fixado)) return;
     await this.localStorage.set(CHAVE_FIXADO, payload || null);
     await this.recarregar(endereco);
   }
