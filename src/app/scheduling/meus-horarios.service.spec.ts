@@ -72,23 +72,27 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
 
 it('asks whether the client will be there', async () => {
   const { meusHorarios, modais, ambiente, usuario, ler } = await montar();
-  await semear(ambiente, {
-    [`${SALAO}/agendamentos/1`]: {
+  const visita = (id: string, distancia: number, situacao: string) => ({
+    [`${SALAO}/agendamentos/${id}`]: {
       ...VISITA,
-      id: '1',
+      id,
       usuario: usuario.id,
-      data: dia(3),
-      situacao: 'Confirmado',
+      data: dia(distancia),
+      situacao,
     },
+  });
+  await semear(ambiente, {
+    ...visita('1', 3, 'Confirmado'),
+    ...visita('passada', -1, 'Confirmado'),
+    ...visita('cancelada', 3, 'Cancelado'),
   });
   const pergunta = { titulo: 'Corte', conteudo: 'Amanhã', estabelecimento: 'salao' };
   const perguntar = (id: string) =>
     meusHorarios.confirmarPresencaAgendamento({ ...pergunta, info: { id } });
 
+  for (const id of ['passada', 'cancelada', 'apagada']) await perguntar(id);
+  expect(modais.alertas).toEqual([]);
   await expect(perguntar('1')).rejects.toThrow('Opção inválida');
-  modais.respostas.push(true);
-  await expect(perguntar('outro')).rejects.toThrow();
-  expect(modais.erros).toEqual(['Este agendamento não existe mais!']);
 
   modais.respostas.push(false);
   modais.respostasAlerta.push({ data: { values: { motivo: 'Viagem' } } });

@@ -21,11 +21,15 @@ import { ModaisService } from '../core/dialogs/modais.service';
 import { SituacoesAgendamento } from '../core/enums/agendamento';
 import type { RespostaInformativo } from '../core/establishment/servico.model';
 import { FormatarDados } from '../core/format/formatar-dados';
+import { timestampToDate } from '../core/format/timestamps';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { HojeService } from '../core/time/hoje.service';
+import { I18N } from '../core/tokens';
+import { comLimite } from '../core/utils/com-limite';
 import { FidelizacaoService } from '../finance/fidelizacao.service';
 import type { Agendamento } from './agendamento.model';
 import { colecaoAgendamentos, compararHorarios } from './agendamentos.rules';
+import { clienteEsperado } from './cancelamento.rules';
 import { respostasDoTitular } from './informativos.rules';
 import { atendePedido, type PedidoAgendamento } from './pedido-agendamento.rules';
 import { AgendamentoExistente, PedidosAbertos } from './pedidos-abertos';
@@ -55,7 +59,7 @@ export interface ConfirmacaoPresenca {
 }
 
 const LIMITE_MEUS_HORARIOS = 15;
-/** For what was done to show up among the stored bookings, before a lost answer counts as a failure. */
+/** For the stored booking to come, or what was done to show up in it before a lost answer counts as a failure. */
 const ESPERA_CONFERIR = 2_000;
 
 /** The signed-in customer's own bookings. What he asks for, the server checks and writes. */
@@ -66,6 +70,7 @@ export class MeusHorariosService {
   private readonly fidelizacao = inject(FidelizacaoService);
   private readonly formatar = inject(FormatarDados);
   private readonly hoje$ = inject(HojeService).hoje$;
+  private readonly i18n = inject(I18N);
   private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosAbertos);
   private readonly permissoes = inject(PermissoesService);
@@ -162,8 +167,12 @@ export class MeusHorariosService {
     );
   }
 
-  /** Asks the client and sends the answer. Rejects while there is none that the server has taken. */
+  /**
+   * Asks the client and sends the answer. Rejects while there is none that the server has taken. A visit that is over, was
+   * cancelled or is gone needs none.
+   */
   async confirmarPresencaAgendamento(pergunta: PerguntaPresenca): Promise<void> {
+    if (!(await this.esperaResposta(pergunta))) return;
     const { titulo, conteudo, estabelecimento, info } = pergunta;
     const vem = await this.modais.confirmacao(
       `${conteudo}\n\nVocê confirma que estará presente?`,
@@ -184,6 +193,15 @@ export class MeusHorariosService {
     });
     // Without a message: the reason has been shown.
     if (!enviada) throw new Error();
+  }
+
+  private async esperaResposta({ estabelecimento, info }: PerguntaPresenca): Promise<boolean> {
+    const lido = firstValueFrom(this.obterMeuAgendamento(estabelecimento, info.id));
+    const agendamento = await comLimite(lido, ESPERA_CONFERIR, undefined);
+    if (!agendamento) return agendamento === undefined;
+    const inicio = timestampToDate(agendamento.dataHoraInicio);
+    const passou = !!inicio && inicio <= this.i18n.obterHorarioAtual();
+    return clienteEsperado(agendamento) && !passou;
   }
 
   private async perguntarMotivo(): Promise<string | undefined> {

@@ -1,6 +1,6 @@
 import { Injector, runInInjectionContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, throwError } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
@@ -94,8 +94,16 @@ it('marks each of several that are opened in a row, and goes nowhere', async () 
 
 it('leaves a question unseen whose answer did not arrive, and goes on with the next', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => undefined);
-  const { abrir, modais, notificacoes, vistas } = await montar(null, PRESENCA, 'NOVO_PEDIDO');
-  // The booking does not exist: the server refuses.
+  const { abrir, ambiente, banco, modais, notificacoes, vistas } = await montar(
+    null,
+    PRESENCA,
+    'NOVO_PEDIDO',
+  );
+  const { usuario } = notificacoes[0];
+  await semear(ambiente, {
+    '/estabelecimentos/filial/agendamentos/x': { id: 'x', usuario, situacao: 'Confirmado' },
+  });
+  vi.spyOn(banco, 'executarFuncao').mockReturnValue(throwError(() => new Error('Sem conexão')));
   modais.respostas.push(true);
   for (const notificacao of notificacoes) await abrir(notificacao, false);
   await vi.waitFor(async () => expect(await vistas()).toEqual(['n1']));
