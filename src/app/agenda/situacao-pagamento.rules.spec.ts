@@ -10,7 +10,6 @@ import {
   infoPagamento,
   pagamentoAgendamento,
   pagamentoLancamento,
-  pontosAMais,
 } from './situacao-pagamento.rules';
 
 const agendamento = { id: 'a', usuario: 'ana', valor: 50, valores: { corte: 50 } };
@@ -103,17 +102,13 @@ it('stores prices by service and points of a booking only, and takes an old paym
   });
 });
 
-it('keeps the proof that was checked when a payment is corrected, and counts what it takes of the points', () => {
+it('keeps the proof that was checked when a payment is corrected', () => {
   const arquivo = { id: 'foto', doc: 'd', caminho: 'c' };
   const validacao = { data: {} as Timestamp, usuario: 'u' };
   const pgto = { formaPagamento: 'a', comprovante: { arquivo, validacao } };
-  const detalhes = { fidelizacao: { pontos: -3 } };
-  const retorno = { valor: 40, fidelizacao: { pontos: -5 } } as RetornoPagamento;
-  const corrigido = { ...retorno, pgto: { formaPagamento: 'a', comprovante: { arquivo } } };
-  const registro = { tipo: 'agendamento', detalhes, pgto } as const;
-  expect(camposPagos(registro, 'Pix', corrigido)).toMatchObject({ pgto });
-  expect(pontosAMais(registro, retorno)).toBe(2);
-  expect(pontosAMais(registro, { fidelizacao: { pontos: 5 } })).toBe(0);
+  const corrigido = { valor: 40, pgto: { formaPagamento: 'a', comprovante: { arquivo } } };
+  const registro = { tipo: 'agendamento', detalhes: {}, pgto } as const;
+  expect(camposPagos(registro, 'Pix', corrigido as RetornoPagamento)).toMatchObject({ pgto });
 });
 
 it('dates a booking that is owed again, and leaves an entry its date', () => {

@@ -1,5 +1,4 @@
 import { OpcoesSituacoesPagamento, SituacoesPagamento } from '../core/enums/financeiro';
-import { restoReais } from '../core/format/money';
 import { timestampToDate } from '../core/format/timestamps';
 import type { Opcao } from '../core/utils/opcao.model';
 import { pagamentoEditado } from '../finance/formas-pagamento.rules';
@@ -142,16 +141,3 @@ export function camposPagos(
     ...((fidelizacao?.pontos || detalhes.fidelizacao?.pontos) && { fidelizacao }),
   };
 }
-
-/** How many points a payment takes beyond those that it took before; 0 for those that the client earns. */
-export const pontosAMais = (
-  { detalhes }: Pick<RegistroPagavel, 'detalhes'>,
-  { fidelizacao }: Pick<RetornoPagamento, 'fidelizacao'>,
-): number =>
-  Math.max(
-    0,
-    restoReais(
-      Math.min(detalhes.fidelizacao?.pontos ?? 0, 0),
-      Math.min(fidelizacao?.pontos ?? 0, 0),
-    ),
-  );

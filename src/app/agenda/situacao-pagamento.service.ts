@@ -6,7 +6,6 @@ import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
-import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { I18N } from '../core/tokens';
@@ -16,7 +15,7 @@ import { FormasPagamentoService } from '../finance/formas-pagamento.service';
 import { comprovanteAguardando } from '../finance/info-pagamento.rules';
 import { abrirFinanceiro, abrirPagamento } from '../finance/modals';
 import { valorAposPontos } from '../finance/modal-pagamento/valores-pagamento.rules';
-import type { OpcaoSituacaoPagamento, RetornoPagamento } from '../finance/pagamento.model';
+import type { OpcaoSituacaoPagamento } from '../finance/pagamento.model';
 import { PagamentosService } from '../finance/pagamentos.service';
 import type { InfoPagamento } from '../finance/registro-financeiro.model';
 import type { PrecoVisto } from '../finance/registro-financeiro.rules';
@@ -29,7 +28,6 @@ import {
   camposSemDetalhes,
   escolhasPagamento,
   infoPagamento,
-  pontosAMais,
   SITUACAO_PACOTE,
   type RegistroPagavel,
 } from './situacao-pagamento.rules';
@@ -42,7 +40,6 @@ export class SituacaoPagamentoService {
   private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly fidelizacao = inject(FidelizacaoService);
   private readonly formasPagamento = inject(FormasPagamentoService);
-  private readonly formatar = inject(FormatarDados);
   private readonly i18n = inject(I18N);
   private readonly modais = inject(ModaisService);
   private readonly pagamentos = inject(PagamentosService);
@@ -108,34 +105,18 @@ export class SituacaoPagamentoService {
     await abrirPagamento(
       this.modais,
       await this.comValores(infoPagamento(registro, escolha, this.i18n.obterHorarioAtual())),
-      async (retorno) =>
-        (await this.conferirPontos(registro, retorno))
-          ? gravar(camposPagos(registro, escolha, retorno), registro.detalhes)
-          : null,
+      async (retorno) => {
+        const motivo = await this.fidelizacao.motivoSemPontos(
+          { usuario: cliente, ...retorno },
+          { usuario: cliente, ...registro.detalhes },
+          valorAposPontos(retorno),
+        );
+        if (!motivo) return gravar(camposPagos(registro, escolha, retorno), registro.detalhes);
+        await this.modais.alerta(motivo, 'Atenção');
+        return null;
+      },
       formas,
     );
-  }
-
-  /** False when more points are taken than the client has, or cashback than there is to pay; the person has read so. */
-  private async conferirPontos(
-    registro: RegistroPagavel,
-    retorno: RetornoPagamento,
-  ): Promise<boolean> {
-    const aMais = pontosAMais(registro, retorno);
-    if (!aMais) return true;
-    const regra = await firstValueFrom(this.fidelizacao.pontuarCliente());
-    if (regra?.cashback && (valorAposPontos(retorno) ?? 0) < 0) {
-      await this.modais.alerta('O cashback é maior do que o valor a pagar!', 'Atenção');
-      return false;
-    }
-    const extrato = await this.fidelizacao.consultarPontuacaoCliente(registro.cliente);
-    const saldo = extrato && (extrato.at(-1)?.saldo ?? 0);
-    if (saldo === null || aMais <= saldo) return true;
-    const texto = regra?.cashback
-      ? `R$ ${this.formatar.formatarValor(saldo, 'valor')} de cashback`
-      : `${this.formatar.formatarValor(saldo, 'inteiro')} pontos`;
-    await this.modais.alerta(`O cliente tem somente ${texto}!`, 'Atenção');
-    return false;
   }
 
   private async obterSituacoes({

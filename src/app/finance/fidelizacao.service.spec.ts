@@ -51,3 +51,15 @@ it("keeps the own statement for an hour, and nobody else's", async () => {
     cashback: true,
   });
 });
+
+it('refuses cashback that the client does not have, or that is more than there is to pay', async () => {
+  const { fidelizacao, usuario } = await montar({});
+  const gasto = (pontos: number) => ({ usuario: usuario.id, fidelizacao: { pontos } });
+  const motivo = (pontos: number, antes: number | null, resto: number) =>
+    fidelizacao.motivoSemPontos(gasto(pontos), antes === null ? null : gasto(antes), resto);
+  expect(await motivo(-40, null, 10)).toBeNull();
+  expect(await motivo(-41, null, 9)).toBe('O cliente tem somente R$ 40,00 de cashback!');
+  expect(await motivo(-41, -5, 9)).toBeNull();
+  expect(await motivo(-30, null, -1)).toBe('O cashback é maior do que o valor a pagar!');
+  expect(await motivo(60, null, 0)).toBeNull();
+});

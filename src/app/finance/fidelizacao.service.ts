@@ -13,6 +13,8 @@ import { RecordService } from '../core/data/record-service';
 import { LocalStorage } from '../core/device/local-storage';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { FormatoFidelizacao } from '../core/enums/fidelizacao';
+import { FormatarDados } from '../core/format/formatar-dados';
+import { restoReais } from '../core/format/money';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
@@ -23,6 +25,12 @@ import type {
 } from './fidelizacao.model';
 
 type Id = string | null | undefined;
+
+/** A visit, as far as points are concerned. */
+interface GastoPontos {
+  usuario?: Id;
+  fidelizacao?: { pontos?: number | null } | null;
+}
 
 /** The signed-in person's own statement, as kept on the device. */
 interface ExtratoGuardado {
@@ -39,6 +47,7 @@ const VALIDADE_EXTRATO = 60 * 60 * 1000;
 @Injectable({ providedIn: 'root' })
 export class FidelizacaoService {
   private readonly api = inject(ApiEstabelecimentoService);
+  private readonly formatar = inject(FormatarDados);
   private readonly permissoes = inject(PermissoesService);
   private readonly localStorage = inject(LocalStorage);
 
@@ -103,6 +112,32 @@ export class FidelizacaoService {
       console.error('consultarPontuacaoCliente', erro);
       return null;
     }
+  }
+
+  /**
+   * Why the client can't spend what the staff takes off a visit; null when he can, or nobody can tell now.
+   *
+   * @param antes as it is stored: what was spent on it once is there for it again
+   * @param resto to pay in money after that
+   */
+  async motivoSemPontos(
+    { usuario, fidelizacao }: GastoPontos,
+    antes: GastoPontos | null | undefined,
+    resto: number | null,
+  ): Promise<string | null> {
+    const gastos = ({ fidelizacao }: GastoPontos) => Math.max(0, -(fidelizacao?.pontos ?? 0));
+    const jaGastos = antes && antes.usuario === usuario ? gastos(antes) : 0;
+    const aMais = restoReais(gastos({ fidelizacao }), jaGastos);
+    if (aMais <= 0) return null;
+    const cashback = (await firstValueFrom(this.pontuarCliente()))?.cashback;
+    if (cashback && (resto ?? 0) < 0) return 'O cashback é maior do que o valor a pagar!';
+    const extrato = await this.consultarPontuacaoCliente(usuario);
+    const saldo = Math.max(0, extrato?.at(-1)?.saldo ?? 0);
+    if (!extrato || aMais <= saldo) return null;
+    const disponivel = cashback
+      ? `R$ ${this.formatar.formatarValor(saldo, 'valor')} de cashback`
+      : `${this.formatar.formatarValor(saldo, 'inteiro')} pontos`;
+    return `O cliente tem somente ${disponivel}!`;
   }
 
   /** What the person has just booked, ordered or cancelled changes the balance. Offline the last one known stays. */

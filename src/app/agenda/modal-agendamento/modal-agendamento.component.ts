@@ -25,6 +25,7 @@ import { StatusTreeview } from '../../forms/form-campo-treeview/arvore.rules';
 import { FormCampoTreeviewComponent } from '../../forms/form-campo-treeview/form-campo-treeview.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { FidelizacaoService } from '../../finance/fidelizacao.service';
 import { FinanceiroService } from '../../finance/financeiro.service';
 import { InfoPagamentoComponent } from '../../finance/widgets/info-pagamento.component';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
@@ -91,6 +92,7 @@ export class ModalAgendamentoComponent implements OnInit {
   readonly fechar = input.required<FecharModal<ReceitaAgendamento>>();
 
   private readonly agendamentos = inject(AgendamentosService);
+  private readonly fidelizacao = inject(FidelizacaoService);
   private readonly financeiro = inject(FinanceiroService);
   private readonly modais = inject(ModaisService);
 
@@ -161,6 +163,15 @@ export class ModalAgendamentoComponent implements OnInit {
 
     this.form.enviando.set(true);
     const guardado = this.lido() ?? (this.agendamento() as AgendamentoInicial);
+    const motivo = await this.fidelizacao.motivoSemPontos(
+      registro as AgendamentoInicial,
+      guardado.id ? guardado : null,
+      this.valores.restante(),
+    );
+    if (motivo) {
+      this.form.enviando.set(false);
+      return this.modais.alerta(motivo, 'Atenção');
+    }
     const salvo = guardado.id
       ? await this.gravacao.atualizar(registro as AgendamentoInicial, guardado)
       : await this.gravacao.criar(registro as AgendamentoInicial);
