@@ -186,12 +186,16 @@ describe('Dialogs', () => {
     expect(await modais.abrirPopover(new Event('click'), QuebradoComponent)).toBeUndefined();
   });
 
-  it('lets the button of a list be pressed again once the list is closed', async () => {
+  it('lets the button of a dialog be pressed again once the dialog is closed', async () => {
     const janela = new JanelaToques();
     expect([janela.primeiro(60_000), janela.primeiro(60_000)]).toEqual([true, false]);
     const escolha = modais.abrirPopover(new Event('click'), EscolhaComponent, { nome: 'Pix' });
     (await botao('ion-popover', 'Pix')).click();
     await escolha;
+    expect(janela.primeiro(60_000)).toBe(true);
+    const modal = modais.abrirModal(EscolhaComponent, { nome: 'Ana' });
+    (await botao('ion-modal', 'Ana')).click();
+    await modal;
     expect(janela.primeiro(60_000)).toBe(true);
   });
 

@@ -21,7 +21,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { close } from '../display/first-icons';
-import { dialogoRespondido } from '../display/janela-toques';
+import { liberarToques } from '../display/janela-toques';
 import { ModalAdicionado, ModalRemovido } from '../navigation/navegacao.actions';
 import { NAVEGACAO } from '../navigation/navegacao.model';
 import { outraVersaoPublicada } from '../version/outra-versao';
@@ -282,7 +282,6 @@ export class ModaisService {
         return popover;
       });
       const { role, data } = await fechado;
-      dialogoRespondido();
       return { role, data };
     } catch (erro) {
       console.error('ModaisService.abrirPopover', erro);
@@ -352,12 +351,10 @@ export class ModaisService {
     }
   }
 
-  private async abrirAlerta(opcoes: AlertOptions) {
-    const aberto = await this.abrir(async () =>
+  private abrirAlerta(opcoes: AlertOptions) {
+    return this.abrir(async () =>
       (await this.carregarControladores()).alerta.create({ mode: 'ios', ...opcoes }),
     );
-    void aberto.fechado.then(dialogoRespondido, dialogoRespondido);
-    return aberto;
   }
 
   /**
@@ -382,13 +379,13 @@ export class ModaisService {
     try {
       dialogo = await this.aguardar(criar());
       // An overlay that only says "Salvando..." closes without a tap.
-      if (dialogo.localName !== 'ion-loading') {
-        void dialogo.onWillDismiss().then(absorverSegundoToque);
-      }
+      const comToque = dialogo.localName !== 'ion-loading';
+      if (comToque) void dialogo.onWillDismiss().then(absorverSegundoToque);
       const fim = dialogo.onDidDismiss();
       await dialogo.present();
       const fechado = Promise.race(outroFim ? [fim, outroFim] : [fim]).then(async (resultado) => {
         await descontar();
+        if (comToque) liberarToques();
         return resultado;
       });
       return { dialogo, fechado };

@@ -1,7 +1,7 @@
-let respondidaEm = -Infinity;
+let liberadosEm = -Infinity;
 
-/** Somebody has closed an alert or a list of choices: what is pressed after it is meant. */
-export const dialogoRespondido = (): void => void (respondidaEm = performance.now());
+/** Somebody has closed a dialog or come back to the screen: what is pressed after it is meant. */
+export const liberarToques = (): void => void (liberadosEm = performance.now());
 
 /** Of presses that follow each other quickly only the first acts: the others belong to a double tap. */
 export class JanelaToques {
@@ -10,7 +10,7 @@ export class JanelaToques {
   /** @param duracao in milliseconds */
   primeiro(duracao: number): boolean {
     const agora = performance.now();
-    if (agora < this.abertaEm + duracao && respondidaEm < this.abertaEm) return false;
+    if (agora < this.abertaEm + duracao && liberadosEm < this.abertaEm) return false;
     this.abertaEm = agora;
     return true;
   }

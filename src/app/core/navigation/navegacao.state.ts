@@ -6,6 +6,7 @@ import { Platform } from '@ionic/angular/platform';
 import { Action, Selector, State, type NgxsOnInit, type StateContext } from '@ngxs/store';
 import { debounceTime, Subject } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
+import { liberarToques } from '../display/janela-toques';
 import { TELA_INICIAL, TELA_LOGIN } from '../tokens';
 import { FilaOperacoes } from './fila-operacoes';
 import {
@@ -128,6 +129,7 @@ export class NavegacaoState implements NgxsOnInit {
         console.warn('voltarParaTelaAnterior', this.router.url, anterior);
         ctx.patchState({ historico: anterior });
       }
+      liberarToques();
     });
   }
 
