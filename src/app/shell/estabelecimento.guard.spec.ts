@@ -103,10 +103,17 @@ it('leaves the establishment as it is for whom a screen refuses', async () => {
   await vi.waitUntil(() => atual() === 's1');
 });
 
-it('has no directory in an app of its own', async () => {
-  const { abrir, atual } = await montar('s1');
+it.each([
+  ['an app of its own', null, 's1'],
+  ['one that staff pinned, which also shows the link of another house', 's1', 'r1'],
+])('has no directory in %s', async (_qual, fixado, outro) => {
+  if (!fixado) vi.stubGlobal('ESTABELECIMENTO', 's1');
+  const { abrir, atual } = await montar(fixado);
+  vi.unstubAllGlobals();
   expect(await abrir('/', 1)).toBe('/e/s1/a');
   expect(await abrir('/e/r1/r/inicio')).toBe('/e/s1/a /e/r1/r/inicio');
+  expect(atual()).toBe(outro);
+  await abrir('/', 1);
   expect(atual()).toBe('s1');
 });
 

@@ -81,9 +81,12 @@ export class EstabelecimentoGuard implements CanActivate {
     const estabelecimento = doEndereco?.id ?? (doApp || null);
     const anterior = this.store.selectSnapshot(EstabelecimentosState.estabelecimento);
     if (estabelecimento !== anterior) {
-      // Back from a branch; an app of its own goes nowhere else by an address.
+      // Back from a branch, or elsewhere for staff who opened another's link; an app of its own goes nowhere else.
+      const fixado = this.store.selectSnapshot(EstabelecimentosState.estabelecimentoTarvo);
       const Setar =
-        estabelecimento === doApp ? SetarEstabelecimentoFilial : SetarEstabelecimentoAtual;
+        fixado || estabelecimento === doApp
+          ? SetarEstabelecimentoFilial
+          : SetarEstabelecimentoAtual;
       await firstValueFrom(this.store.dispatch(new Setar(estabelecimento)));
       if (estabelecimento && (await this.trabalhaEm(estabelecimento))) {
         const pino = new SetarEstabelecimentoTarvo(estabelecimento, state.url);
