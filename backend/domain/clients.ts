@@ -106,7 +106,7 @@ function firstPets(e: string, changes: Change[], db: Documents): Write[] {
         update: path,
         value: {
           pet: idOf(file),
-          cliente: cliente.nome ? { ...(after!['cliente'] as Data), pet: null } : null,
+          cliente: cliente?.nome ? { ...(after!['cliente'] as Data), pet: null } : null,
         },
       },
     ];

@@ -65,7 +65,7 @@ function handMarkOn(id: string, deleted: Repeated, e: string, db: Documents): Wr
     .entries(`${path}/agendamentos`, ofClient, ['data', '>=', since])
     .flatMap(([id, stored]) => {
       const other = repeated(stored);
-      return other?.inicio === inicio ? [{ ...other, id }] : [];
+      return other && other.inicio === inicio ? [{ ...other, id }] : [];
     })
     .filter((other) => other.replica.original === original || isLike(other, deleted))
     .sort((a, b) => b.data.localeCompare(a.data));

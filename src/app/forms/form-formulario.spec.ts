@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import type { ActivatedRouteSnapshot, RouterStateSnapshot } from '@angular/router';
 import { ModaisService } from '../core/dialogs/modais.service';
-import { dialogoRespondido } from '../core/display/janela-toques';
+import { liberarToques } from '../core/display/janela-toques';
 import { NavegacaoGuard } from '../core/navigation/navegacao.guard';
 import { AlteracoesPendentesGuard } from './alteracoes-pendentes.guard';
 import { FormCampoFormularioDirective } from './form-campo-formulario.directive';
@@ -208,7 +208,7 @@ describe('formFormulario', () => {
     expect(tela.componentInstance.enviados).toBe(2);
 
     // "Não" to a question of the form; then it is sent on purpose.
-    dialogoRespondido();
+    liberarToques();
     enviar();
     await vi.advanceTimersByTimeAsync(500);
     expect(tela.componentInstance.enviados).toBe(3);

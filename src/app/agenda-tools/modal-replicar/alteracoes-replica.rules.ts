@@ -61,7 +61,7 @@ export function ordenarAlteracoes<T extends Pick<AlteracaoReplica, 'data' | 'ini
   );
 }
 
-type MesmoHorario = Pick<Agendamento, 'agendas' | 'servicos'>;
+type MesmoHorario = Partial<Pick<Agendamento, 'agendas' | 'servicos'>>;
 
 /** The same is done by the same. */
 export function mesmoAtendimento(a: MesmoHorario, b: MesmoHorario): boolean {

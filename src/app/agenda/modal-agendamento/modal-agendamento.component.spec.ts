@@ -304,9 +304,11 @@ it('leaves a stored booking as it is, and writes only what was changed', async (
     });
 });
 
-it('keeps an answer to a question that its services no longer ask', async () => {
-  const peso = { id: 'peso', titulo: 'Peso (kg)', mostrar: true, valor: '31' };
-  const informativos = [peso, ...guardado.informativos];
+it('keeps answers to questions that its services no longer ask, or ask otherwise', async () => {
+  const informativos = [
+    { id: 'peso', titulo: 'Peso (kg)', mostrar: true, valor: '31' },
+    { id: 'alergia', titulo: 'Última crise', tipo: 'data', mostrar: false, valor: '2026-01-02' },
+  ];
   const { campos, pronto, modal, reservar, ler, fechar } = await abrir({
     ...guardado,
     informativos,
