@@ -89,7 +89,7 @@ function paidOf(before: Data | null, after: Data, points: number, inMoney: () =>
   return {
     ...(spent !== spentOn(after) && { fidelizacao: spending(spent) }),
     ...(paid !== centavos(valorPago) && { valorPago: reais(paid) }),
-    ...((cashback || cashbackPago !== undefined) && { cashbackPago: reais(cashback) }),
+    ...((spentOn(after) || cashbackPago !== undefined) && { cashbackPago: reais(cashback) }),
     ...paidItems(after, itens, { paid, less: Math.max(0, counted - cashback), gone }),
   };
 }

@@ -755,6 +755,12 @@ describe('of an order of 50, cashback pays what money leaves', () => {
       { valorPago: 50, fidelizacao: { pontos: -10 }, itens: paid(20, 30), quitado: true },
     ],
     [
+      'given when all was paid',
+      { valor: 50, valorPago: 50, itens: paid(20, 30) },
+      { fidelizacao: { pontos: -25 } },
+      { valorPago: 50, fidelizacao: null, itens: paid(20, 30), quitado: true },
+    ],
+    [
       'an item is taken off',
       { ...spends, itens },
       { valor: 20, itens: { 1: { ...itens[1], valorPago: 20 } } },
