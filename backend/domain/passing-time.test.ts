@@ -15,26 +15,24 @@ async function shop(agendamentos: Data = {}) {
     { set: `${E}/agenda/a`, value: { id: 'a', nome: 'a', ativa: true, tamanhoAgenda: 30 } },
   ]);
   const { today } = clockOf(db.get(E));
-  const book = (id: string, value: Data) =>
-    db.commit([
-      {
-        set: `${E}/agendamentos/${id}`,
-        value: {
-          id,
-          estabelecimento: 'e',
-          inicio: '09:00',
-          termino: '09:30',
-          duracao: '00:30',
-          agendas: ['a'],
-          servicos: ['x'],
-          situacao: 'Confirmado',
-          situacaoPagamento: 'Pendente',
-          usuario: 'ana',
-          ...value,
-        },
-      },
-    ]);
-  return { db, today, book };
+  const visit = (id: string, value: Data) => ({
+    set: `${E}/agendamentos/${id}`,
+    value: {
+      id,
+      estabelecimento: 'e',
+      inicio: '09:00',
+      termino: '09:30',
+      duracao: '00:30',
+      agendas: ['a'],
+      servicos: ['x'],
+      situacao: 'Confirmado',
+      situacaoPagamento: 'Pendente',
+      usuario: 'ana',
+      ...value,
+    },
+  });
+  const book = (id: string, value: Data) => db.commit([visit(id, value)]);
+  return { db, today, visit, book };
 }
 
 test('a series goes on as far as the agenda is open, without holidays, and only once', async () => {
@@ -73,11 +71,17 @@ describe('a series that goes on by itself, when its newest visit is deleted', ()
     ],
     ['ends when no visit is left to come', { deleted: [28, 7, 14, 21] }, [0]],
   ])('%s', async (_, { deleted, holiday, generated }, left) => {
-    const { db, today, book } = await shop();
+    const { db, today, visit } = await shop();
     const replica = { frequencia: 'Semanal', automatico: true };
-    if (generated)
-      for (const days of [0, 7, 14, 21]) await book(`${days}`, { data: addDays(today, days) });
-    await book('28', { data: addDays(today, generated ? 28 : 0), replica });
+    const made = generated ? [0, 7, 14, 21, 28] : [0];
+    await db.commit(
+      made.map((days) =>
+        visit(`${days}`, {
+          data: addDays(today, days),
+          ...(days === made.at(-1) && { replica }),
+        }),
+      ),
+    );
     const follow = () => followClock(db)();
     const visits = () => db.list<Agendamento>(`${E}/agendamentos`, ['usuario', '==', 'ana']);
     await follow();
@@ -97,6 +101,32 @@ describe('a series that goes on by itself, when its newest visit is deleted', ()
         .map(({ data }) => data)
         .sort(),
     ).toEqual(left.map((days) => addDays(today, days)));
+  });
+
+  test.each([
+    ['visits of a package take its place', [7, 14, 21, 28], false],
+    ['its visits are moved to another weekday', [8, 15, 22], true],
+  ])('ends when %s', async (_, instead, ofSeries) => {
+    const { db, today, visit } = await shop();
+    const old = [7, 14, 21, 28];
+    const replica = { original: '7', frequencia: 'Semanal' };
+    await db.commit(
+      old.map((days) =>
+        visit(`${days}`, {
+          data: addDays(today, days),
+          replica: { ...replica, automatico: days === 28 },
+        }),
+      ),
+    );
+    await db.commit([
+      ...instead.map((days) =>
+        visit(`new ${days}`, { data: addDays(today, days), replica: ofSeries ? replica : null }),
+      ),
+      ...old.map((days) => ({ delete: `${E}/agendamentos/${days}` })),
+    ]);
+    await db.commit([{ update: `${E}/agenda/a`, value: { tamanhoAgenda: 42 } }]);
+    await followClock(db)();
+    expect(db.list(`${E}/agendamentos`)).toHaveLength(instead.length);
   });
 
   test('goes on when a holiday took the only visit to come, and ends when staff end it', async () => {

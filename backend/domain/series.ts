@@ -8,7 +8,7 @@ import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { pagarComPacote, saldoPrevisto } from '../../src/app/finance/pacotes.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { idOf } from '../documents/path';
-import type { Condition, Data, Documents, Write } from '../types';
+import type { Change, Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
 import { entry } from './finance/records';
 import { agendaDays } from './free-times';
@@ -44,41 +44,58 @@ const A_YEAR = 365;
  * on. It ends when none is left to come, unless a holiday took the last one.
  */
 export const triggers = [
-  on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) =>
-    changes.flatMap(({ path, before, after }) => {
-      const deleted = after ? undefined : repeated(before);
-      return deleted?.replica.automatico ? handMarkOn(idOf(path), deleted, e, db) : [];
-    }),
-  ),
+  on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) => {
+    const made = changes.filter(({ before }) => !before);
+    return changes.flatMap(({ path, before, after }) => {
+      const visit = repeated(after ?? before);
+      if (!visit?.replica.automatico || (before && after)) return [];
+      if (!after) return handMarkOn(idOf(path), visit, made, e, db);
+      return visit.replica.original ? [] : joinSeries(idOf(path), visit, made);
+    });
+  }),
 ];
 
-function handMarkOn(id: string, deleted: Repeated, e: string, db: Documents): Write[] {
+/** @param made instead of what was deleted: who moves a series copies its visits to other days, and says whether it goes on */
+function handMarkOn(
+  id: string,
+  deleted: Repeated,
+  made: Change[],
+  e: string,
+  db: Documents,
+): Write[] {
   const path = `/estabelecimentos/${e}`;
-  const { data, inicio, usuario, replica } = deleted;
+  const { data, inicio, replica } = deleted;
   const { original = id, frequencia, ultimaData = data } = replica;
   const { today } = clockOf(db.get(path));
   const since = addDays(today, db.get(`${path}/feriados/${data}`) ? -A_YEAR : 1);
-  const ofClient: Condition = usuario
-    ? ['usuario', '==', usuario]
-    : ['replica.original', '==', original];
+  const instead = made.map((change) => idOf(change.path));
   const [last] = db
-    .entries(`${path}/agendamentos`, ofClient, ['data', '>=', since])
+    .entries(`${path}/agendamentos`, ['replica.original', '==', original], ['data', '>=', since])
     .flatMap(([id, stored]) => {
       const other = repeated(stored);
-      return other && other.inicio === inicio ? [{ ...other, id }] : [];
+      return other && other.inicio === inicio && !instead.includes(id) ? [{ ...other, id }] : [];
     })
-    .filter((other) => other.replica.original === original || isLike(other, deleted))
     .sort((a, b) => b.data.localeCompare(a.data));
   if (!last || !frequencia) return [];
   const value = { replica: { original, frequencia, automatico: true, ultimaData } };
   return [{ update: `${path}/agendamentos/${last.id}`, value }];
 }
 
-/** Visits that were generated together know nothing of each other: only the last one has the mark. */
-const isLike = (other: Repeated, deleted: Repeated): boolean =>
-  !other.replica.frequencia &&
-  (Date.parse(other.data) - Date.parse(deleted.data)) % A_WEEK === 0 &&
-  mesmoAtendimento(other, deleted);
+/** Visits that are generated together name no series, and only the last one has the mark: the others join it. */
+function joinSeries(original: string, last: Repeated, made: Change[]): Write[] {
+  const replica = { original, frequencia: last.replica.frequencia, automatico: false };
+  return made.flatMap(({ path, after }) => {
+    const other = repeated(after);
+    const joins =
+      other &&
+      !other.replica.frequencia &&
+      other.usuario === last.usuario &&
+      other.inicio === last.inicio &&
+      (Date.parse(other.data) - Date.parse(last.data)) % A_WEEK === 0 &&
+      mesmoAtendimento(other, last);
+    return joins ? [{ update: path, value: { replica } }] : [];
+  });
+}
 
 /**
  * A series that goes on by itself fills the days that its agendas open. The newest booking carries the mark; an app
