@@ -1,4 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { FormatoFidelizacao } from '../../src/app/core/enums/fidelizacao';
+import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { startTestServer, type TestServer } from '../testing/server';
 import type { Data } from '../types';
 
@@ -133,6 +135,41 @@ test('who has the app keeps the file where it is; a taken or unreadable phone is
     expect(message(answer)).toMatch(reason);
   }
   expect(back.db.get(`${path}/clientes/${OLD}`)).toEqual({ usuario: OLD, nome: 'Bia' });
+});
+
+test('with a new phone what was paid with cashback stays paid, and a late window spends what is left', async () => {
+  const { path, move } = await shop();
+  const orders = `${path}/restaurante/pedidos/realizados`;
+  const order = (pontos: number) => ({
+    cliente: OLD,
+    dataCadastro: new Date(),
+    situacao: 'Confirmado',
+    valor: 30,
+    itens: { 1: { id: '1', valor: 30 } },
+    fidelizacao: { pontos },
+  });
+  await set({
+    [path]: { funcionalidades: [Funcionalidades.fidelizacao] },
+    [`${path}/config/fidelizacao`]: { formato: FormatoFidelizacao.Cashback },
+    [`${path}/clientes/${OLD}`]: { usuario: OLD },
+    [`${orders}/earned`]: { ...order(60), valorPago: 30 },
+  });
+  const visit = { usuario: OLD, data: '2030-01-07', inicio: '10:00', dataCadastro: new Date() };
+  await set({
+    [`${orders}/paid`]: order(-30),
+    [`${path}/agendamentos/owed`]: { ...visit, fidelizacao: { pontos: -10 } },
+  });
+  await move(OLD, NEW);
+  await set({ [`${orders}/late`]: order(-30) });
+  const paid = { cliente: NEW, fidelizacao: { pontos: -30 }, valorPago: 30, quitado: true };
+  expect(back.db.get(`${orders}/paid`)).toMatchObject(paid);
+  expect(back.db.get(`${path}/agendamentos/owed`)).toMatchObject({ fidelizacao: { pontos: -10 } });
+  expect(back.db.get(`${orders}/late`)).toMatchObject({
+    ...paid,
+    fidelizacao: { pontos: -20 },
+    valorPago: 20,
+    quitado: false,
+  });
 });
 
 test('clients and pets show each other’s present names', async () => {

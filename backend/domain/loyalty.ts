@@ -8,6 +8,7 @@ import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { idOf } from '../documents/path';
 import type { Change, Data, Documents } from '../types';
 import type { Route } from '../wire/rest';
+import { movedTo } from './clients';
 import { clockOf } from './clock';
 import { isPending } from './finance/records';
 import { on } from './on';
@@ -117,8 +118,13 @@ export function affordable(
   changes: Change[],
   db: Documents,
 ): Map<string, number> {
+  // With another phone a client is still the same.
+  const clientOf = (stored: Data) => {
+    const client = read.id(stored[owner]);
+    return client && (movedTo(e, client, db) ?? client);
+  };
   const handedOn = ({ before, after }: Change) =>
-    !!spentOn(before) && !!after && read.id(before![owner]) !== read.id(after[owner]);
+    !!spentOn(before) && !!after && clientOf(before!) !== clientOf(after);
   const found = new Map(changes.filter(handedOn).map(({ path }) => [path, 0]));
   const rising = changes
     .filter((change) => !givenBack(change.after) && !found.has(change.path))
@@ -128,7 +134,7 @@ export function affordable(
   const ids = rising.map(({ path }) => idOf(path));
   const left = new Map<string | undefined, number>();
   for (const { path, before, after } of rising) {
-    const client = read.id(after![owner]);
+    const client = clientOf(after!);
     const rest = left.get(client) ?? (client ? centavos(balance(e, client, db, ids)) : 0);
     const cents = Math.min(spentOn(after), Math.max(rest, spentOn(before)));
     left.set(client, rest - cents);
