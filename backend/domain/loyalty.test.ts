@@ -113,3 +113,29 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
   await back.db.commit([visit('cheap', 0, -3, { ...owed, valor: 2 })]);
   expect(back.db.get(`${E}/agendamentos/cheap`)).toMatchObject({ fidelizacao: { pontos: -2 } });
 });
+
+test('a visit that was booked long before takes points that were earned meanwhile: they don’t run out as well', async () => {
+  const client = await back.person({ e: { cliente: true } });
+  const visit = (id: string, booked: number, months: number, pontos: number): Write => ({
+    set: `${E}/agendamentos/${id}`,
+    value: {
+      id,
+      usuario: client.id,
+      data: monthsAgo(months).toISOString().slice(0, 10),
+      inicio: '09:00',
+      dataCadastro: monthsAgo(booked),
+      situacao: 'Realizado',
+      situacaoPagamento: 'Pix',
+      fidelizacao: { pontos },
+    },
+  });
+  await back.db.commit([
+    { update: `${E}/config/fidelizacao`, value: { mesesValidade: 6 } },
+    visit('spends', 12, 9, -8),
+    visit('earns', 12, 10, 10),
+    visit('lately', 2, 1, 5),
+  ]);
+  const { url } = back;
+  const answer = await fetch(`${url}/api/fidelizacao/cashback/e/${client.id}/${client.token}`);
+  expect(await answer.json()).toEqual({ saldo: 5 });
+});

@@ -170,17 +170,18 @@ function statement(e: string, client: string, db: Documents, except: string[] = 
 
 /**
  * What is left of all that was earned. What is spent comes from the oldest points that are still valid, then from those that
- * had run out: they were valid for longer at that time.
+ * had run out: they were valid for longer at that time. A visit may have been booked before its points were earned.
  */
 function lotsOf(moved: Movement[], months: number | null | undefined) {
   const lots: { cents: number; until: Date | null }[] = [];
+  let open = 0;
   for (const { date, pontos } of moved) {
+    const over = lots.filter(({ until }) => until && until <= date);
     if (pontos > 0) {
       lots.push({ cents: centavos(pontos), until: months ? addMonths(date, months) : null });
-      continue;
+    } else {
+      open -= centavos(pontos);
     }
-    let open = -centavos(pontos);
-    const over = lots.filter(({ until }) => until && until <= date);
     for (const lot of [...lots.filter((one) => !over.includes(one)), ...over]) {
       const taken = Math.min(open, lot.cents);
       lot.cents -= taken;
