@@ -12,6 +12,7 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import { ESTABELECIMENTO_SELECTOR } from '../../core/tokens';
 import { FormUtils } from '../../core/utils/form-utils';
 import { FidelizacaoService } from '../../finance/fidelizacao.service';
+import { PacotesService } from '../../finance/pacotes.service';
 import { HorariosAtendimentoComponent } from './horarios-atendimento/horarios-atendimento.component';
 import { InformativosServicosComponent } from './informativos-servicos/informativos-servicos.component';
 import { ServicosComponent } from './servicos/servicos.component';
@@ -27,6 +28,7 @@ function formularioDe(tela: Type<{ formulario: FormGroup }>): FormGroup {
     FormUtils,
     FormatarDados,
     ModaisService,
+    PacotesService,
     PermissoesService,
   ];
   TestBed.configureTestingModule({

@@ -17,7 +17,7 @@ async function montar(rota: Record<string, string> = {}) {
     casca: { estabelecimento: 'salao' },
     providers: [
       DadosAgenda,
-      { provide: HojeService, useValue: { hoje$ } },
+      { provide: HojeService, useValue: { hoje$, hoje: () => hoje$.value } },
       { provide: ActivatedRoute, useValue: { paramMap: of(convertToParamMap(rota)) } },
     ],
   });
