@@ -131,11 +131,17 @@ test('a visit that was booked long before takes points that were earned meanwhil
   });
   await back.db.commit([
     { update: `${E}/config/fidelizacao`, value: { mesesValidade: 6 } },
-    visit('spends', 12, 9, -8),
+    visit('early', 12, 9, -8),
     visit('earns', 12, 10, 10),
     visit('lately', 2, 1, 5),
+    visit('next', 5, 0, 0),
   ]);
-  const { url } = back;
-  const answer = await fetch(`${url}/api/fidelizacao/cashback/e/${client.id}/${client.token}`);
-  expect(await answer.json()).toEqual({ saldo: 5 });
+  const ask = async () =>
+    (await fetch(`${back.url}/api/fidelizacao/cashback/e/${client.id}/${client.token}`)).json();
+  expect(await ask()).toEqual({ saldo: 5 });
+
+  // Those that ran out since the booking don't pay for it.
+  const spends = { fidelizacao: { pontos: -5 } };
+  await back.db.commit([{ update: `${E}/agendamentos/next`, value: spends }]);
+  expect(await ask()).toEqual({ saldo: 0 });
 });

@@ -50,11 +50,17 @@ export const routes: Route[] = [
   },
 ];
 
-/**
- * What the staff takes off a visit may be gone meanwhile: then the rest is owed. Who pays less at that very moment has paid
- * less, whatever the balance says.
- */
 export const triggers = [
+  // Points are often spent long after the visit was booked: others may have been earned or have run out by then.
+  on('/estabelecimentos/{e}/agendamentos', (_, changes) =>
+    changes.flatMap(({ path, before, after }) =>
+      before && spentOn(after) > spentOn(before)
+        ? [{ update: path, value: { dataUsoPontos: new Date() } }]
+        : [],
+    ),
+  ),
+  // What the staff takes off a visit may be gone meanwhile: then the rest is owed. Who pays less at that very moment has
+  // paid less, whatever the balance says.
   on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) => {
     const owed = changes.filter(({ after }) => after && isPending(after));
     const left = affordable(e, 'usuario', owed, db);
@@ -197,8 +203,8 @@ const CANCELLED: string[] = [
 ];
 
 /**
- * Points are earned once the visit is over and paid; spent ones are gone when the booking is made, and come back with a
- * cancellation that costs nothing.
+ * Points are earned once the visit is over and paid; spent ones are gone at once, and come back with a cancellation that
+ * costs nothing.
  */
 function movements(e: string, client: string, db: Documents, now: Date): Movement[] {
   const path = `/estabelecimentos/${e}`;
@@ -217,7 +223,8 @@ function movements(e: string, client: string, db: Documents, now: Date): Movemen
       if (CANCELLED.includes(booking.situacao) && !spent) return [];
       const start = booking.dataHoraInicio as unknown as Date;
       if (!start || !counts(pontos, booking, start)) return [];
-      const date = pontos > 0 ? start : ((booking.dataCadastro as unknown as Date) ?? start);
+      const spentAt = (booking.dataUsoPontos ?? booking.dataCadastro) as unknown as Date | null;
+      const date = pontos > 0 ? start : (spentAt ?? start);
       return { id, date, pontos, descricao: `Agendamento ${shortDate(booking.data)}` };
     });
   const orders = db

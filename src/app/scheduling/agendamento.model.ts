@@ -64,6 +64,8 @@ interface CamposDoServidor {
   /** Unread messages of its chat. */
   mensagens?: { novasParaEstabelecimento?: number; novasParaCliente?: number } | null;
   dataAlteracaoCliente?: Timestamp;
+  /** When more points were spent on it than with the booking itself. */
+  dataUsoPontos?: Timestamp;
   dataConfirmacaoPresenca?: Timestamp;
   motivoCancelamento?: string | null;
   realizado?: boolean;

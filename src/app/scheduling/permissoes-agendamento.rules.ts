@@ -19,6 +19,7 @@ const LIVRES: (keyof Agendamento)[] = [
   ...(['historicoSituacoes', 'dataHoraInicio', 'quitado', 'cobrado', 'mensagens'] as const),
   ...(['dataAlteracaoCliente', 'dataConfirmacaoPresenca', 'motivoCancelamento'] as const),
   ...(['realizado', 'prontuarioAtendimento', 'dataCadastro', 'usuarioCadastro'] as const),
+  'dataUsoPontos',
 ];
 
 /** Whether the member may make, change (from `antes` to `depois`) or delete the booking. */
