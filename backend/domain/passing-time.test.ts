@@ -129,6 +129,25 @@ describe('a series that goes on by itself, when its newest visit is deleted', ()
     expect(db.list(`${E}/agendamentos`)).toHaveLength(instead.length);
   });
 
+  test('goes on at both times of a client who comes twice a week', async () => {
+    const { db, today, visit } = await shop();
+    const replica = { original: '7', frequencia: 'Semanal' };
+    const made = [7, 14, 21, 28, 10, 17, 24, 31];
+    await db.commit(
+      made.map((days) =>
+        visit(`${days}`, {
+          data: addDays(today, days),
+          replica: { ...replica, automatico: days === 28 || days === 31 },
+        }),
+      ),
+    );
+    await db.commit([{ delete: `${E}/agendamentos/28` }]);
+    await db.commit([{ update: `${E}/agenda/a`, value: { tamanhoAgenda: 38 } }]);
+    await followClock(db)();
+    const days = db.list<Agendamento>(`${E}/agendamentos`).map(({ data }) => data);
+    expect(days.sort().slice(-3)).toEqual([31, 35, 38].map((days) => addDays(today, days)));
+  });
+
   test('goes on when a holiday took the only visit to come, and ends when staff end it', async () => {
     const { db, today, book } = await shop();
     const replica = { original: '1', frequencia: 'Mensal' };

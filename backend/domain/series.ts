@@ -35,7 +35,10 @@ const repeated = read.whole(
 );
 type Repeated = NonNullable<ReturnType<typeof repeated>>;
 
-const A_WEEK = 7 * 24 * 60 * 60 * 1000;
+/** On which weekday and at what time: who comes twice a week has two places, and each goes on by itself. */
+const placeOf = ({ data, inicio }: Pick<Repeated, 'data' | 'inicio'>): string =>
+  `${new Date(data).getUTCDay()} ${inicio}`;
+
 /** In days. Nobody misses a series that stands still for so long. */
 const A_YEAR = 365;
 
@@ -55,7 +58,7 @@ export const triggers = [
   }),
 ];
 
-/** @param made instead of what was deleted: who moves a series copies its visits to other days, and says whether it goes on */
+/** @param made with the same press: who moves a series makes one that goes on at another time */
 function handMarkOn(
   id: string,
   deleted: Repeated,
@@ -66,14 +69,16 @@ function handMarkOn(
   const path = `/estabelecimentos/${e}`;
   const { data, inicio, replica } = deleted;
   const { original = id, frequencia, ultimaData = data } = replica;
+  const instead = made.flatMap(({ after }) => repeated(after)?.replica ?? []);
+  if (instead.some((other) => other.original === original && other.automatico)) return [];
   const { today } = clockOf(db.get(path));
   const since = addDays(today, db.get(`${path}/feriados/${data}`) ? -A_YEAR : 1);
-  const instead = made.map((change) => idOf(change.path));
+  const place = placeOf({ data: ultimaData, inicio });
   const [last] = db
     .entries(`${path}/agendamentos`, ['replica.original', '==', original], ['data', '>=', since])
     .flatMap(([id, stored]) => {
       const other = repeated(stored);
-      return other && other.inicio === inicio && !instead.includes(id) ? [{ ...other, id }] : [];
+      return other && placeOf(other) === place ? [{ ...other, id }] : [];
     })
     .sort((a, b) => b.data.localeCompare(a.data));
   if (!last || !frequencia) return [];
@@ -90,8 +95,7 @@ function joinSeries(original: string, last: Repeated, made: Change[]): Write[] {
       other &&
       !other.replica.frequencia &&
       other.usuario === last.usuario &&
-      other.inicio === last.inicio &&
-      (Date.parse(other.data) - Date.parse(last.data)) % A_WEEK === 0 &&
+      placeOf(other) === placeOf(last) &&
       mesmoAtendimento(other, last);
     return joins ? [{ update: path, value: { replica } }] : [];
   });
@@ -126,8 +130,9 @@ export function continueSeries(e: string, today: string, db: Documents): Write[]
       update: `${bookings}/${id}`,
       value: { replica: { ...(stored['replica'] as Data), original: series, automatico: false } },
     };
-    if (continued.has(series)) return [unmarked];
-    continued.add(series);
+    const place = `${series} ${placeOf(last)}`;
+    if (continued.has(place)) return [unmarked];
+    continued.add(place);
 
     const horizon = addDays(
       today,
