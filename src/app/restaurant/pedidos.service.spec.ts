@@ -378,3 +378,20 @@ it.each([
   const fila = await firstValueFrom(banco.obterDocs<{ area: string }>(`${R}/pedidos/impressao`));
   expect(fila?.map(({ area }) => area)).toEqual(caso.fila);
 });
+
+it('deletes no order along with a payment that nobody was asked about', async () => {
+  const { pedidos, semear, entrar, ler, modais } = montar();
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  await semear({
+    [E]: { funcionalidades: [] },
+    [`${R}/pedidos/realizados/p`]: { id: 'p', valor: 10, itens: { 1: { id: '1', valor: 10 } } },
+  });
+  const aberto = (await ler('realizados/p'))!;
+  await pedidos.salvarPagamentosPedidos([
+    { pedido: 'p', valor: 10, itens: { 1: 10 }, formaPagamento: SituacoesPagamento.Pix },
+  ]);
+  expect(await pedidos.excluirPedido(aberto)).toBeNull();
+  expect(modais.erros.pop()).toContain('foi pago enquanto');
+  expect(await pedidos.excluirPedido((await ler('realizados/p'))!)).toBe(true);
+  expect(await ler('realizados/p')).toBeNull();
+});

@@ -19,7 +19,7 @@ import { removerItem } from './itens-pedido.rules';
 import { ListasPedidosService } from './listas-pedidos.service';
 import type { ConfigImpressao } from './impressao-pedido.model';
 import type { Pedido } from './pedido.model';
-import { avisoPagoDemais, corrigirPedido, motivoSemMudanca } from './pedido.rules';
+import { avisoPagoDemais, corrigirPedido, motivoSemMudanca, valorRecebido } from './pedido.rules';
 import { atualizarValores } from './precos.rules';
 import { RestaurantesService } from './restaurantes.service';
 
@@ -28,6 +28,8 @@ const ESPERA_CONFERIR = 3_000;
 const ESPERA_CONFIG = 10_000;
 const NAO_EXISTE = 'Este pedido não existe mais!';
 const CANCELADO = 'Outra pessoa cancelou este pedido, nada foi alterado!';
+const PAGO_ENQUANTO_ABERTO =
+  'Este pedido foi pago enquanto estava aberto, nada foi excluído! Abra-o novamente para excluir.';
 
 /**
  * The orders of the current establishment: the one name under which all of them are used.
@@ -169,8 +171,15 @@ export class PedidosService {
     return guardado ? restoReais(antes, gasto(guardado.fidelizacao?.pontos)) : 0;
   }
 
-  excluirPedido(id: string): Promise<true | null> {
-    return this.pedidos.excluir(id);
+  /** What was received for it goes along: only what somebody saw when asked. */
+  excluirPedido(visto: Pedido): Promise<true | null> {
+    return this.bancoDados.conferirEGravar<[Pedido]>(
+      [this.pedidos.caminhoAtual(visto.id)!],
+      ([guardado]) =>
+        guardado && valorRecebido(guardado) > valorRecebido(visto)
+          ? PAGO_ENQUANTO_ABERTO
+          : [this.pedidos.paraExcluir(visto.id)],
+    );
   }
 
   /** Tells the colleagues about a new order. */

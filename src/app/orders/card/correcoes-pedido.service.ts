@@ -84,6 +84,6 @@ export class CorrecoesPedidoService {
 
   private async excluir(pedido: Pedido): Promise<void> {
     if (!(await this.modais.confirmacao(perguntaExcluir(pedido)))) return;
-    await this.comLoading('Excluíndo pedido...', () => this.pedidos.excluirPedido(pedido.id));
+    await this.comLoading('Excluíndo pedido...', () => this.pedidos.excluirPedido(pedido));
   }
 }

@@ -155,7 +155,7 @@ export class ModalPedidoComponent implements OnInit {
     const pedido = this.pedido() as Pedido;
     if (!(await this.modais.confirmacao(perguntaExcluir(pedido)))) return;
     const excluido = await this.comLoading('Excluíndo pedido...', () =>
-      this.pedidos.excluirPedido(pedido.id),
+      this.pedidos.excluirPedido(pedido),
     );
     if (excluido) await this.fechar()({ role: 'excluir' });
   }
