@@ -25,23 +25,27 @@ it('deletes what is ticked and ends the series, all in one go each', async () =>
     '/estabelecimentos/e/lancamentos/p': { id: 'p', tipo: 'Pacote' },
     ...agendamento('a', { pacote: 'p' }),
     ...agendamento('b', { pacote: 'p' }),
+    ...agendamento('pago', { situacaoPagamento: 'Pago' }),
     ...agendamento('c', { replica: { original: 'c', frequencia: 'Semanal', automatico: true } }),
   });
   await entrar({ estabelecimentos: { e: { administrador: true } } });
   const futuros = TestBed.runInInjectionContext(() => new AgendamentosFuturos(of('ana')));
   const lista = seguir(futuros.futuros$);
-  await vi.waitFor(() => expect(lista.valor?.quantidade).toBe(3));
+  await vi.waitFor(() => expect(lista.valor?.quantidade).toBe(4));
 
   await futuros.marcar('agendamento', 'a', true);
   await futuros.excluirSelecionados();
   expect(Object.keys(futuros.selecao()!)).toEqual(['a']);
 
-  expect(modais.alertas.pop()).not.toContain('pacote');
+  expect(modais.alertas.pop()).not.toMatch(/pacote|pagamento/);
+  await futuros.marcar('agendamento', 'pago', true);
   await futuros.marcar('agendamento', 'b', true);
   vi.spyOn(futuros, 'sincronizar').mockImplementation(async () => futuros.atualizar());
   modais.respostas.push(true, true);
   await futuros.excluirSelecionados();
-  expect(modais.alertas.pop()).toContain('O pacote também será excluído');
+  expect(modais.alertas.pop()).toMatch(
+    /O pacote também será excluído[^]+pagamento registrado para um/,
+  );
   expect(futuros.selecao()).toBeNull();
   expect(await banco.obterDocServer('/estabelecimentos/e/lancamentos/p')).toBeNull();
   await vi.waitFor(() => expect(lista.valor).toMatchObject({ quantidade: 1, continuos: ['c'] }));

@@ -18,10 +18,12 @@ import { compartilhar } from '../../core/utils/fluxos';
 import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento, AgendamentosFuturosCliente } from '../../scheduling/agendamento.model';
 import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
+import { recebido } from '../../scheduling/permissoes-agendamento.rules';
 import {
   conferirSelecao,
   marcar,
   registrosSelecionados,
+  type Exclusao,
   type Selecao,
   type TipoLinha,
 } from './agendamentos-futuros.rules';
@@ -75,8 +77,11 @@ export class AgendamentosFuturos {
       tipo === 'lancamento' ? this.lancamentos.paraExcluir(id) : this.agendamentos.paraExcluir(id),
     );
     const pacotes = registros.filter(({ tipo }) => tipo === 'lancamento').length;
+    const pagos = await this.contarPagos(registros);
     const excluidos = await this.executar(
-      'Você tem certeza que deseja excluir os registros selecionados?' + avisoPacotes(pacotes),
+      'Você tem certeza que deseja excluir os registros selecionados?' +
+        avisoPacotes(pacotes) +
+        avisoPagos(pagos),
       'Excluindo selecionados...',
       () => this.bancoDados.gravarTudo(excluir),
     );
@@ -125,6 +130,18 @@ export class AgendamentosFuturos {
     });
   }
 
+  /** A month also holds the visits that took place, whose payments are stored with them. */
+  private async contarPagos(registros: readonly Exclusao[]): Promise<number> {
+    const guardados = await Promise.all(
+      registros
+        .filter(({ tipo }) => tipo === 'agendamento')
+        .map(({ id }) =>
+          this.bancoDados.obterDocServer<Agendamento>(this.agendamentos.caminhoAtual(id)!),
+        ),
+    ).catch(() => []); // Without a connection nothing is deleted.
+    return guardados.filter((um) => um && recebido(um)).length;
+  }
+
   private async executar(pergunta: string, mensagem: string, gravar: () => Promise<true | null>) {
     const sim = await this.modais.confirmacao(pergunta, 'Atenção');
     return sim ? this.comLoading(mensagem, gravar) : null;
@@ -137,4 +154,11 @@ const avisoPacotes = (quantidade: number): string => {
   return quantidade > 1
     ? `\n\n${quantidade} pacotes também serão excluídos, com o que foi pago por eles!`
     : '\n\nO pacote também será excluído, com o que foi pago por ele!';
+};
+
+const avisoPagos = (quantidade: number): string => {
+  if (!quantidade) return '';
+  return quantidade > 1
+    ? `\n\nJá existe pagamento registrado para ${quantidade} dos agendamentos!`
+    : '\n\nJá existe pagamento registrado para um dos agendamentos!';
 };
