@@ -62,4 +62,7 @@ it('refuses cashback that the client does not have, or that is more than there i
   expect(await motivo(-41, -5, 9)).toBeNull();
   expect(await motivo(-30, null, -1)).toBe('O cashback é maior do que o valor a pagar!');
   expect(await motivo(60, null, 0)).toBeNull();
+  // Nobody waits for an answer that does not come.
+  vi.spyOn(fidelizacao, 'consultarPontuacaoCliente').mockReturnValue(new Promise(() => undefined));
+  expect(await motivo(-41, null, 9)).toBeNull();
 });

@@ -11,11 +11,13 @@ import {
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { RecordService } from '../core/data/record-service';
 import { LocalStorage } from '../core/device/local-storage';
+import { comLoading } from '../core/dialogs/com-loading';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { FormatoFidelizacao } from '../core/enums/fidelizacao';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { restoReais } from '../core/format/money';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { comLimite } from '../core/utils/com-limite';
 import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type {
@@ -42,6 +44,8 @@ interface ExtratoGuardado {
 
 const CHAVE_EXTRATO = 'fidelizacao';
 const VALIDADE_EXTRATO = 60 * 60 * 1000;
+/** On a weak connection the visit is saved without the answer: the server gives no more than there is. */
+const LIMITE_SALDO = 4_000;
 
 /** Points or cashback that clients of the current establishment earn and spend. The server counts them. */
 @Injectable({ providedIn: 'root' })
@@ -50,6 +54,7 @@ export class FidelizacaoService {
   private readonly formatar = inject(FormatarDados);
   private readonly permissoes = inject(PermissoesService);
   private readonly localStorage = inject(LocalStorage);
+  private readonly comLoading = comLoading();
 
   private readonly config = new RecordService<ConfigFidelizacao>('config');
 
@@ -131,7 +136,9 @@ export class FidelizacaoService {
     if (aMais <= 0) return null;
     const cashback = (await firstValueFrom(this.pontuarCliente()))?.cashback;
     if (cashback && (resto ?? 0) < 0) return 'O cashback é maior do que o valor a pagar!';
-    const extrato = await this.consultarPontuacaoCliente(usuario);
+    const extrato = await this.comLoading('Consultando saldo...', () =>
+      comLimite(this.consultarPontuacaoCliente(usuario), LIMITE_SALDO, null),
+    );
     const saldo = Math.max(0, extrato?.at(-1)?.saldo ?? 0);
     if (!extrato || aMais <= saldo) return null;
     const disponivel = cashback
