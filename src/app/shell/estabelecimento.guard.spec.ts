@@ -38,10 +38,13 @@ async function montar(fixado: string | null = null) {
   });
   await semear(ambiente, {
     '/estabelecimentos/s1': {
+      nome: 'Salão',
       admin: { nome: 'salao' },
+      filiais: [{ valor: 'f1', label: 'Filial' }],
       funcionalidades: [Funcionalidades.agendamentos],
     },
     '/estabelecimentos/r1': { admin: { nome: 'bistro' } },
+    '/estabelecimentos/f1': { admin: { nome: 'filial' } },
   });
   const canActivate = [EstabelecimentoGuard];
   TestBed.inject(Router).resetConfig([
@@ -113,6 +116,8 @@ it.each([
   expect(await abrir('/', 1)).toBe('/e/s1/a');
   expect(await abrir('/e/r1/r/inicio')).toBe('/e/s1/a /e/r1/r/inicio');
   expect(atual()).toBe(outro);
+  await abrir('/e/f1/r/inicio');
+  expect(atual()).toBe('f1');
   await abrir('/', 1);
   expect(atual()).toBe('s1');
 });

@@ -22,6 +22,7 @@ import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { NavegacaoGuard } from '../core/navigation/navegacao.guard';
 import { decodificarCaminho } from '../core/navigation/navegacao.rules';
 import { comLimite } from '../core/utils/com-limite';
+import { estabelecimentosDoApp } from './notifications/estabelecimentos-do-app';
 import {
   SetarEstabelecimentoAtual,
   SetarEstabelecimentoFilial,
@@ -56,6 +57,7 @@ export class EstabelecimentoGuard implements CanActivate {
   private readonly navegacao = inject(NavegacaoGuard);
   private readonly permissoes = inject(PermissoesService);
   private readonly router = inject(Router);
+  private readonly casasDoApp$ = estabelecimentosDoApp();
 
   async canActivate(route: ActivatedRouteSnapshot, state: RouterStateSnapshot): Promise<boolean> {
     // The router asks all guards at once: what the other one refuses must leave the establishment as it is.
@@ -65,12 +67,9 @@ export class EstabelecimentoGuard implements CanActivate {
     if (parametro && !NOME_POSSIVEL.test(parametro)) return false;
 
     const doApp = this.store.selectSnapshot(EstabelecimentosState.estabelecimentoAplicativo);
+    const limite = navigator.onLine ? LIMITE_SERVIDOR : LIMITE_APARELHO;
     const doEndereco = parametro
-      ? await comLimite(
-          this.identificar(parametro),
-          navigator.onLine ? LIMITE_SERVIDOR : LIMITE_APARELHO,
-          null,
-        )
+      ? await comLimite(this.identificar(parametro), limite, null)
       : null;
     if (parametro && !doEndereco) {
       this.modais.mostrarErro(new Error(SEM_CONEXAO));
@@ -81,12 +80,19 @@ export class EstabelecimentoGuard implements CanActivate {
     const estabelecimento = doEndereco?.id ?? (doApp || null);
     const anterior = this.store.selectSnapshot(EstabelecimentosState.estabelecimento);
     if (estabelecimento !== anterior) {
-      // Back from a branch, or elsewhere for staff who opened another's link; an app of its own goes nowhere else.
+      // To a branch and back, or elsewhere for staff who opened another's link; an app of its own goes nowhere else.
       const fixado = this.store.selectSnapshot(EstabelecimentosState.estabelecimentoTarvo);
-      const Setar =
+      const casas =
         fixado || estabelecimento === doApp
-          ? SetarEstabelecimentoFilial
-          : SetarEstabelecimentoAtual;
+          ? [estabelecimento]
+          : await comLimite(firstValueFrom(this.casasDoApp$), limite, undefined);
+      if (casas === undefined) {
+        this.modais.mostrarErro(new Error(SEM_CONEXAO));
+        return false;
+      }
+      const Setar = casas?.includes(estabelecimento!)
+        ? SetarEstabelecimentoFilial
+        : SetarEstabelecimentoAtual;
       await firstValueFrom(this.store.dispatch(new Setar(estabelecimento)));
       if (estabelecimento && (await this.trabalhaEm(estabelecimento))) {
         const pino = new SetarEstabelecimentoTarvo(estabelecimento, state.url);
