@@ -52,6 +52,7 @@ it.each<[string, Agendamento | null, Agendamento | null, string[][]]>([
   ['another price', meu, mudado(meu, { valor: 40, valores: { corte: 40 } }), [[valores]]],
   ['another price and time', meu, mudado(meu, { inicio: '8', valor: 40 }), [[valores, agendar]]],
   ['more points', meu, mudado(meu, { fidelizacao: { pontos: 9 } }), [[valores]]],
+  ['more points with a payment', meu, mudado(pago, { fidelizacao: { pontos: 9 } }), [[valores]]],
   [
     'another price as if it were paid',
     meu,

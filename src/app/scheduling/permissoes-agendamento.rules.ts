@@ -68,12 +68,12 @@ export function podeGravarAgendamento(
   const recebeu =
     !pagamento || pendente || saiuDoPacote || pode(membro, agendaPodeAtualizarSituacaoPagamento);
 
-  // Other services have other prices, and a payment may bring its own. What a client has paid is in the books: who takes
-  // a service out must not take its money out with it.
+  // Other services have other prices, and a payment may bring its own, but no other points. What a client has paid is in
+  // the books: who takes a service out must not take its money out with it.
   const valores =
-    iguais(quantias(antes, antes), quantias(depois, antes)) ||
+    (pontos(antes) === pontos(depois) &&
+      (iguais(quantias(antes, antes), quantias(depois, antes)) || (pagamento && pago))) ||
     (COM_PRECO.some(mudou) && !(recebido(antes) && (depois.valor ?? 0) < (antes.valor ?? 0))) ||
-    (pagamento && pago) ||
     pode(membro, agendaPodeAtualizarValoresAgendamento);
 
   return remarcou && situacao && recebeu && valores;
@@ -87,15 +87,17 @@ export const recebido = ({ pacote, situacaoPagamento }: Partial<Agendamento>): b
     (um) => um === situacaoPagamento,
   );
 
+/** What the client earns, or spends. */
+const pontos = ({ fidelizacao }: Partial<Agendamento>): number => fidelizacao?.pontos || 0;
+
 /**
- * What the client pays and earns, as it is compared with the stored booking. Older ones of customers only know the price
- * of the whole, others none at all: who edits one first adds what is missing.
+ * What the client pays, as it is compared with the stored booking. Older ones of customers only know the price of the
+ * whole, others none at all: who edits one first adds what is missing.
  */
 const quantias = (
-  { valor, valores, fidelizacao, servicos }: Partial<Agendamento>,
+  { valor, valores, servicos }: Partial<Agendamento>,
   guardado: Partial<Agendamento>,
 ) => [
-  fidelizacao?.pontos || 0,
   ...(guardado.valores || typeof guardado.valor === 'number' ? [valor || 0] : []),
   ...(guardado.valores ? (servicos ?? []).map((id) => valores?.[id] || 0) : []),
 ];

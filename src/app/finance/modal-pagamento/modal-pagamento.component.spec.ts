@@ -80,11 +80,14 @@ it('takes one amount for an entry, and stays until that is stored', async () => 
   expect(fechar.mock.calls[0][0].data).not.toHaveProperty('pgto');
 });
 
-it('lets only those change prices by service who may', async () => {
+it('lets only those change prices by service and cashback who may', async () => {
   const info = { servicos: ['corte'], agendas: ['ana'], valores: { corte: 50 } };
-  const { tela, fechar } = await abrir(info, [], { profissional: true });
-  const { valores } = tela.componentInstance['formulario'].controls;
-  await vi.waitFor(() => expect(valores.disabled).toBe(true));
+  const fidelizacao = { pontos: -5 };
+  const { tela, fechar } = await abrir({ ...info, fidelizacao }, [], { profissional: true });
+  const { controls } = tela.componentInstance['formulario'];
+  await vi.waitFor(() => expect(controls.valores.disabled).toBe(true));
+  expect(controls.fidelizacao.disabled).toBe(true);
   await tela.componentInstance['salvar']();
-  expect(fechar.mock.calls[0][0].data).toMatchObject({ valores: { corte: 50 }, valor: 50 });
+  const { data } = fechar.mock.calls[0][0];
+  expect(data).toMatchObject({ valores: { corte: 50 }, valor: 50, fidelizacao });
 });

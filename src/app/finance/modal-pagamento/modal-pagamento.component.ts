@@ -115,9 +115,14 @@ export class ModalPagamentoComponent {
       untracked(() => this.preencher(info));
     });
     effect(() => {
-      const { valores } = this.formulario.controls;
+      const { valores, fidelizacao } = this.formulario.controls;
       const pode = this.podeAtualizarValores();
-      untracked(() => (pode ? valores.enable() : valores.disable()));
+      untracked(() => {
+        for (const campo of [valores, fidelizacao]) {
+          if (pode) campo.enable();
+          else campo.disable();
+        }
+      });
     });
     this.formulario.controls.valores.valueChanges.subscribe(() => this.somar());
   }
