@@ -43,6 +43,7 @@ import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
 import { CamposSessaoComponent } from '../campos-sessao/campos-sessao.component';
+import { ConflitosHorarios } from '../conflitos-horarios';
 import { abrirReplicar } from '../modals';
 import { opcoesMeses } from '../opcoes-meses';
 import { avisoSemSaldo } from '../visitas-pacote';
@@ -83,6 +84,7 @@ import { chaveSessao, DIAS_SEMANA, type SessaoRepeticao } from './sessoes.rules'
 })
 export class AgendamentosReplicarComponent {
   private readonly agendamentos = inject(AgendamentosService);
+  private readonly conflitos = inject(ConflitosHorarios);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly formatar = inject(FormatarDados);
   private readonly gravacao = inject(GravacaoRepeticoes);
@@ -127,9 +129,10 @@ export class AgendamentosReplicarComponent {
 
   protected async salvar(): Promise<void> {
     const sessoes = this.form.valoresSessoes();
-    const pergunta = `Você tem certeza que deseja gerar ${sessoes.length} repetições?`;
-    if (!(await this.modais.confirmacao(pergunta))) return;
     const { ag, prontuario } = await firstValueFrom(this.dados$);
+    const pergunta = `Você tem certeza que deseja gerar ${sessoes.length} repetições?`;
+    const novas = sessoes.map((sessao) => ({ ...ag!, ...sessao }));
+    if (!(await this.conflitos.confirmar(pergunta, novas))) return;
     const salvas = await this.comLoading(
       'Salvando repetições...',
       (mudarMensagem) =>

@@ -29,6 +29,7 @@ import { FormCampoOcultarComponent } from '../../forms/form-campo-ocultar/form-c
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { FormLinhaSimNaoComponent } from '../../forms/form-linha/form-linha-sim-nao.component';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { ConflitosHorarios } from '../conflitos-horarios';
 import { opcoesMeses } from '../opcoes-meses';
 import { CampoReceitaServicosComponent } from './campo-receita-servicos.component';
 import { FormularioGeracao } from './formulario-geracao';
@@ -63,6 +64,7 @@ export class ModalGerarAgendamentosComponent {
   readonly padrao = input.required<Partial<ReceitaAgendamento>>();
   readonly fechar = input.required<FecharModal<never>>();
 
+  private readonly conflitos = inject(ConflitosHorarios);
   private readonly formatar = inject(FormatarDados);
   private readonly gravacao = inject(GravacaoGeracao);
   private readonly hoje$ = inject(HojeService).hoje$;
@@ -114,8 +116,9 @@ export class ModalGerarAgendamentosComponent {
         'Nenhum agendamento a gerar: confira os clientes, os meses e a quantidade de sessões!',
       );
     }
-    const confirmado = await this.modais.confirmacao(
+    const confirmado = await this.conflitos.confirmar(
       'Você tem certeza que deseja gerar os registros conforme resumo exibido na tela?',
+      resumo.linhas.map(({ horario }) => horario),
     );
     if (!confirmado) return;
     const hoje = await firstValueFrom(this.hoje$);

@@ -29,6 +29,7 @@ import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
 import { CamposSessaoComponent, camposSessao } from '../campos-sessao/campos-sessao.component';
+import { ConflitosHorarios } from '../conflitos-horarios';
 import { vezesAutomaticas } from '../series.rules';
 import { avisoSemSaldo } from '../visitas-pacote';
 import {
@@ -72,6 +73,7 @@ export class ModalReplicarComponent {
   private readonly consultas = inject(ConsultasAgendamentosService);
   private readonly agendas = inject(AgendasService);
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly conflitos = inject(ConflitosHorarios);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly gravacao = inject(GravacaoAlteracoes);
   private readonly modais = inject(ModaisService);
@@ -146,7 +148,8 @@ export class ModalReplicarComponent {
 
   protected async salvar(): Promise<void> {
     const pergunta = 'Você tem certeza que deseja realizar estas alterações?';
-    if (!(await this.modais.confirmacao(pergunta))) return;
+    const novas = this.novas().map((nova) => ({ ...this.agendamento(), ...nova }));
+    if (!(await this.conflitos.confirmar(pergunta, novas))) return;
     const gravadas = await this.comLoading(
       'Salvando alterações...',
       async (mudarMensagem) => {
@@ -186,15 +189,16 @@ export class ModalReplicarComponent {
     const feriados = await firstValueFrom(
       this.estabelecimentos.obterFeriados(this.agendamento().estabelecimento),
     );
-    const novas = this.linhas.controls
-      .map(valores)
-      .filter(({ operacao }) => operacao === 'adicionar');
     // Also by a repetition that its package could not pay.
-    const ocupados = [this.agendamento(), ...this.mantidos(), ...novas].filter(
+    const ocupados = [this.agendamento(), ...this.mantidos(), ...this.novas()].filter(
       (um) => um.inicio === inicio,
     );
     const dias = new Set([...feriados, ...ocupados].map(({ data }) => data));
     return (data) => dias.has(data);
+  }
+
+  private novas(): AlteracaoReplica[] {
+    return this.linhas.controls.map(valores).filter(({ operacao }) => operacao === 'adicionar');
   }
 
   private async obterTamanhoAgenda(): Promise<number | null | undefined> {
