@@ -11,12 +11,9 @@ const DIEGO = '51999000011';
 const BRUNO = '51999000012';
 const PEDRO = '51999000101';
 
-/** Two weeks ahead, where the demo has no bookings; never a Sunday. */
-const dia = (distancia: number): Date => {
-  const data = new Date(Date.now() + distancia * 86_400_000);
-  return data.getDay() ? data : dia(distancia + 1);
-};
-const [DIA, OUTRO_DIA] = [dia(13), dia(14)];
+const dia = (distancia: number) => new Date(Date.now() + distancia * 86_400_000);
+/** Two weeks ahead, where the demo has no bookings; never at a weekend, when the barbershop closes early or stays closed. */
+const [DIA, OUTRO_DIA] = [13, 14, 15, 16].map(dia).filter((data) => data.getDay() % 6);
 const iso = (data: Date) => data.toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' });
 const doDia = (data: Date) => new RegExp(`, ${iso(data).slice(8)} de `, 'i');
 
