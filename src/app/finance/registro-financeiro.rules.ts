@@ -36,7 +36,7 @@ interface ComValores {
 export function valorEmAberto({ tipo, registro }: ComValores): number {
   switch (tipo) {
     case 'agendamento':
-      return Math.max(0, valorSemCashback(registro));
+      return valorSemCashback(registro);
     case 'lancamento':
       return restoReais(registro.valor);
     case 'pedido':

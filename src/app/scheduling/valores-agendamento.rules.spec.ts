@@ -33,6 +33,7 @@ it.each<[string, ServicoEscolhido[], number | null, number | null]>([
 it('takes used cashback off the price, but not the points that are earned', () => {
   expect(valorSemCashback({ valor: 50.1, fidelizacao: { pontos: -20.2 } })).toBe(29.9);
   expect(valorSemCashback({ valor: 50, fidelizacao: { pontos: 5 } })).toBe(50);
+  expect(valorSemCashback({ valor: 60, fidelizacao: { pontos: -100 } })).toBe(0);
 });
 
 it.each([

@@ -71,10 +71,13 @@ export const pontosDosValores = (
     percentual,
   );
 
-/** What is left to pay. Cashback that is used stands among the points, as a negative amount. */
+/**
+ * What is left to pay. Cashback that is used stands among the points, as a negative amount; points that pay for a service
+ * may be more than its price.
+ */
 export function valorSemCashback({
   valor,
   fidelizacao,
 }: Partial<Pick<Agendamento, 'valor' | 'fidelizacao'>>): number {
-  return somarReais([valor, Math.min(fidelizacao?.pontos ?? 0, 0)]);
+  return Math.max(0, somarReais([valor, Math.min(fidelizacao?.pontos ?? 0, 0)]));
 }

@@ -38,6 +38,7 @@ import {
 } from '../info-pagamento.rules';
 import { abrirPagamentoOnline, abrirRecibo } from '../modals';
 import type { TipoRegistro } from '../registro-financeiro.model';
+import { valorEmAberto } from '../registro-financeiro.rules';
 
 /** Whether a booking, an entry or an order is paid, how and since when, with what the person may do about it. */
 @Component({
@@ -91,7 +92,8 @@ export class InfoPagamentoComponent {
       !!this.aceitaOnline() &&
       !!this.usuario() &&
       this.usuario() === clienteDoRegistro(this.tipo(), this.info() ?? {}) &&
-      !canceladoSemCobranca(this.tipo(), this.info() ?? {}),
+      !canceladoSemCobranca(this.tipo(), this.info() ?? {}) &&
+      valorEmAberto({ tipo: this.tipo(), registro: this.info() ?? {} }) > 0,
   );
   private readonly podeDesfazer = toSignal(
     inject(ProfissionaisService).possuiPermissao(

@@ -34,3 +34,30 @@ it.each<[string, PapeisEstabelecimento, string[]]>([
     );
   await expect.poll(oferecidos).toEqual(botoes);
 });
+
+it('asks a client to pay online only while something is owed', async () => {
+  const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  const pix = { valor: 'pix', label: 'Pix', extras: { formaPadrao: 'Pix', publica: true } };
+  await semear(ambiente, {
+    '/estabelecimentos/salao': {
+      id: 'salao',
+      funcionalidades: [
+        Funcionalidades.amazonS3,
+        Funcionalidades.financeiroEnvioComprovantes,
+        Funcionalidades.financeiroFormasPagamento,
+      ],
+    },
+    '/estabelecimentos/salao/opcoes/formasPagamento': { opcoes: [pix] },
+  });
+  const { id: usuario } = await entrar({ estabelecimentos: { salao: { cliente: true } } });
+  const tela = TestBed.createComponent(InfoPagamentoComponent);
+  tela.autoDetectChanges();
+  const mostrar = (pontos: number) =>
+    tela.componentRef.setInput('info', { usuario, valor: 60, fidelizacao: { pontos } });
+  const botao = () => (tela.nativeElement as HTMLElement).querySelector('ion-button');
+  mostrar(-50);
+  await expect.poll(botao).not.toBeNull();
+  mostrar(-100);
+  await tela.whenStable();
+  expect(botao()).toBeNull();
+});
