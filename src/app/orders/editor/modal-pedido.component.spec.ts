@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { ModaisService } from '../../core/dialogs/modais.service';
+import { FormatoFidelizacao } from '../../core/enums/fidelizacao';
 import { FormaRetirada, SituacoesPedido } from '../../core/enums/pedido';
 import type { NoItem } from '../../restaurant/cardapio-publicado.model';
 import type { ItemPedido, Pedido } from '../../restaurant/pedido.model';
@@ -65,6 +66,7 @@ async function abrir(pedido: Partial<Pedido> | null) {
     [`${R}/locaisRetirada`]: { opcoes: '[]' },
     [`${R}/teleEntregas`]: { opcoes: JSON.stringify([centro]) },
     [`${R}/pedidos/realizados/p`]: guardado,
+    [`${E}/config/fidelizacao`]: { formato: FormatoFidelizacao.Cashback },
   });
   const modais = TestBed.inject(ModaisService);
   const tela = TestBed.createComponent(ModalPedidoComponent);
@@ -82,6 +84,7 @@ async function abrir(pedido: Partial<Pedido> | null) {
     fechar,
     produtos: modal['produtos'],
     pedido: () => modal['form'].pedido(),
+    texto: () => String(tela.nativeElement.textContent),
     perguntar: (resposta: boolean) => vi.spyOn(modais, 'confirmacao').mockResolvedValue(resposta),
     ler: (id: string) => nucleo.banco.obterDocServer<Pedido>(`${R}/pedidos/realizados/${id}`),
     mudar: (mais: object) =>
@@ -132,6 +135,19 @@ it('charges the delivery as long as the order is delivered', async () => {
     expect(pedido()).toMatchObject({ valor: 12.5, mesa: 'm', teleEntrega: null }),
   );
   expect(produtos.linhas()).toHaveLength(1);
+});
+
+it('shows the cashback that was spent on an order, and what is still owed', async () => {
+  const itens = { 1: item('1', 40, { valorPago: 15, fidelizacao: { pontos: 2 } }) };
+  const fidelizacao = { pontos: -15 };
+  const pago = { ...guardado, itens, valor: 40, valorPago: 15, fidelizacao };
+  const { produtos, pedido, texto } = await abrir(pago);
+  await vi.waitFor(() =>
+    expect(texto()).toMatch(/Cashback: R\$ -15,00\s+Resto a pagar R\$\s25,00/),
+  );
+  await produtos.adicionar(sopa);
+  await vi.waitFor(() => expect(texto()).toMatch(/Resto a pagar R\$\s37,50/));
+  expect(pedido()).toMatchObject({ valor: 52.5, fidelizacao });
 });
 
 it('corrects an order of which a part was paid, beside others', async () => {

@@ -35,7 +35,7 @@ import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { perguntaExcluir } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
-import { ehTaxaEntrega, valorTotal } from '../../restaurant/precos.rules';
+import { ehTaxaEntrega, restoPedido, valorTotal } from '../../restaurant/precos.rules';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { CampoTrocoComponent } from '../../restaurant/widgets/campo-troco.component';
 import { CamposRetiradaComponent } from '../../restaurant/widgets/campos-retirada/campos-retirada.component';
@@ -106,6 +106,11 @@ export class ModalPedidoComponent implements OnInit {
       .obterOpcoesAgenda()
       .pipe(map((agendas) => agendas.filter(({ extras }) => (extras?.comissaoPedidos ?? 0) > 0))),
   );
+  /** Of an order that is paid in part. */
+  protected readonly resto = computed(() => {
+    const { valorPago } = this.form.inicial();
+    return valorPago ? restoPedido({ ...this.form.pedido(), valorPago }) : 0;
+  });
   protected readonly vazio = computed(() => !this.produtos.linhas().length);
   protected readonly ehTaxaEntrega = ehTaxaEntrega;
   protected readonly valorTotal = valorTotal;

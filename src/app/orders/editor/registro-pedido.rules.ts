@@ -32,7 +32,8 @@ export interface ValoresPedido
 }
 
 /**
- * The order that the form describes: with one client, and a delivery only when it is delivered.
+ * The order that the form describes: with one client, and a delivery only when it is delivered. What cashback was spent on
+ * earns none.
  *
  * @param aberto as it was opened. A guest who has an account follows the order with it, as long as it is his.
  */
@@ -55,13 +56,14 @@ export function montarPedido(
   const pontos = somarReais(
     Object.values(campos.itens ?? {}).map(({ fidelizacao }) => fidelizacao?.pontos),
   );
+  const gastou = (aberto.fidelizacao?.pontos ?? 0) < 0;
   return {
     ...(entregar ? campos : semTaxaEntrega(campos)),
     observacoes: campos.observacoes || null,
     cliente: (cadastrado ? cliente : mesmo && aberto.cliente) || null,
     clienteNaoCadastrado: cadastrado ? null : avulso,
     teleEntrega: entregar ? teleEntrega : null,
-    fidelizacao: pontos ? { pontos } : null,
+    fidelizacao: gastou ? aberto.fidelizacao : pontos ? { pontos } : null,
   };
 }
 
