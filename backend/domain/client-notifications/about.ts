@@ -36,6 +36,8 @@ export const order = read.record({
   clienteNaoCadastrado: read.record({ nome: read.text, telefone: read.text }),
   situacao: read.text,
   formaRetirada: read.text,
+  data: read.day,
+  horario: read.time,
   dataCadastro: read.date,
   dataPrevisaoEntrega: read.date,
 });
@@ -73,6 +75,10 @@ export function aboutBooking(e: string, one: Booking, db: Documents): About {
   };
 }
 
+/** When the client was told that it would be ready, else the time that he chose. */
+export const readyAt = ({ dataPrevisaoEntrega, data, horario }: Order, clock: Clock): Date | null =>
+  dataPrevisaoEntrega ?? (data && horario ? clock.moment(data, horario) : null);
+
 export function aboutOrder(one: Order, clock: Clock): About {
   return {
     client: one.cliente,
@@ -82,7 +88,7 @@ export function aboutOrder(one: Order, clock: Clock): About {
       numero: String(one.numero ?? ''),
       situacao: one.situacao ?? '',
       dataCadastro: clock.read(one.dataCadastro, MOMENT),
-      dataPrevisaoEntrega: clock.read(one.dataPrevisaoEntrega, MOMENT),
+      dataPrevisaoEntrega: clock.read(readyAt(one, clock), MOMENT),
     }),
   };
 }

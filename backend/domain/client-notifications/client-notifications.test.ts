@@ -144,6 +144,13 @@ test('WhatsApp is for those who do not use the app, and needs a credit', async (
 });
 
 const PEDIDOS = `${E}/restaurante/pedidos`;
+const PICK_UP = {
+  cliente: 'ana',
+  numero: 7,
+  situacao: 'Confirmado',
+  formaRetirada: 'Retirar no Local',
+  dataCadastro: NOON,
+};
 
 test.each<[tipo: Tipo, fields: Data, records: Record<string, Data>, told: string[]]>([
   [
@@ -235,17 +242,19 @@ test.each<[tipo: Tipo, fields: Data, records: Record<string, Data>, told: string
   [
     Tipo.AvisoRetiradaPedido,
     {},
-    {
-      [`${PEDIDOS}/realizados/o`]: {
-        cliente: 'ana',
-        numero: 7,
-        situacao: 'Confirmado',
-        formaRetirada: 'Retirar no Local',
-        dataCadastro: NOON,
-        dataPrevisaoEntrega: hours(1),
-      },
-    },
+    { [`${PEDIDOS}/realizados/o`]: { ...PICK_UP, dataPrevisaoEntrega: hours(1) } },
     ['Seu Pedido 7 (10/03 às 12:00), estará pronto para retirada 10/03 às 13:00!'],
+  ],
+  [
+    // At the time that the client chose; the others are over, or not near yet.
+    Tipo.AvisoRetiradaPedido,
+    { horasAntecedencia: 2 },
+    {
+      [`${PEDIDOS}/realizados/a`]: { ...PICK_UP, data: '2031-03-10', horario: '11:30' },
+      [`${PEDIDOS}/realizados/b`]: { ...PICK_UP, data: '2031-03-10', horario: '13:30' },
+      [`${PEDIDOS}/realizados/c`]: { ...PICK_UP, data: '2031-03-10', horario: '14:30' },
+    },
+    ['Seu Pedido 7 (10/03 às 12:00), estará pronto para retirada 10/03 às 13:30!'],
   ],
   [Tipo.Aniversario, {}, {}, ['Feliz aniversário!']],
   [Tipo.Aniversario, { horarioEnvio: '12:30' }, {}, []],

@@ -19,6 +19,7 @@ import {
   money,
   order,
   owed,
+  readyAt,
 } from './about';
 import { type Message, post, release, toldSince } from './post';
 import { coversBooking, isOpen, type Kind, type Rule, rulesOf } from './rules';
@@ -141,23 +142,27 @@ const DUE: Partial<Record<TipoNotificacaoCliente, Due>> = {
   [TipoNotificacaoCliente.AvisoRetiradaPedido]: ({ horasAntecedencia }, shop) => {
     const { clock, db, path, now } = shop;
     const until = new Date(now.getTime() + (horasAntecedencia ?? 0) * HOUR);
-    return read
-      .all(
+    const between = (field: string, from: unknown, to: unknown) =>
+      read.all(
         db,
         `${path}/restaurante/pedidos/realizados`,
         order,
-        ['dataPrevisaoEntrega', '>', now],
-        ['dataPrevisaoEntrega', '<=', until],
-      )
+        [field, '>=', from],
+        [field, '<=', to],
+      );
+    return [
+      ...between('dataPrevisaoEntrega', now, until),
+      ...between('data', clock.today, clock.read(until)).filter((one) => !one.dataPrevisaoEntrega),
+    ]
       .filter(
         ({ situacao, formaRetirada }) =>
           situacao === SituacoesPedido.Confirmado && formaRetirada === FormaRetirada.Local,
       )
-      .map((one) => ({
-        occasion: one.id,
-        ...aboutOrder(one, clock),
-        until: one.dataPrevisaoEntrega,
-      }));
+      .flatMap((one) => {
+        const ready = readyAt(one, clock);
+        if (!ready || ready <= now || ready > until) return [];
+        return { occasion: one.id, ...aboutOrder(one, clock), until: ready };
+      });
   },
 
   [TipoNotificacaoCliente.Aniversario]: ({ diasAntecedencia }, shop, rule) => {
