@@ -73,6 +73,7 @@ export class HorariosLivres {
   /** Stages that the search has set, not a person. */
   private etapasAchadas: unknown = null;
   private readonly ocupado$ = new Subject<void>();
+  private aviso?: Promise<HTMLIonToastElement>;
 
   constructor() {
     const { servicos, data, inicio, termino, etapas } = this.campos;
@@ -105,6 +106,10 @@ export class HorariosLivres {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.avisar());
+    // Else it would stand over the agenda as if the booking had been refused.
+    this.enviando$
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => void this.aviso?.then((aviso) => aviso.dismiss()).catch(() => undefined));
   }
 
   /** Call it once the form holds the booking. */
@@ -238,15 +243,14 @@ export class HorariosLivres {
   }
 
   private avisar(): void {
-    this.modais
-      .mostrarToast({
-        message: INDISPONIVEL,
-        duration: 3_000,
-        position: 'top',
-        color: 'danger',
-        mode: 'ios',
-        buttons: ['Entendi'],
-      })
-      .catch(() => undefined);
+    this.aviso = this.modais.mostrarToast({
+      message: INDISPONIVEL,
+      duration: 3_000,
+      position: 'top',
+      color: 'danger',
+      mode: 'ios',
+      buttons: ['Entendi'],
+    });
+    this.aviso.catch(() => undefined);
   }
 }

@@ -256,6 +256,22 @@ it('gives a visit that begins between two free times its end', async () => {
   expect([campos.termino.value, campos.duracao.value]).toEqual(['10:04', '01:00']);
 });
 
+it('takes back its warning of a time that is not free once the booking is saved', async () => {
+  const { escolher, fechar, modais, modal, pronto } = await abrir({
+    data: amanha,
+    inicio: '08:00',
+  });
+  const dismiss = vi.fn(async () => true);
+  const toast = vi.fn(async () => ({ dismiss }));
+  Object.assign(modais, { mostrarToast: toast });
+  await escolher('corte', 'b');
+  await pronto();
+  await vi.waitFor(() => expect(toast).toHaveBeenCalled(), 5_000);
+  await modal['salvar']();
+  expect(fechar).toHaveBeenCalled();
+  expect(dismiss).toHaveBeenCalled();
+});
+
 it('asks before another price counts as paid, too, or what was paid is deleted', async () => {
   const pago = { ...guardado, situacaoPagamento: 'Pix' as const };
   const { campos, fechar, ler, modais, modal, pronto, reservar } = await abrir(pago);
