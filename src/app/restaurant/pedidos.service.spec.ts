@@ -379,7 +379,7 @@ it.each([
   expect(fila?.map(({ area }) => area)).toEqual(caso.fila);
 });
 
-it('deletes no order along with a payment that nobody was asked about', async () => {
+it('deletes and cancels no order with a payment that nobody was asked about', async () => {
   const { pedidos, semear, entrar, ler, modais } = montar();
   await entrar({ estabelecimentos: { e: { administrador: true } } });
   await semear({
@@ -392,6 +392,9 @@ it('deletes no order along with a payment that nobody was asked about', async ()
   ]);
   expect(await pedidos.excluirPedido(aberto)).toBeNull();
   expect(modais.erros.pop()).toContain('foi pago enquanto');
+  const motivo = { justificativaCancelamento: 'Desistiu' };
+  expect(await pedidos.mudarSituacao(aberto, SituacoesPedido.Cancelado, motivo)).toBeNull();
+  expect(modais.erros.pop()).toContain('foi pago neste momento');
   expect(await pedidos.excluirPedido((await ler('realizados/p'))!)).toBe(true);
   expect(await ler('realizados/p')).toBeNull();
 });

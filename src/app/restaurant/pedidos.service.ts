@@ -30,6 +30,8 @@ const NAO_EXISTE = 'Este pedido não existe mais!';
 const CANCELADO = 'Outra pessoa cancelou este pedido, nada foi alterado!';
 const PAGO_ENQUANTO_ABERTO =
   'Este pedido foi pago enquanto estava aberto, nada foi excluído! Abra-o novamente para excluir.';
+const PAGO_ENQUANTO_CANCELAVA =
+  'Este pedido foi pago neste momento, nada foi alterado! Cancele-o novamente para decidir o que fazer com o valor.';
 
 /**
  * The orders of the current establishment: the one name under which all of them are used.
@@ -121,15 +123,16 @@ export class PedidosService {
 
   /**
    * Moves an order on, unless somebody else has ended it meanwhile. Who confirms it first has its tickets printed; for a
-   * second one only `campos` change.
+   * second one only `campos` change. None is cancelled with more money on it than somebody saw when asked.
    *
-   * @param pedido as it was shown when its new situation was chosen
+   * @param visto as it was shown when its new situation was chosen
    */
   async mudarSituacao(
-    { id, situacao: vista }: Pedido,
+    visto: Pedido,
     situacao: SituacoesPedido,
     campos: Pick<Editado<Pedido>, 'justificativaCancelamento' | 'dataPrevisaoEntrega'>,
   ): Promise<unknown> {
+    const { id, situacao: vista } = visto;
     const mudancas = { ...campos, situacao, dataSituacao: this.bancoDados.dataServidor() };
     const confirmar = situacao === SituacoesPedido.Confirmado;
     // Without a connection it is kept on the device; only tickets need the server.
@@ -144,6 +147,9 @@ export class PedidosService {
         const motivo = motivoSemMudanca(vista, guardado.situacao, situacao);
         if (motivo) return motivo;
         if (guardado.situacao === situacao) return [this.pedidos.paraAtualizar(id, campos)];
+        if (situacao === SituacoesPedido.Cancelado && pagoDesde(visto, guardado)) {
+          return PAGO_ENQUANTO_CANCELAVA;
+        }
         if (!confirmar) return [this.pedidos.paraAtualizar(id, mudancas)];
         const config = imprime ? configImpressao : null;
         // The print agent looks for the field.
@@ -176,7 +182,7 @@ export class PedidosService {
     return this.bancoDados.conferirEGravar<[Pedido]>(
       [this.pedidos.caminhoAtual(visto.id)!],
       ([guardado]) =>
-        guardado && valorRecebido(guardado) > valorRecebido(visto)
+        guardado && pagoDesde(visto, guardado)
           ? PAGO_ENQUANTO_ABERTO
           : [this.pedidos.paraExcluir(visto.id)],
     );
@@ -298,3 +304,6 @@ export class PedidosService {
     return gravado && corrigido;
   }
 }
+
+const pagoDesde = (visto: Pedido, guardado: Pedido): boolean =>
+  valorRecebido(guardado) > valorRecebido(visto);

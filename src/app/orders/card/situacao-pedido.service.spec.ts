@@ -27,10 +27,15 @@ it.each([
   modais.respostasAlerta.push({ role: 'salvar', data: { values: { motivo: 'Desistiu' } } });
   const abrirPopover = async () => ({ role: 'situacao', data: { escolha: Cancelado } });
   Object.assign(modais, { abrirPopover });
-  await TestBed.inject(SituacaoPedidoService).atualizarSituacao(new Event('click'), pedido);
+  // Paid since the card was pressed.
+  const cartao = { ...pedido, valorPago: 0 };
+  await TestBed.inject(SituacaoPedidoService).atualizarSituacao(new Event('click'), cartao);
   expect(modais.erros).toEqual([]);
-  expect(modais.alertas[0]).toContain('R$ 57,86');
-  expect(await banco.obterDocServer<Pedido>(CAMINHO)).toMatchObject(caso.fica);
+  expect(modais.alertas.at(-1)).toContain('R$ 57,86');
+  // What is read live answers a moment later.
+  await vi.waitFor(async () =>
+    expect(await banco.obterDocServer<Pedido>(CAMINHO)).toMatchObject(caso.fica),
+  );
 });
 
 it('an order whose payment has an invoice stays as it is when its money was to go back', async () => {

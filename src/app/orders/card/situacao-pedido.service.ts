@@ -74,14 +74,17 @@ export class SituacaoPedidoService {
   }
 
   private async cancelar(pedido: Pedido): Promise<void> {
-    const desfazer = await this.decidirPagamento(pedido);
-    if (desfazer === null) return;
     const justificativaCancelamento = await this.perguntar(
       'Justificativa Cancelamento',
       { name: 'motivo', type: 'textarea', placeholder: 'Descreva o motivo...' },
       true,
     );
     if (!justificativaCancelamento) return;
+    // It may have been paid while the reason was typed.
+    const atual = await firstValueFrom(this.pedidos.obterPedido(pedido.id));
+    const visto = { ...pedido, ...atual, situacao: pedido.situacao };
+    const desfazer = await this.decidirPagamento(visto);
+    if (desfazer === null) return;
     // First: an invoice, or the connection, may keep the money where it is.
     const decidido =
       !desfazer ||
@@ -89,7 +92,7 @@ export class SituacaoPedidoService {
         this.financeiro.desfazerPagamento('pedido', pedido.id),
       ));
     if (!decidido) return;
-    await this.pedidos.mudarSituacao(pedido, SituacoesPedido.Cancelado, {
+    await this.pedidos.mudarSituacao(visto, SituacoesPedido.Cancelado, {
       justificativaCancelamento,
     });
   }
