@@ -35,7 +35,7 @@ export const triggers = [
   ),
 ];
 
-const INBOX = '/notificacoes/metodos/aplicativo';
+export const INBOX = '/notificacoes/metodos/aplicativo';
 
 /** What the report tells of the delivery, besides the message. */
 const SENT_BY = new Map<

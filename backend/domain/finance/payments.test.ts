@@ -74,13 +74,16 @@ test('a client proves a payment, and the staff accepts or rejects it once', asyn
     ['pgto.comprovante.validacao', '==', null],
   ];
   expect(db.list(...waiting)).toHaveLength(1);
-  expect(
-    db.list('/notificacoes/metodos/aplicativo', ['usuario', '==', people['boss'].id]),
-  ).toMatchObject([{ tipo: 'NOVO_COMPROVANTE_PAGAMENTO', info: { tipo: 'agendamento', id: 'a' } }]);
+  const notices = () =>
+    db.list('/notificacoes/metodos/aplicativo', ['usuario', '==', people['boss'].id]);
+  const notice = { tipo: 'NOVO_COMPROVANTE_PAGAMENTO', info: { tipo: 'agendamento', id: 'a' } };
+  expect(notices()).toMatchObject([notice]);
+  expect(notices()[0]).not.toHaveProperty('dataVisualizacao');
 
   expect(await decide('agendamento', 'a', true, 'staff')).toContain('permissão');
   expect(await decide('agendamento', 'a', false)).toBe('ok');
   expect(db.get(path)).not.toHaveProperty('pgto');
+  expect(notices()).toMatchObject([{ ...notice, dataVisualizacao: expect.any(Date) }]);
 
   await send('agendamento', 'a', path);
   expect(await decide('agendamento', 'a', true)).toBe('ok');

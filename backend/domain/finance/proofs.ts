@@ -12,7 +12,7 @@ import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.
 import { valorEmAberto } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
-import { notify } from '../notifications';
+import { INBOX, notify } from '../notifications';
 import * as read from '../reading';
 import { callerProfile, checkPermission } from '../rights';
 import { openOf, payItems } from './order-payments';
@@ -83,7 +83,8 @@ export async function validarRejeitarComprovantePagamentoOnline(
     if (accept === Boolean(comprovante?.['validacao'])) return db.commit([]);
     throw new ErroNegocio('Outra pessoa já decidiu sobre este comprovante!');
   }
-  if (!accept) return db.commit([{ update: path, value: { pgto: undefined } }]);
+  const seen = noticesSeen(e, id, db);
+  if (!accept) return db.commit([{ update: path, value: { pgto: undefined } }, ...seen]);
   // Taken at the desk meanwhile: nobody pays twice without hearing of it.
   if (!isOwed(kind, stored) && !(kind === 'agendamento' && isPaidByClock(e, id, stored, db))) {
     throw new ErroNegocio(
@@ -101,11 +102,12 @@ export async function validarRejeitarComprovantePagamentoOnline(
     situacaoPagamento,
     dataSituacaoPagamento: now,
   };
-  await db.commit(
-    kind === 'pedido'
+  await db.commit([
+    ...(kind === 'pedido'
       ? payOrder(e, id, path, stored, { value, usuario }, db)
-      : [{ update: path, value }],
-  );
+      : [{ update: path, value }]),
+    ...seen,
+  ]);
 }
 
 const isOwed = (kind: TipoRegistro, stored: RegistroPago): boolean =>
@@ -177,3 +179,16 @@ function tellStaff(
     ),
   );
 }
+
+/** What one of the staff has decided, nobody else has to look at. */
+const noticesSeen = (e: string, id: string, db: Documents): Write[] =>
+  db
+    .entries(INBOX, ['info.id', '==', id], ['estabelecimento', '==', e])
+    .filter(
+      ([, { tipo, dataVisualizacao }]) =>
+        tipo === TipoNotificacao.NovoComprovantePagamento && !dataVisualizacao,
+    )
+    .map(([notice]) => ({
+      update: `${INBOX}/${notice}`,
+      value: { dataVisualizacao: new Date() },
+    }));
