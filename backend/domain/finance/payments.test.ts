@@ -83,9 +83,11 @@ test('a client proves a payment, and the staff accepts or rejects it once', asyn
   expect(await decide('agendamento', 'a', true, 'staff')).toContain('permissão');
   expect(await decide('agendamento', 'a', false)).toBe('ok');
   expect(db.get(path)).not.toHaveProperty('pgto');
+  expect(db.get(path)).toMatchObject({ dataComprovanteRejeitado: expect.any(Date) });
   expect(notices()).toMatchObject([{ ...notice, dataVisualizacao: expect.any(Date) }]);
 
   await send('agendamento', 'a', path);
+  expect(db.get(path)).not.toHaveProperty('dataComprovanteRejeitado');
   expect(await decide('agendamento', 'a', true)).toBe('ok');
   expect(await decide('agendamento', 'a', true)).toBe('ok');
   expect(await decide('agendamento', 'a', false)).toContain('Outra pessoa já decidiu');

@@ -60,13 +60,17 @@ export async function salvarComprovantePagamentoOnline(params: Data, call: Call)
   if (!isOwed(kind, stored)) throw new ErroNegocio('Este registro já está pago ou foi cancelado!');
 
   const comprovante = { arquivo, data: new Date(), validacao: null };
+  const value = {
+    pgto: { formaPagamento: pgto!.formaPagamento, comprovante },
+    dataComprovanteRejeitado: undefined,
+  };
   await db.commit([
-    { update: path, value: { pgto: { formaPagamento: pgto!.formaPagamento, comprovante } } },
+    { update: path, value },
     ...tellStaff(e, { tipo: kind, id }, stored, client, db),
   ]);
 }
 
-/** The staff has looked at a proof: the record is paid, or as if nothing had been sent. */
+/** The staff has looked at a proof: the record is paid, or owed as before, and tells the client so. */
 export async function validarRejeitarComprovantePagamentoOnline(
   params: Data,
   call: Call,
@@ -84,7 +88,10 @@ export async function validarRejeitarComprovantePagamentoOnline(
     throw new ErroNegocio('Outra pessoa já decidiu sobre este comprovante!');
   }
   const seen = noticesSeen(e, id, db);
-  if (!accept) return db.commit([{ update: path, value: { pgto: undefined } }, ...seen]);
+  if (!accept) {
+    const value = { pgto: undefined, dataComprovanteRejeitado: new Date() };
+    return db.commit([{ update: path, value }, ...seen]);
+  }
   // Taken at the desk meanwhile: nobody pays twice without hearing of it.
   if (!isOwed(kind, stored) && !(kind === 'agendamento' && isPaidByClock(e, id, stored, db))) {
     throw new ErroNegocio(

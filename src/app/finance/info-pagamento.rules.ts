@@ -1,3 +1,4 @@
+import type { Timestamp } from 'firebase/firestore';
 import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
 import { SituacoesPedido } from '../core/enums/pedido';
@@ -21,6 +22,8 @@ export type RegistroPago = Partial<
   cobrado?: boolean;
   /** The client's file; of a booking, who came without one. */
   cliente?: unknown;
+  /** When the staff refused the client's last proof. */
+  dataComprovanteRejeitado?: Timestamp | null;
 };
 
 /** An order is paid as a whole or not at all, whatever its situation says. */

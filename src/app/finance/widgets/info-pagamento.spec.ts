@@ -61,3 +61,17 @@ it('asks a client to pay online only while something is owed', async () => {
   await tela.whenStable();
   expect(botao()).toBeNull();
 });
+
+it('tells that a proof was refused until the record is paid', async () => {
+  montarNucleo();
+  const tela = TestBed.createComponent(InfoPagamentoComponent);
+  tela.autoDetectChanges();
+  const mostrado = async (situacaoPagamento: string) => {
+    const dataComprovanteRejeitado = new Date(2027, 0, 3, 8, 10);
+    tela.componentRef.setInput('info', { valor: 60, situacaoPagamento, dataComprovanteRejeitado });
+    await tela.whenStable();
+    return (tela.nativeElement as HTMLElement).textContent;
+  };
+  expect(await mostrado('Pendente')).toMatch(/Comprovante:\s+Rejeitado \(\d\d\/01\/27/);
+  expect(await mostrado('Dinheiro')).not.toContain('Rejeitado');
+});
