@@ -109,6 +109,17 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
   expect(back.db.get(`${E}/agendamentos/instead`)).toMatchObject({ fidelizacao: null });
   expect(await ask('cashback')).toEqual({ saldo: saldo - 1 });
 
+  // Somebody else's cashback may pay instead, as far as there is any.
+  await back.db.commit([
+    visit('earned', 1, 7, { usuario: 'other' }),
+    visit('his', 0, 1 - saldo, owed),
+  ]);
+  const fidelizacao = { pontos: -8 };
+  await back.db.commit([
+    { update: `${E}/agendamentos/his`, value: { usuario: 'other', fidelizacao } },
+  ]);
+  expect(back.db.get(`${E}/agendamentos/his`)).toMatchObject({ fidelizacao: { pontos: -7 } });
+
   // Nobody gives away more than a visit costs.
   await back.db.commit([visit('cheap', 0, -3, { ...owed, valor: 2 })]);
   expect(back.db.get(`${E}/agendamentos/cheap`)).toMatchObject({ fidelizacao: { pontos: -2 } });

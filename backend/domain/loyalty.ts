@@ -116,7 +116,7 @@ const givenBack = (stored: Data | null): boolean =>
 
 /**
  * Where more is spent than before, and more than the client has: what there is for it, in cents. By path. What is handed on
- * to another client takes nobody's cashback along.
+ * to another client takes nobody's cashback along, but may take his own.
  */
 export function affordable(
   e: string,
@@ -129,12 +129,18 @@ export function affordable(
     const client = read.id(stored[owner]);
     return client && (movedTo(e, client, db) ?? client);
   };
-  const handedOn = ({ before, after }: Change) =>
-    !!spentOn(before) && !!after && clientOf(before!) !== clientOf(after);
+  const ofAnother = ({ before, after }: Change) =>
+    !!before && !!after && clientOf(before) !== clientOf(after);
+  const handedOn = (change: Change) =>
+    ofAnother(change) &&
+    !!spentOn(change.before) &&
+    spentOn(change.before) === spentOn(change.after);
   const found = new Map(changes.filter(handedOn).map(({ path }) => [path, 0]));
   const rising = changes
     .filter((change) => !givenBack(change.after) && !found.has(change.path))
-    .map((change) => (givenBack(change.before) ? { ...change, before: null } : change))
+    .map((change) =>
+      givenBack(change.before) || ofAnother(change) ? { ...change, before: null } : change,
+    )
     .filter(({ before, after }) => spentOn(after) > spentOn(before));
   if (!rising.length || !programme(e, db)) return found;
   const ids = rising.map(({ path }) => idOf(path));
