@@ -9,6 +9,7 @@ import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
 import { registroFinanceiro } from '../finance/registro-financeiro.rules';
 import type { Agendamento, ExcecaoAgenda } from './agendamento.model';
 import { respostasDoTitular } from './informativos.rules';
+import { recebido } from './permissoes-agendamento.rules';
 
 export const colecaoAgendamentos = (estabelecimento: string | null | undefined) =>
   estabelecimento ? `/estabelecimentos/${estabelecimento}/agendamentos` : null;
@@ -82,11 +83,26 @@ export function mudouDesde(
 ): boolean {
   const valor = (um: Partial<Agendamento>, campo: keyof Agendamento) =>
     um[campo] ?? SEM_VALOR[campo] ?? null;
-  return camposConferidos(mudancas).some(
-    (campo) =>
-      !iguais(valor(atual, campo), valor(visto, campo)) &&
-      !(campo in mudancas && iguais(valor(atual, campo), valor(mudancas, campo))),
+  return (
+    contariaComoPago(visto, atual, mudancas) ||
+    camposConferidos(mudancas).some(
+      (campo) =>
+        !iguais(valor(atual, campo), valor(visto, campo)) &&
+        !(campo in mudancas && iguais(valor(atual, campo), valor(mudancas, campo))),
+    )
   );
+}
+
+/** Somebody has taken the old price meanwhile, and nobody the new one. */
+function contariaComoPago(
+  visto: Partial<Agendamento>,
+  atual: Partial<Agendamento>,
+  mudancas: Partial<Agendamento>,
+): boolean {
+  const outroPreco =
+    'valor' in mudancas &&
+    [visto, atual].every(({ valor }) => (valor ?? 0) !== (mudancas.valor ?? 0));
+  return outroPreco && recebido(atual) && !recebido(visto);
 }
 
 /** The fields that are not the same in all versions, as the last one has them; undefined where it has none. */

@@ -189,6 +189,25 @@ it('stores no mixture of what two people made of one booking', async () => {
   expect(await ler(id)).toMatchObject({ ...maior, inicio: '09:00', comanda: 'c' });
 });
 
+it('takes no corrected price for paid when somebody has taken the old one meanwhile', async () => {
+  const { agendamentos, ler, modais } = await montar();
+  const { id } = (await agendamentos.salvarAgendamento({ ...VISITA, data: dia(1), valor: 40 }))!;
+  const visto = await ler(id);
+  const mudar = (mudancas: Partial<Agendamento>, aberto = visto) =>
+    agendamentos.salvarAgendamento({ id, estabelecimento: 'salao', ...mudancas }, true, {
+      visto: aberto,
+    });
+  const preco = (valor: number) => ({ valor, valores: { corte: valor } });
+  await mudar({ situacaoPagamento: 'Dinheiro' });
+
+  expect(await mudar(preco(90))).toBeNull();
+  expect(modais.erros).toEqual([expect.stringContaining('alterado por outra pessoa')]);
+  expect(await mudar(preco(40)), 'the same price').toMatchObject(preco(40));
+  expect(await mudar(preco(90), await ler(id)), 'who has seen it paid').toMatchObject(preco(90));
+  expect(await mudar(preco(90)), 'after a lost answer').toMatchObject(preco(90));
+  expect(await ler(id)).toMatchObject({ valor: 90, situacaoPagamento: 'Dinheiro' });
+});
+
 it('keeps the proof of a payment in the bucket of the establishment, or refuses it', async () => {
   const comprovante = { arquivo: { mimeType: 'image/png', base64: 'data:image/png;base64,AA==' } };
   const pagar = (id: string) => ({ id, estabelecimento: 'salao', pgto: { comprovante }, valor: 9 });
