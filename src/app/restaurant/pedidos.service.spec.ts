@@ -275,6 +275,14 @@ it('leaves an order as it was cancelled while others had its situations or its e
   const cancelado = (await ler('realizados/p'))!;
   expect(cancelado).toMatchObject({ situacao: Cancelado, ...motivo });
 
+  // Without a connection nobody knows what the others did.
+  const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  window.dispatchEvent(new Event('offline'));
+  expect(await pedidos.mudarSituacao(aberto, Realizado, nenhum)).toBeNull();
+  expect(modais.erros.pop()).toContain('Sem conexão');
+  rede.mockRestore();
+  window.dispatchEvent(new Event('online'));
+
   // Who sees that it is cancelled may take it up again.
   await pedidos.mudarSituacao(cancelado, Confirmado, nenhum);
   expect(await ler('realizados/p')).toMatchObject({ situacao: Confirmado, ...nenhum });

@@ -123,7 +123,8 @@ export class PedidosService {
 
   /**
    * Moves an order on, unless somebody else has ended it meanwhile. Who confirms it first has its tickets printed; for a
-   * second one only `campos` change. None is cancelled with more money on it than somebody saw when asked.
+   * second one only `campos` change. None is cancelled with more money on it than somebody saw when asked. Without a
+   * connection nobody can tell, and it fails at once.
    *
    * @param visto as it was shown when its new situation was chosen
    */
@@ -135,10 +136,6 @@ export class PedidosService {
     const { id, situacao: vista } = visto;
     const mudancas = { ...campos, situacao, dataSituacao: this.bancoDados.dataServidor() };
     const confirmar = situacao === SituacoesPedido.Confirmado;
-    // Without a connection it is kept on the device; only tickets need the server.
-    if (this.permissoes.cache && !confirmar) {
-      return this.pedidos.atualizar(id, situacao === vista ? campos : mudancas);
-    }
     const imprime = await firstValueFrom(this.restaurantes.imprime());
     return this.bancoDados.conferirEGravar<[Pedido, ConfigImpressao]>(
       [this.pedidos.caminhoAtual(id)!, this.restaurantes.caminhoConfigImpressao()!],
