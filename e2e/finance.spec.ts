@@ -177,3 +177,36 @@ test('an expense stands in the cash book, in the totals too', async ({ page }) =
   await mes.getByRole('button').nth(1).click();
   await expect(mes.getByText('Toalhas')).toBeVisible();
 });
+
+test('an expense that somebody pays while its amount is corrected stays as it was paid', async ({
+  page,
+}) => {
+  const aluguel = `${E}/lancamentos/aluguel`;
+  const guardado = {
+    id: 'aluguel',
+    tipo: 'Saída',
+    descricao: 'Aluguel da sala',
+    valor: 100,
+    situacaoPagamento: 'Pendente',
+    data: '2026-12-14',
+    mes: '2026-12',
+    dataLancamento: '2026-12-14T12:00:00.000Z',
+  };
+  await semear(page, { [aluguel]: guardado });
+  const valor = page.getByRole('textbox', { name: 'Valor (R$)' });
+  const endereco = `${URL}/financeiro/lancamentos/aluguel`;
+  await administrar(page, '51988000415', endereco, valor);
+  await expect(valor).toHaveValue('100,00');
+  await valor.fill('15000');
+  const pago = { situacaoPagamento: 'Dinheiro', dataSituacaoPagamento: '2026-12-15T12:00:00.000Z' };
+  await semear(page, { [aluguel]: { ...guardado, ...pago } });
+  await botao(page, 'Salvar').click();
+  await expect(page.getByText('o pagamento já foi alterado por outra pessoa')).toBeVisible();
+  expect(await ler(page, aluguel)).toMatchObject({ valor: 100, situacaoPagamento: 'Dinheiro' });
+
+  await page.reload();
+  await expect(botao(page, 'Dinheiro')).toHaveAttribute('aria-pressed', 'true');
+  await valor.fill('15000');
+  await salvar(page);
+  expect(await ler(page, aluguel)).toMatchObject({ valor: 150, ...pago });
+});

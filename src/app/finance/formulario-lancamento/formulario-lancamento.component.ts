@@ -13,6 +13,7 @@ import { CAMPOS_BUSCA_CLIENTE_PETS } from '../../clients/cliente.rules';
 import { ClientesService } from '../../clients/clientes.service';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import type { Editado } from '../../core/data/record-service';
+import { InternetState } from '../../core/device/internet.state';
 import { SituacoesPagamento, TipoLancamento } from '../../core/enums/financeiro';
 import { timestampToDate } from '../../core/format/timestamps';
 import { I18N } from '../../core/tokens';
@@ -223,17 +224,24 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
     const guardado = this.guardado();
     const alteracoes = acertarValorPago(guardado, acertarPartes(guardado, mudancas));
     const vista = guardado?.situacaoPagamento;
-    const { id } = alteracoes;
+    const { id, situacaoPagamento } = alteracoes;
     if (parcelas > 1) {
       const pacote = { ...this.registro(), id: id ?? this.idNovo };
       const [{ valorPago, valorPendente }, ...outras] = parcelarPacote(pacote, parcelas, this.i18n);
       const primeira = { ...alteracoes, id: pacote.id, valorPago, valorPendente };
       return this.financeiro.salvarLancamentos([primeira, ...outras], vista);
     }
-    if (!id || !alteracoes.situacaoPagamento) return this.financeiro.salvarLancamento(alteracoes);
+    // Of what somebody else has been paid meanwhile, another amount would count as paid, too.
+    const outroValor = 'valor' in alteracoes && !this.store.selectSnapshot(InternetState.offline);
+    if (!id || !(situacaoPagamento || outroValor)) {
+      return this.financeiro.salvarLancamento(alteracoes);
+    }
     const data = timestampToDate(this.registro().dataSituacaoPagamento);
     const dataSituacaoPagamento = data && dataExata(data, this.abertura);
-    const campos = datarLancamento({ ...alteracoes, dataSituacaoPagamento }, this.i18n);
+    const campos = datarLancamento(
+      { ...alteracoes, ...(situacaoPagamento && { dataSituacaoPagamento }) },
+      this.i18n,
+    );
     return this.pagamentos.pagarRegistro({ tipo: 'lancamento', id }, vista, campos);
   }
 }
