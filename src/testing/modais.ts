@@ -39,6 +39,8 @@ export class ModaisDeTeste implements Partial<ModaisService> {
     return this.respostas.shift() ?? null;
   };
 
+  podeDeixarTela = async (): Promise<boolean> => true;
+
   /** Stays open while no answer is given. */
   alertCustom = async ({ header }: AlertOptions): Promise<HTMLIonAlertElement> => {
     this.alertas.push(String(header));

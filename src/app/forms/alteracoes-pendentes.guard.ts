@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import type { ActivatedRouteSnapshot, CanDeactivate, RouterStateSnapshot } from '@angular/router';
-import { ModaisService } from '../core/dialogs/modais.service';
+import { ModaisService, SAIR_SEM_SALVAR } from '../core/dialogs/modais.service';
 import { NavegacaoGuard } from '../core/navigation/navegacao.guard';
 import { FormFormularioDirective } from './form-formulario.directive';
 
@@ -33,11 +33,7 @@ export class AlteracoesPendentesGuard implements CanDeactivate<TelaComAlteracoes
 
     const formulario = FormFormularioDirective.formAtual;
     if (!formulario) {
-      const sair = await this.modais.confirmacao(
-        'Você tem certeza que deseja sair desta tela sem salvar as alterações?',
-        'Atenção',
-      );
-      return sair === true;
+      return (await this.modais.confirmacao(SAIR_SEM_SALVAR, 'Atenção')) === true;
     }
     const salvar = await this.modais.confirmacao(
       'Você deseja salvar as alterações realizadas?',

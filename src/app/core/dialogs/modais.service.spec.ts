@@ -1,9 +1,10 @@
 import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { provideRouter } from '@angular/router';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideStore, Store } from '@ngxs/store';
-import { throwError } from 'rxjs';
+import { firstValueFrom, throwError } from 'rxjs';
 import { userEvent } from 'vitest/browser';
 import { JanelaToques } from '../display/janela-toques';
 import { NavegarPara } from '../navigation/navegacao.actions';
@@ -30,6 +31,17 @@ class EscolhaComponent {
 })
 class ComMolduraComponent {
   readonly fechar = input.required<FecharModal>();
+}
+
+@Component({
+  selector: 'app-com-formulario',
+  imports: [ReactiveFormsModule],
+  template: `<form [formGroup]="formulario"><input formControlName="nome" /></form>`,
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+class ComFormularioComponent {
+  readonly fechar = input.required<FecharModal>();
+  readonly formulario = new FormGroup({ nome: new FormControl('') });
 }
 
 @Component({
@@ -143,6 +155,25 @@ describe('Dialogs', () => {
     const preso = modais.abrirModal(EscolhaComponent, { nome: 'Bia' }, { canDismiss: false });
     (await botao('ion-modal', 'Bia')).click();
     expect(await preso).toEqual({ role: 'escolheu', data: 'Bia' });
+  });
+
+  it('asks once before the screen changes below a dialog in which something was entered', async () => {
+    const fechado = modais.abrirModal(ComFormularioComponent);
+    const campo = (await visivel('ion-modal')).querySelector('input')!;
+    await userEvent.type(campo, 'Ana');
+    const tela = () => store.selectSnapshot(NavegacaoState.telaAtual);
+
+    const ficou = firstValueFrom(store.dispatch(new NavegarPara({ caminho: '/aviso' })));
+    (await botao('ion-alert', 'Não')).click();
+    await ficou;
+    expect([tela(), campo.isConnected]).toEqual(['/', true]);
+
+    const deixou = modais.podeDeixarTela();
+    (await botao('ion-alert', 'Sim')).click();
+    expect(await deixou).toBe(true);
+    await firstValueFrom(store.dispatch(new NavegarPara({ caminho: '/aviso' })));
+    expect(tela()).toBe('/aviso');
+    expect(await fechado).toEqual({ role: 'navegacao', data: undefined });
   });
 
   it('opens a dialog that is loaded on first use, named by its title, with the focus in it', async () => {

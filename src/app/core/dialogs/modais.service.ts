@@ -66,6 +66,11 @@ interface Dialogo {
   remove(): void;
 }
 
+/** A form that was changed by hand: what the app fills in by itself touches no field. */
+const ESCRITO = 'form.ng-dirty:is(.ng-touched, :focus-within)';
+export const SAIR_SEM_SALVAR =
+  'Você tem certeza que deseja sair desta tela sem salvar as alterações?';
+
 const ESPERA_PRIMEIRA_TELA = 5_000;
 const PAUSA_PREPARO = 3_000;
 const REPETIDO = new Error('The same modal is being opened already.');
@@ -91,6 +96,8 @@ export class ModaisService {
   private controladores?: Promise<Controladores>;
   /** What is shown in the modals that are on their way to the screen. */
   private readonly abrindo = new Set<Type<unknown>>();
+  /** The modals that close with the screen below, and how. */
+  private readonly daTela = new Map<HTMLElement, () => Promise<void>>();
   private focoDaTela?: HTMLElement;
 
   constructor() {
@@ -201,6 +208,17 @@ export class ModaisService {
   }
 
   /**
+   * Asked before the screen below changes, or the establishment that it belongs to. Only with the person's consent is what
+   * was entered in a modal given up, which then closes at once.
+   */
+  async podeDeixarTela(): Promise<boolean> {
+    if (![...this.daTela.keys()].some((modal) => modal.querySelector(ESCRITO))) return true;
+    if (!(await this.confirmacao(SAIR_SEM_SALVAR))) return false;
+    await Promise.all([...this.daTela.values()].map((fechar) => fechar()));
+    return true;
+  }
+
+  /**
    * Never throws: a modal that could not open ends with the role "error". It closes when the screen below changes.
    * Asked for twice before it is there, as by a double tap, it opens once; the second ends with the role "repetido".
    *
@@ -245,10 +263,13 @@ export class ModaisService {
         return modal;
       }, porDentro).finally(() => aberto && this.abrindo.delete(aberto));
       levarFoco(dialogo);
+      const sair = () => fechar({ role: 'navegacao' });
       const navegacao = ficarAoNavegar
         ? Subscription.EMPTY
-        : outraTela$.subscribe(() => void fechar({ role: 'navegacao' }));
+        : outraTela$.subscribe(() => void sair());
+      if (!ficarAoNavegar) this.daTela.set(dialogo, sair);
       const { role, data } = await fechado;
+      this.daTela.delete(dialogo);
       navegacao.unsubscribe();
       return { role, data };
     } catch (erro) {

@@ -100,6 +100,7 @@ export class NavegacaoState implements NgxsOnInit {
         console.warn(`${anterior.at(-1)} === ${caminho}`);
         return;
       }
+      if (!(await this.modais.podeDeixarTela())) return;
       const { transicao, historico } = movimento;
       soltarPaginasForaDoHistorico(this.navController, anterior);
       ctx.patchState({ historico });
@@ -117,7 +118,7 @@ export class NavegacaoState implements NgxsOnInit {
   voltarParaTelaAnterior(ctx: Contexto): Promise<void> {
     return this.fila.executar(async () => {
       const anterior = ctx.getState().historico;
-      if (anterior.length < 2) return;
+      if (anterior.length < 2 || !(await this.modais.podeDeixarTela())) return;
 
       const historico = anterior.slice(0, -1);
       const caminho = historico[historico.length - 1];

@@ -91,6 +91,9 @@ export class FormularioPedido {
   mudarProdutos(mudar: (produtos: Produtos) => Produtos): void {
     const { itens, areas, valor } = this.ler();
     this.formulario.patchValue(mudar({ itens, areas, valor }));
+    // No field does it: the items have none.
+    this.formulario.markAsDirty();
+    this.formulario.markAsTouched();
   }
 
   /** Whether somebody has changed it: what the app fills in by itself does not count. */

@@ -1,6 +1,7 @@
 import { inject, Injector } from '@angular/core';
 import { Store } from '@ngxs/store';
 import { concatMap, filter, firstValueFrom, timer } from 'rxjs';
+import { ModaisService } from '../../core/dialogs/modais.service';
 import { TipoNotificacao } from '../../core/enums/notificacao';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
 import { estabelecimentosDoApp } from '../notifications/estabelecimentos-do-app';
@@ -20,15 +21,18 @@ const ESPERA_INICIO = 5_000;
 export function visualizarNotificacao() {
   const injector = inject(Injector);
   const store = inject(Store);
+  const modais = inject(ModaisService);
   const notificacoes = inject(NotificacoesService);
   const doApp$ = estabelecimentosDoApp();
   const inicio = firstValueFrom(timer(ESPERA_INICIO));
 
-  const abrirTela = async (notificacao: NotificacaoAberta) => {
+  /** False when the person would rather stay. */
+  const abrirTela = async (notificacao: NotificacaoAberta): Promise<boolean> => {
     const { estabelecimento } = notificacao;
     const doApp = await firstValueFrom(doApp$);
     const caminho = caminhoNotificacao(notificacao, !!doApp);
-    if (!caminho) return;
+    if (!caminho) return true;
+    if (!(await modais.podeDeixarTela())) return false;
     if (!doApp) {
       await firstValueFrom(store.dispatch(new SetarEstabelecimentoAtual(estabelecimento)));
     } else if (doApp.includes(estabelecimento)) {
@@ -37,6 +41,7 @@ export function visualizarNotificacao() {
     await firstValueFrom(
       store.dispatch(new NavegarPara(doApp ? { caminho } : { caminho, nivel: 2 })),
     );
+    return true;
   };
 
   const perguntarPresenca = async ({ info, ...notificacao }: NotificacaoAberta) => {
@@ -52,7 +57,7 @@ export function visualizarNotificacao() {
     concatMap(async (notificacao) => {
       await inicio;
       try {
-        if (notificacao.navegacao) await abrirTela(notificacao);
+        if (notificacao.navegacao && !(await abrirTela(notificacao))) return;
         if (notificacao.dataVisualizacao) return;
         // Without an answer it stays unseen.
         if (notificacao.tipo === TipoNotificacao.ConfirmacaoPresencaAgendamento) {
