@@ -142,3 +142,29 @@ test('a tab that yesterday left open is still in sight, and takes what is added 
     modal(page).getByRole('button', { name: /Comanda \d+/, pressed: true }),
   ).toBeVisible();
 });
+
+test('who adds to a tab that a colleague closes or deletes meanwhile is told', async ({ page }) => {
+  const comanda = `${E}/comandas/fechaAntes`;
+  const aberta = {
+    id: 'fechaAntes',
+    data: new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' }),
+    situacao: 'Aberta',
+    clienteNaoCadastrado: { nome: 'Ximena Prado' },
+  };
+  const ximena = cartao(page, 'Ximena Prado');
+  await semear(page, { [comanda]: aberta });
+  await administrar(page, '51988000075', `${URL}/comandas`, ximena);
+  for (const [depois, feito] of [
+    [{ ...aberta, situacao: 'Fechada' }, 'fechar'],
+    [null, 'excluir'],
+  ] as const) {
+    await semear(page, { [comanda]: aberta });
+    await ximena.getByRole('button', { name: 'Serviço' }).click();
+    await expect(modal(page).getByRole('button', { name: 'Barba', exact: true })).toBeVisible();
+    await semear(page, { [comanda]: depois });
+    const aviso = page.locator('ion-alert', { hasText: `acabou de ${feito} esta comanda` });
+    await aviso.getByRole('button', { name: 'Fechar' }).click();
+    await modal(page).getByRole('button', { name: 'Cancelar' }).click();
+    await expect(page.locator('ion-modal')).toHaveCount(0);
+  }
+});

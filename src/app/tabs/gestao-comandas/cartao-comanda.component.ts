@@ -4,7 +4,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
 import { add, cashOutline, eyeOutline } from 'ionicons/icons';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, take, takeUntil } from 'rxjs';
 import { abrirAgendamento } from '../../agenda/modals';
 import { InfoClienteComponent } from '../../clients/widgets/info-cliente.component';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -26,6 +26,7 @@ import { InfoAgendasComponent } from '../../scheduling/widgets/info-agendas.comp
 import { InfoServicosComponent } from '../../scheduling/widgets/info-servicos.component';
 import type { Comanda } from '../comanda.model';
 import { diaDoConsumo } from '../comandas.rules';
+import { GestaoComandasService } from '../gestao-comandas.service';
 import { abrirDetalheComanda } from '../modals';
 import { PedidoComandaComponent } from './pedido-comanda.component';
 
@@ -58,6 +59,7 @@ export class CartaoComandaComponent {
   readonly agendamentos = input(false);
   readonly restaurantes = input(false);
 
+  private readonly comandas = inject(GestaoComandasService);
   private readonly dias = inject(HojeService);
   private readonly formatar = inject(FormatarDados);
   private readonly i18n = inject(I18N);
@@ -86,7 +88,7 @@ export class CartaoComandaComponent {
     const agora = this.hora();
     const nomePessoa = clienteNaoCadastrado?.dependente;
     const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
-    await abrirAgendamento(this.modais, {
+    const dialogo = abrirAgendamento(this.modais, {
       estabelecimento: estabelecimento!,
       usuario: cliente,
       cliente: clienteNaoCadastrado,
@@ -98,16 +100,19 @@ export class CartaoComandaComponent {
       situacao: SituacoesAgendamento.Confirmado,
       ...(nomePessoa && { extras: { nomePessoa } }),
     });
+    this.avisarSeFechar(dialogo);
+    await dialogo;
   }
 
   protected adicionarPedido(): void {
     const { id: comanda, cliente, clienteNaoCadastrado } = this.comanda();
-    void abrirPedido(this.modais, {
+    const dialogo = abrirPedido(this.modais, {
       cliente,
       clienteNaoCadastrado,
       comanda,
       data: this.diaDoConsumo(),
     });
+    this.avisarSeFechar(dialogo);
   }
 
   protected exibir(): void {
@@ -116,6 +121,26 @@ export class CartaoComandaComponent {
 
   protected receber(): void {
     void abrirFinanceiro(this.modais, { comanda: this.comanda().id });
+  }
+
+  /** Who stands at the till no longer sees what is added to a tab that a colleague has closed or deleted meanwhile. */
+  private avisarSeFechar(dialogo: Promise<unknown>): void {
+    const { id, situacao } = this.comanda();
+    const { Fechada } = SituacoesComanda;
+    if (situacao === Fechada) return;
+    this.comandas
+      .obterComanda(id)
+      .pipe(
+        filter((atual) => !atual || atual.situacao === Fechada),
+        take(1),
+        takeUntil(dialogo),
+      )
+      .subscribe((atual) => {
+        const feito = atual ? 'fechar' : 'excluir';
+        void this.modais.alerta(
+          `Outra pessoa acabou de ${feito} esta comanda! O que você salvar não aparecerá entre as abertas.`,
+        );
+      });
   }
 
   private diaDoConsumo(): string {
