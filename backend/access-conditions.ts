@@ -334,15 +334,19 @@ export const editsServices = administratorWho(
   either(creating, both(changing, keeping('ativo', 'idServicoPai'))),
 );
 
-/** Without a connection the staff decides about what a client has cancelled meanwhile, and whose time may be taken. */
-function decidedBeforeCancelled({ before, after }: Change): boolean {
-  const [cancelled, decided] = [before, after].map((one) => read.date(one?.['dataSituacao']));
+/**
+ * Without a connection the staff decides about what a client has cancelled meanwhile, and whose time may be taken, or what
+ * a colleague has done, and been paid for.
+ */
+function decidedBeforeEnded({ before, after }: Change): boolean {
+  const { Cancelado, Realizado } = SituacoesAgendamento;
+  const [ended, decided] = [before, after].map((one) => read.date(one?.['dataSituacao']));
   return (
-    before?.['situacao'] === SituacoesAgendamento.Cancelado &&
-    after?.['situacao'] !== before['situacao'] &&
-    !!cancelled &&
+    [Cancelado, Realizado].some((end) => end === before?.['situacao']) &&
+    after?.['situacao'] !== before?.['situacao'] &&
+    !!ended &&
     !!decided &&
-    decided < cancelled
+    decided < ended
   );
 }
 
@@ -351,7 +355,7 @@ export const editsBookings = memberWho(
     // Its row acts on the booking that these two name.
     (change!.after?.['id'] ?? keys['id']) === keys['id'] &&
     (change!.after?.['estabelecimento'] ?? keys['e']) === keys['e'] &&
-    !decidedBeforeCancelled(change!) &&
+    !decidedBeforeEnded(change!) &&
     podeGravarAgendamento(member, change!.before, change!.after),
 );
 export const editsClinicalRecords = memberWho((member, { keys, change, db }) => {

@@ -77,6 +77,7 @@ beforeAll(async () => {
     { set: '/logsBrowser/l', value: { data: new Date(1), valor: { nome: 'C' } } },
     { set: `${E}/agendamentos/b`, value: { usuario: 'client' } },
     { set: `${E}/agendamentos/gone`, value: CANCELLED },
+    { set: `${E}/agendamentos/done`, value: { ...CANCELLED, situacao: 'Realizado' } },
     { set: `${E}/restaurante/pedidos/realizados/open`, value: ORDER },
     { set: `${E}/restaurante/pedidos/realizados/done`, value: { ...ORDER, situacao: 'Realizado' } },
     { set: `${E}/restaurante/cardapio/categorias/below`, value: { idCategoriaPai: 'top' } },
@@ -300,12 +301,13 @@ test.each<[string, Data | null, string]>([
   [`${E}/agenda/a/excecoes/x`, { data: '2026-01-01' }, 'staff admin general'],
   [`${E}/agendamentos/b`, { usuario: 'client', situacao: 'Cancelado' }, 'staff admin general'],
   [`${E}/agendamentos/b`, null, 'staff admin general'],
-  // Confirmed without a connection, and sent when the client had cancelled.
+  // Decided without a connection, and sent when the client had cancelled, or was served.
   [
     `${E}/agendamentos/gone`,
     { ...CANCELLED, situacao: 'Confirmado', dataSituacao: new Date('2026-01-05T11:00:00Z') },
     '',
   ],
+  [`${E}/agendamentos/done`, { ...CANCELLED, dataSituacao: new Date('2026-01-05T11:00:00Z') }, ''],
   [
     `${E}/agendamentos/gone`,
     { ...CANCELLED, situacao: 'Confirmado', dataSituacao: new Date('2026-01-05T13:00:00Z') },
