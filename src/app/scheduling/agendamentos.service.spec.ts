@@ -89,8 +89,11 @@ it('books an offered time for the staff only while it is free, unless they want 
   const comPacote = (inicio: string) =>
     salvar({ inicio, pacote: 'p' }, { ...oferta, visita: { inicio, agendas: ['a'] } });
   expect(await comPacote('09:30')).toMatchObject({ pacote: 'p' });
-  await agendamentos.excluirAgendamento('salao', encaixe!.id);
-  await agendamentos.excluirAgendamento('salao', feitos[0].id);
+  await agendamentos.excluirAgendamento(await ler(encaixe!.id));
+  const { situacaoPagamento: _pago, ...aberto } = await ler(feitos[0].id);
+  expect(await agendamentos.excluirAgendamento(aberto)).toBeNull();
+  expect(modais.erros.pop()).toContain('acabou de ser pago');
+  await agendamentos.excluirAgendamento(await ler(feitos[0].id));
   expect(await comPacote('09:00')).toBeNull();
   expect(modais.erros.pop()).toContain('saldo');
   expect(await salvar({ pacote: 'p' }), 'at a time that nobody offered').toBeNull();

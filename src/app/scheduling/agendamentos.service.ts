@@ -33,6 +33,7 @@ import {
 } from './agendamentos.rules';
 import type { DiaAgenda } from './horario.model';
 import { respostasDoTitular } from './informativos.rules';
+import { recebido } from './permissoes-agendamento.rules';
 import { agendasConsideradas, horariosDoDia } from './slots.rules';
 import { HorarioOcupado, visitaLivre, type Conferencia, type OfertaHorario } from './visita.rules';
 
@@ -51,6 +52,8 @@ export interface GrupoAgendamentos {
 const EXCLUIDO = 'Não foi possível salvar: este agendamento foi excluído!';
 const ALTERADO =
   'Nada foi salvo, pois este agendamento foi alterado por outra pessoa! Feche e abra novamente.';
+const ACABOU_DE_SER_PAGO =
+  'Este agendamento acabou de ser pago, nada foi excluído! Exclua novamente, se ainda quiser.';
 
 /**
  * Bookings, as the staff makes and changes them: it writes them itself. What customers do with their own is in
@@ -183,8 +186,18 @@ export class AgendamentosService {
     return this.agendamentos.em(estabelecimento).paraAtualizar(id, { situacao, dataSituacao });
   }
 
-  excluirAgendamento(estabelecimento: string, id: string): Promise<true | null> {
-    return this.agendamentos.em(estabelecimento).excluir(id);
+  /** What was received for it goes along: only what somebody saw when asked. */
+  excluirAgendamento(
+    visto: Pick<Agendamento, 'estabelecimento' | 'id' | 'pacote' | 'situacaoPagamento'>,
+  ): Promise<true | null> {
+    const { estabelecimento, id } = visto;
+    return this.bancoDados.conferirEGravar<[Agendamento]>(
+      [caminhoAgendamento(estabelecimento, id)],
+      ([guardado]) =>
+        guardado && recebido(guardado) && !recebido(visto)
+          ? ACABOU_DE_SER_PAGO
+          : [this.agendamentos.em(estabelecimento).paraExcluir(id)],
+    );
   }
 
   /** Tells the professionals of a booking that another member of the staff has made. */

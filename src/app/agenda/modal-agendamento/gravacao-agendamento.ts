@@ -81,12 +81,9 @@ export class GravacaoAgendamento {
     );
   }
 
-  excluir(agendamento: AgendamentoInicial): Promise<true | null> {
-    const { estabelecimento, id } = agendamento;
+  excluir(visto: AgendamentoInicial): Promise<true | null> {
     return this.comLoading('Excluindo...', () =>
-      this.envio.mudar(agendamento, 'O agendamento não foi excluído.', () =>
-        this.agendamentos.excluirAgendamento(estabelecimento, id!),
-      ),
+      this.agendamentos.excluirAgendamento(visto as Agendamento),
     );
   }
 

@@ -180,10 +180,10 @@ export class ModalAgendamentoComponent implements OnInit {
   }
 
   protected async excluir(): Promise<void> {
-    const pergunta = perguntaExcluir(this.atual(), this.lancamentos());
-    if (!(await this.modais.confirmacao(pergunta))) return;
+    const visto = this.atual();
+    if (!(await this.modais.confirmacao(perguntaExcluir(visto, this.lancamentos())))) return;
     this.form.enviando.set(true);
-    const excluido = await this.gravacao.excluir(this.atual());
+    const excluido = await this.gravacao.excluir(visto);
     if (excluido) await this.fechar()({ role: 'fechar' });
     else this.form.enviando.set(false);
   }
