@@ -178,35 +178,40 @@ test('an expense stands in the cash book, in the totals too', async ({ page }) =
   await expect(mes.getByText('Toalhas')).toBeVisible();
 });
 
-test('an expense that somebody pays while its amount is corrected stays as it was paid', async ({
-  page,
-}) => {
-  const aluguel = `${E}/lancamentos/aluguel`;
+test('what somebody pays while its amount is corrected stays as it was paid', async ({ page }) => {
+  const restante = `${E}/lancamentos/restante`;
   const guardado = {
-    id: 'aluguel',
-    tipo: 'Saída',
-    descricao: 'Aluguel da sala',
+    id: 'restante',
+    tipo: 'Entrada',
+    descricao: 'Restante a pagar de horários.',
     valor: 100,
+    valores: { 'visita-em-partes': 100 },
     situacaoPagamento: 'Pendente',
     data: '2026-12-14',
     mes: '2026-12',
     dataLancamento: '2026-12-14T12:00:00.000Z',
   };
-  await semear(page, { [aluguel]: guardado });
+  await semear(page, { [restante]: guardado });
   const valor = page.getByRole('textbox', { name: 'Valor (R$)' });
-  const endereco = `${URL}/financeiro/lancamentos/aluguel`;
+  const endereco = `${URL}/financeiro/lancamentos/restante`;
   await administrar(page, '51988000415', endereco, valor);
   await expect(valor).toHaveValue('100,00');
   await valor.fill('15000');
   const pago = { situacaoPagamento: 'Dinheiro', dataSituacaoPagamento: '2026-12-15T12:00:00.000Z' };
-  await semear(page, { [aluguel]: { ...guardado, ...pago } });
+  await semear(page, { [restante]: { ...guardado, ...pago } });
+  await expect(async () => {
+    await botao(page, 'Excluir').click({ timeout: 2_000 });
+    const pergunta = await page.locator('ion-alert').innerText({ timeout: 2_000 });
+    await botao(page, 'Não').click({ timeout: 2_000 });
+    expect(pergunta).toContain('O que ele pagou volta a ficar em aberto.');
+  }).toPass();
   await botao(page, 'Salvar').click();
   await expect(page.getByText('o pagamento já foi alterado por outra pessoa')).toBeVisible();
-  expect(await ler(page, aluguel)).toMatchObject({ valor: 100, situacaoPagamento: 'Dinheiro' });
+  expect(await ler(page, restante)).toMatchObject({ valor: 100, situacaoPagamento: 'Dinheiro' });
 
   await page.reload();
   await expect(botao(page, 'Dinheiro')).toHaveAttribute('aria-pressed', 'true');
   await valor.fill('15000');
   await salvar(page);
-  expect(await ler(page, aluguel)).toMatchObject({ valor: 150, ...pago });
+  expect(await ler(page, restante)).toMatchObject({ valor: 150, ...pago });
 });

@@ -201,7 +201,8 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
 
   protected excluir(): Promise<boolean> {
     const pergunta = 'Você tem certeza que deseja excluir este lançamento?';
-    return pagaOutros(this.guardado()!)
+    // Somebody may have paid it since the form took it.
+    return pagaOutros(this.dados()?.lancamento ?? this.guardado()!)
       ? this.excluirRegistro(`${pergunta} O que ele pagou volta a ficar em aberto.`, (id) =>
           this.financeiro.desfazerPagamento('lancamento', id),
         )
