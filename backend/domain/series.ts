@@ -53,7 +53,8 @@ export const triggers = [
       const visit = repeated(after ?? before);
       if (!visit?.replica.automatico || (before && after)) return [];
       if (!after) return handMarkOn(idOf(path), visit, made, e, db);
-      return visit.replica.original ? [] : joinSeries(idOf(path), visit, made);
+      const { original, frequencia } = visit.replica;
+      return original || !frequencia ? [] : joinSeries(idOf(path), visit, made);
     });
   }),
 ];
