@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { provideRouter } from '@angular/router';
+import { IonButton } from '@ionic/angular/ion-button';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideStore, Store } from '@ngxs/store';
 import { firstValueFrom, throwError } from 'rxjs';
@@ -25,8 +26,10 @@ class EscolhaComponent {
 
 @Component({
   selector: 'app-com-moldura',
-  imports: [NavModalComponent],
-  template: `<nav-modal titulo="Cartões" (sair)="fechar()({ role: 'fechar' })" />`,
+  imports: [IonButton, NavModalComponent],
+  template: `<nav-modal titulo="Cartões" (sair)="fechar()({ role: 'fechar' })">
+    <ion-button acao>Salvar</ion-button>
+  </nav-modal>`,
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 class ComMolduraComponent {
@@ -124,6 +127,38 @@ describe('Dialogs', () => {
     expect(abertos()).toBe(1);
     document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
     expect(await pergunta).toBeNull();
+  });
+
+  it('can be read in a house with a light colour', async () => {
+    const tema = document.head.appendChild(document.createElement('style'));
+    tema.textContent =
+      ':root { --ion-color-primary: #ffd400; --ion-color-primary-contrast: #000; }';
+    onTestFinished(() => tema.remove());
+    const claridade = (texto: Element) => {
+      const tela = document.createElement('canvas').getContext('2d')!;
+      tela.fillStyle = getComputedStyle(texto).color;
+      tela.fillRect(0, 0, 1, 1);
+      return Math.max(...tela.getImageData(0, 0, 1, 1).data.slice(0, 3));
+    };
+    const pergunta = modais.confirmacao('Excluir?');
+    const sim = await botao('ion-alert', 'Sim');
+    const vistos = [claridade(sim)];
+    sim.click();
+    await pergunta;
+
+    const escolha = modais.mostrarActionSheet(['Mesa 1']);
+    const mesa = await botao('ion-action-sheet', 'Mesa 1');
+    vistos.push(claridade(mesa));
+    mesa.click();
+    await escolha;
+
+    const fechado = modais.abrirModal(ComMolduraComponent);
+    const [fechar, salvar] = (await visivel('ion-modal')).querySelectorAll('ion-button');
+    const escrito = await vi.waitUntil(() => salvar.shadowRoot?.querySelector('.button-native'));
+    vistos.push(claridade(escrito));
+    fechar.click();
+    await fechado;
+    expect(Math.max(...vistos)).toBeLessThan(160);
   });
 
   it('gives the answer of the chosen option, null for "Cancelar"', async () => {

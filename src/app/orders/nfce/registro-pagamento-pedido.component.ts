@@ -83,7 +83,7 @@ import { ItemPedidoComponent } from '../widgets/item-pedido/item-pedido.componen
     }
     .ion-color-primary,
     .ion-color-secondary {
-      color: var(--ion-color-base);
+      color: oklch(from var(--ion-color-base) min(l, 0.5) c h);
     }
   `,
 })
