@@ -39,6 +39,7 @@ export class ModaisDeTeste implements Partial<ModaisService> {
     return this.respostas.shift() ?? null;
   };
 
+  temEscrito = (): boolean => false;
   podeDeixarTela = async (): Promise<boolean> => true;
 
   /** Stays open while no answer is given. */

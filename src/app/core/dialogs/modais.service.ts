@@ -207,12 +207,17 @@ export class ModaisService {
     return toast.create(embaixo ? { positionAnchor: rodapeNaTela(), ...opcoes } : opcoes);
   }
 
+  /** Whether something was entered in a modal that closes with the screen below. */
+  temEscrito(): boolean {
+    return [...this.daTela.keys()].some((modal) => modal.querySelector(ESCRITO));
+  }
+
   /**
    * Asked before the screen below changes, or the establishment that it belongs to. Only with the person's consent is what
    * was entered in a modal given up, which then closes at once.
    */
   async podeDeixarTela(): Promise<boolean> {
-    if (![...this.daTela.keys()].some((modal) => modal.querySelector(ESCRITO))) return true;
+    if (!this.temEscrito()) return true;
     if (!(await this.confirmacao(SAIR_SEM_SALVAR))) return false;
     await Promise.all([...this.daTela.values()].map((fechar) => fechar()));
     return true;

@@ -87,7 +87,10 @@ describe('NavegacaoState', () => {
   it('moves the router and keeps the history', async () => {
     await navegar('/', 1);
     await navegar('/a');
-    await navegar('/olá mundo');
+    const indo = navegar('/olá mundo');
+    // At once: a link looks there for where it led.
+    expect(historico()).toBe('/ /a /olá mundo');
+    await indo;
     expect([historico(), endereco()]).toEqual(['/ /a /olá mundo', '/olá mundo']);
     await enviar(new VoltarParaTelaAnterior());
     expect([historico(), endereco()]).toEqual(['/ /a', '/a']);

@@ -100,7 +100,8 @@ export class NavegacaoState implements NgxsOnInit {
         console.warn(`${anterior.at(-1)} === ${caminho}`);
         return;
       }
-      if (!(await this.modais.podeDeixarTela())) return;
+      // Without a question the history changes at once: a link looks there for where it led.
+      if (this.modais.temEscrito() && !(await this.modais.podeDeixarTela())) return;
       const { transicao, historico } = movimento;
       soltarPaginasForaDoHistorico(this.navController, anterior);
       ctx.patchState({ historico });
@@ -118,7 +119,8 @@ export class NavegacaoState implements NgxsOnInit {
   voltarParaTelaAnterior(ctx: Contexto): Promise<void> {
     return this.fila.executar(async () => {
       const anterior = ctx.getState().historico;
-      if (anterior.length < 2 || !(await this.modais.podeDeixarTela())) return;
+      if (anterior.length < 2) return;
+      if (this.modais.temEscrito() && !(await this.modais.podeDeixarTela())) return;
 
       const historico = anterior.slice(0, -1);
       const caminho = historico[historico.length - 1];
