@@ -586,3 +586,15 @@ it('is locked for who may only look at the booking', async () => {
   expect(modal['formulario'].disabled).toBe(true);
   expect(elemento.textContent).not.toContain('Salvar');
 });
+
+it('asks before it repeats a visit whose changes are not saved', async () => {
+  const { modal, campos, modais, fechar } = await abrir(guardado);
+  campos.termino.markAsDirty();
+  campos.termino.markAsTouched();
+  await modal['replicar']();
+  expect(modais.alertas.pop()).toContain('sem salvar');
+  expect(fechar).not.toHaveBeenCalled();
+  modais.respostas.push(true);
+  await modal['replicar']();
+  expect(fechar).toHaveBeenCalledWith({ role: 'replicar' });
+});

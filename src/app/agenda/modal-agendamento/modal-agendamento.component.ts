@@ -12,7 +12,11 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { of, switchMap } from 'rxjs';
 import { abrirGerarAgendamentos } from '../../agenda-tools/modals';
 import { CAMPOS_BUSCA_CLIENTE } from '../../clients/cliente.rules';
-import { type FecharModal, ModaisService } from '../../core/dialogs/modais.service';
+import {
+  type FecharModal,
+  ModaisService,
+  SAIR_SEM_SALVAR,
+} from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
@@ -188,8 +192,11 @@ export class ModalAgendamentoComponent implements OnInit {
     else this.form.enviando.set(false);
   }
 
-  protected replicar(): void {
-    void this.fechar()({ role: 'replicar' });
+  /** What is repeated is the visit as it is stored. */
+  protected async replicar(): Promise<void> {
+    const { dirty, touched } = this.formulario;
+    if (dirty && touched && !(await this.modais.confirmacao(SAIR_SEM_SALVAR))) return;
+    await this.fechar()({ role: 'replicar' });
   }
 
   protected async modalGerarAgendamentosMassa(): Promise<void> {
