@@ -203,7 +203,8 @@ describe('Tree view field', () => {
     arvore.focus();
     await passar();
     expect(arvore.scrollTop).toBe(1010);
-    const atual = document.getElementById(arvore.getAttribute('aria-activedescendant')!);
-    expect(atual!.textContent).toContain('Opção 26');
+    // The rows of the place come with the next frame.
+    const atual = () => document.getElementById(arvore.getAttribute('aria-activedescendant')!);
+    await expect.poll(() => atual()?.textContent).toContain('Opção 26');
   });
 });
