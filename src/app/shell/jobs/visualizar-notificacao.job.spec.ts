@@ -84,6 +84,17 @@ it.each([
   expect(navegacoes).toEqual([navegacao]);
 });
 
+it('leaves the establishment to a page whose changes are still to be saved', async () => {
+  document.body.insertAdjacentHTML(
+    'beforeend',
+    '<ion-router-outlet><form class="ng-dirty"></form></ion-router-outlet>',
+  );
+  onTestFinished(() => document.querySelector('body > ion-router-outlet')!.remove());
+  const { abrir, navegacoes, notificacoes } = await montar('matriz', 'Situação do Agendamento');
+  await abrir(notificacoes[0]);
+  await vi.waitFor(() => expect(navegacoes).toMatchObject([{ atual: 'matriz' }]));
+});
+
 it('marks each of several that are opened in a row, and goes nowhere', async () => {
   const kinds = Array<string>(5).fill('NOVO_AGENDAMENTO');
   const { abrir, navegacoes, notificacoes, vistas } = await montar(null, ...kinds);

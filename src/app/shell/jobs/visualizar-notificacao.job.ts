@@ -16,6 +16,8 @@ import { NotificacoesState } from '../states/notificacoes.state';
 
 /** The app's own first screens come before any other. */
 const ESPERA_INICIO = 5_000;
+/** A page with changes that are not saved. */
+const EDITADA = 'ion-router-outlet form.ng-dirty';
 
 /** Leads to what a chosen notification is about, and marks it as seen: one after the other, none is left out. */
 export function visualizarNotificacao() {
@@ -33,7 +35,9 @@ export function visualizarNotificacao() {
     const caminho = caminhoNotificacao(notificacao, !!doApp);
     if (!caminho) return true;
     if (!(await modais.podeDeixarTela())) return false;
-    if (!doApp) {
+    if (document.querySelector(EDITADA)) {
+      // It asks whether to save before it goes, into its own establishment: the next screen's guard switches.
+    } else if (!doApp) {
       await firstValueFrom(store.dispatch(new SetarEstabelecimentoAtual(estabelecimento)));
     } else if (doApp.includes(estabelecimento)) {
       await firstValueFrom(store.dispatch(new SetarEstabelecimentoFilial(estabelecimento)));
