@@ -90,10 +90,10 @@ test('the agendas of a day stand side by side, and a booking opens from there', 
 });
 
 test('who is taken off the staff reads so on the open agenda', async ({ page }) => {
-  const usuario = await criarPessoa(page, '51988000075', 'Ex-barbeiro');
+  const usuario = await criarPessoa(page, '51988000076', 'Ex-barbeiro');
   const profissional = `/estabelecimentos/${id('barbearia')}/profissionais/${usuario}`;
   await semear(page, { [profissional]: { usuario, agendas: [id('agendaBruno')] } });
-  await abrirAppLogado(page, '51988000075');
+  await abrirAppLogado(page, '51988000076');
   await page.goto(`${BARBEARIA}/a/agenda`);
   await expect(page.getByRole('button', { name: /Bruno/ }).first()).toBeVisible();
   await semear(page, { [profissional]: null });
