@@ -20,6 +20,14 @@ async function administrar(page: Page, telefone: string, caminho: string, alvo: 
   await expect(alvo).toBeVisible();
 }
 
+/** As it is stored: open, for a guest who has no account. */
+const comandaAberta = (id: string, nome: string, dia = new Date()) => ({
+  id,
+  data: dia.toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' }),
+  situacao: 'Aberta',
+  clienteNaoCadastrado: { nome },
+});
+
 const modal = (page: Page) => page.locator('ion-modal').last();
 
 const cartao = (page: Page, cliente: string) =>
@@ -28,19 +36,14 @@ const campo = (page: Page, name: string) =>
   modal(page).getByRole('group', { name }).getByRole('button').first();
 
 test('a tab from the first service to the payment, with an order in it', async ({ page }) => {
-  const hoje = new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' });
+  const jornada = comandaAberta('jornada', 'Zulmira Prates');
   const pedido = `${E}/restaurante/pedidos/realizados/da-comanda`;
   await semear(page, {
-    [`${E}/comandas/jornada`]: {
-      id: 'jornada',
-      data: hoje,
-      situacao: 'Aberta',
-      clienteNaoCadastrado: { nome: 'Zulmira Prates' },
-    },
+    [`${E}/comandas/jornada`]: jornada,
     [pedido]: {
       id: 'da-comanda',
       comanda: 'jornada',
-      data: hoje,
+      data: jornada.data,
       situacao: 'Confirmado',
       valor: 12.5,
       itens: { 1: { id: '1', nome: 'Pomada', valor: 12.5 } },
@@ -101,12 +104,7 @@ test('notes on a tab never take the place of what a colleague has written meanwh
   page,
 }) => {
   const comanda = `${E}/comandas/aDois`;
-  const guardada = {
-    id: 'aDois',
-    data: new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' }),
-    situacao: 'Aberta',
-    clienteNaoCadastrado: { nome: 'Zeca Bastos' },
-  };
+  const guardada = comandaAberta('aDois', 'Zeca Bastos');
   await semear(page, { [comanda]: guardada });
   await administrar(page, '51988000073', `${URL}/comandas`, cartao(page, 'Zeca Bastos'));
   await cartao(page, 'Zeca Bastos').getByRole('button', { name: 'Ver' }).click();
@@ -127,12 +125,7 @@ test('a tab that yesterday left open is still in sight, and takes what is added 
 }) => {
   const ontem = new Date(Date.now() - 86_400_000);
   await semear(page, {
-    [`${E}/comandas/deOntem`]: {
-      id: 'deOntem',
-      data: ontem.toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' }),
-      situacao: 'Aberta',
-      clienteNaoCadastrado: { nome: 'Turma Verde' },
-    },
+    [`${E}/comandas/deOntem`]: comandaAberta('deOntem', 'Turma Verde', ontem),
   });
   const turma = cartao(page, 'Turma Verde');
   await administrar(page, '51988000074', `${URL}/comandas`, turma);
@@ -145,12 +138,7 @@ test('a tab that yesterday left open is still in sight, and takes what is added 
 
 test('who adds to a tab that a colleague closes or deletes meanwhile is told', async ({ page }) => {
   const comanda = `${E}/comandas/fechaAntes`;
-  const aberta = {
-    id: 'fechaAntes',
-    data: new Date().toLocaleDateString('sv', { timeZone: 'America/Sao_Paulo' }),
-    situacao: 'Aberta',
-    clienteNaoCadastrado: { nome: 'Ximena Prado' },
-  };
+  const aberta = comandaAberta('fechaAntes', 'Ximena Prado');
   const ximena = cartao(page, 'Ximena Prado');
   await semear(page, { [comanda]: aberta });
   await administrar(page, '51988000075', `${URL}/comandas`, ximena);
