@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
-import { onde } from '../core/data/query';
+import { onde, ondeUmDe } from '../core/data/query';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { SituacoesAgendamento } from '../core/enums/agendamento';
@@ -22,8 +22,6 @@ type Visita = Pick<Agendamento, 'estabelecimento'> &
 /** How many visits an agenda, or a service, takes at once, by their ids. */
 type Lugares = Record<string, number | null | undefined>;
 
-/** The document store takes no more values in one condition. */
-const MAIOR_LISTA = 30;
 /** Who has no connection learns it from the saving itself. */
 const ESPERA = 5_000;
 
@@ -85,14 +83,11 @@ export class ConflitosHorarios {
     novas: readonly Visita[],
   ): Promise<Agendamento[]> {
     const datas = distintos(novas.map(({ data }) => data!));
-    const listas = Array.from({ length: Math.ceil(datas.length / MAIOR_LISTA) }, (_, i) =>
+    const listas = ondeUmDe('data', datas).map((nasDatas) =>
       firstValueFrom(
         this.bancoDados.obterDocs<Agendamento>(
           colecaoAgendamentos(estabelecimento),
-          [
-            onde('data', 'in', datas.slice(i * MAIOR_LISTA, (i + 1) * MAIOR_LISTA)),
-            onde('agendas', 'array-contains', agenda),
-          ],
+          [nasDatas, onde('agendas', 'array-contains', agenda)],
           false,
         ),
       ),

@@ -14,7 +14,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { BancoDadosService, type Gravado } from '../data/banco-dados.service';
-import { limitar, onde, ordenar } from '../data/query';
+import { limitar, onde, ondeUmDe, ordenar } from '../data/query';
 import { RecordService, type Editado } from '../data/record-service';
 import type { MetodoNotificacao } from '../enums/notificacao';
 import { AnexosService } from '../files/anexos.service';
@@ -44,8 +44,6 @@ const CONFIGURACOES = '/notificacoes/info/configuracoes';
 const LIMITE_INBOX = 20;
 /** Every change of one notification delivers the list anew; nobody waits for the first one. */
 const PAUSA_INBOX = 3_000;
-/** The document store takes no more values in one condition. */
-const MAIOR_LISTA = 30;
 
 /** The person's notifications, which the server writes, and what an establishment sets up for sending its own. */
 @Injectable({ providedIn: 'root' })
@@ -222,12 +220,7 @@ export class NotificacoesService {
     if (!estabelecimentos) return consultar();
     const ids = [estabelecimentos].flat();
     if (!ids.length) return of([]);
-    const grupos = Array.from({ length: Math.ceil(ids.length / MAIOR_LISTA) }, (_, i) =>
-      ids.slice(i * MAIOR_LISTA, (i + 1) * MAIOR_LISTA),
-    );
-    return combineLatest(
-      grupos.map((grupo) => consultar(onde('estabelecimento', 'in', grupo))),
-    ).pipe(
+    return combineLatest(ondeUmDe('estabelecimento', ids).map((um) => consultar(um))).pipe(
       map((listas) =>
         listas
           .flat()
