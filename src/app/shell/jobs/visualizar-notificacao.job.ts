@@ -35,12 +35,13 @@ export function visualizarNotificacao() {
     const caminho = caminhoNotificacao(notificacao, !!doApp);
     if (!caminho) return true;
     if (!(await modais.podeDeixarTela())) return false;
-    if (document.querySelector(EDITADA)) {
-      // It asks whether to save before it goes, into its own establishment: the next screen's guard switches.
-    } else if (!doApp) {
-      await firstValueFrom(store.dispatch(new SetarEstabelecimentoAtual(estabelecimento)));
-    } else if (doApp.includes(estabelecimento)) {
-      await firstValueFrom(store.dispatch(new SetarEstabelecimentoFilial(estabelecimento)));
+    // A changed page asks whether to save before it goes, into its own establishment: the next screen's guard switches.
+    if (!document.querySelector(EDITADA)) {
+      if (!doApp) {
+        await firstValueFrom(store.dispatch(new SetarEstabelecimentoAtual(estabelecimento)));
+      } else if (doApp.includes(estabelecimento)) {
+        await firstValueFrom(store.dispatch(new SetarEstabelecimentoFilial(estabelecimento)));
+      }
     }
     await firstValueFrom(
       store.dispatch(new NavegarPara(doApp ? { caminho } : { caminho, nivel: 2 })),
