@@ -14,13 +14,14 @@ const monthsAgo = (months: number) => {
   return date;
 };
 
-test('cashback is earned by paid visits, spent by bookings that cost something, and runs out', async () => {
-  const client = await back.person({ e: { cliente: true } });
-  const visit = (id: string, months: number, pontos: number, value: Data = {}): Write => ({
+/** Visits of a client that took place and are paid, unless the value says otherwise. */
+const visitsOf =
+  (usuario: string) =>
+  (id: string, months: number, pontos: number, value: Data = {}): Write => ({
     set: `${E}/agendamentos/${id}`,
     value: {
       id,
-      usuario: client.id,
+      usuario,
       data: monthsAgo(months).toISOString().slice(0, 10),
       inicio: '09:00',
       dataCadastro: monthsAgo(months),
@@ -31,6 +32,10 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
       ...value,
     },
   });
+
+test('cashback is earned by paid visits, spent by bookings that cost something, and runs out', async () => {
+  const client = await back.person({ e: { cliente: true } });
+  const visit = visitsOf(client.id);
   const cashback = { utilizacaoCliente: true };
   await back.db.commit([
     { set: E, value: { id: 'e', funcionalidades: [Funcionalidades.fidelizacao] } },
@@ -127,25 +132,14 @@ test('cashback is earned by paid visits, spent by bookings that cost something, 
 
 test('a visit that was booked long before takes points that were earned meanwhile: they don’t run out as well', async () => {
   const client = await back.person({ e: { cliente: true } });
-  const visit = (id: string, booked: number, months: number, pontos: number): Write => ({
-    set: `${E}/agendamentos/${id}`,
-    value: {
-      id,
-      usuario: client.id,
-      data: monthsAgo(months).toISOString().slice(0, 10),
-      inicio: '09:00',
-      dataCadastro: monthsAgo(booked),
-      situacao: 'Realizado',
-      situacaoPagamento: 'Pix',
-      fidelizacao: { pontos },
-    },
-  });
+  const visit = visitsOf(client.id);
+  const booked = (months: number) => ({ dataCadastro: monthsAgo(months) });
   await back.db.commit([
     { update: `${E}/config/fidelizacao`, value: { mesesValidade: 6 } },
-    visit('early', 12, 9, -8),
-    visit('earns', 12, 10, 10),
-    visit('lately', 2, 1, 5),
-    visit('next', 5, 0, 0),
+    visit('early', 9, -8, booked(12)),
+    visit('earns', 10, 10, booked(12)),
+    visit('lately', 1, 5, booked(2)),
+    visit('next', 0, 0, booked(5)),
   ]);
   const ask = async () =>
     (await fetch(`${back.url}/api/fidelizacao/cashback/e/${client.id}/${client.token}`)).json();
