@@ -21,7 +21,7 @@ import { documentId, ErroNegocio, type Call, type ServerFunction } from './call'
 import { type Clock, clockOf } from './clock';
 import { collectionOf } from './finance/records';
 import { checkedBooking } from './new-booking';
-import { notify, staffOfAgendas, type Notification } from './notifications';
+import { INBOX, notify, staffOfAgendas, type Notification } from './notifications';
 import { on } from './on';
 import { firstFile } from './people';
 import { date, listOf, text, wholeText } from './reading';
@@ -205,7 +205,7 @@ async function atualizarAgendamentoConfirmacaoPresenca(params: Data, call: Call)
 const wasAsked = ({ id, estabelecimento }: Agendamento, usuario: string, db: Documents): boolean =>
   db
     .list<Notification>(
-      '/notificacoes/metodos/aplicativo',
+      INBOX,
       ['usuario', '==', usuario],
       ['tipo', '==', TipoNotificacao.ConfirmacaoPresencaAgendamento],
     )

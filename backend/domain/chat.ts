@@ -8,7 +8,7 @@ import { idOf } from '../documents/path';
 import type { Change, Data, Documents, Write } from '../types';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
 import { MINUTE } from './clock';
-import { notify, staffOfAgendas } from './notifications';
+import { INBOX, notify, staffOfAgendas } from './notifications';
 import { on } from './on';
 import { firstFile } from './people';
 import * as read from './reading';
@@ -187,7 +187,7 @@ async function setarVisualizacaoMensagens(params: Data, call: Call): Promise<voi
 /** The reader's own notifications of this conversation: what was read needs no bell any more. */
 function announced(e: string, client: string, reader: string, db: Documents): string[] {
   return db
-    .entries('/notificacoes/metodos/aplicativo', ['usuario', '==', reader])
+    .entries(INBOX, ['usuario', '==', reader])
     .filter(
       ([, { tipo, estabelecimento, info, dataVisualizacao }]) =>
         tipo === TipoNotificacao.NovaMensagemCliente &&
@@ -195,7 +195,7 @@ function announced(e: string, client: string, reader: string, db: Documents): st
         readInfo(info).cliente === client &&
         !dataVisualizacao,
     )
-    .map(([id]) => `/notificacoes/metodos/aplicativo/${id}`);
+    .map(([id]) => `${INBOX}/${id}`);
 }
 
 const readInfo = read.record({ cliente: read.text });

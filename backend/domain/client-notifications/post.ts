@@ -6,6 +6,7 @@ import {
 } from '../../../src/app/core/enums/notificacao';
 import type { Data, Documents, Write } from '../../types';
 import { clockOf, DAY } from '../clock';
+import { INBOX } from '../notifications';
 import * as read from '../reading';
 import { coversClient, goesByWhatsapp, isOpen, type Kind, type Rule, rulesOf } from './rules';
 
@@ -28,7 +29,6 @@ export interface Message {
 
 /** Nothing leaves this server: what would go out by WhatsApp stands here, with its state of delivery. */
 export const WHATSAPP = '/notificacoes/metodos/whatsapp';
-const INBOX = '/notificacoes/metodos/aplicativo';
 /** Until the hours in which the rule may send. */
 export const WAITING = '/notificacoes/info/pendentes';
 const CREDITS = '/notificacoes/info/creditos';
