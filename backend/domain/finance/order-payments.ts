@@ -124,12 +124,12 @@ export function isSettled(stored: Data): boolean {
 export const openOf = ({ total, valor, valorPago }: NonNullable<Order['itens']>[string]): number =>
   centavos(total ?? valor) - centavos(valorPago);
 
-/** Cashback counts as paid, item by item in their order: the till looks at nothing else. In cents. */
-export function cashbackByItem(
+/** What each item gets of an amount, money or cashback, that pays them one after the other. In cents. */
+export function paidByItem(
   itens: Record<string, Pick<ItemPedido, 'total' | 'valor'>>,
-  cashback: number,
+  amount: number,
 ): Map<string, number> {
-  let left = cashback;
+  let left = amount;
   return new Map(
     Object.keys(itens)
       .sort()

@@ -3,7 +3,7 @@ import { centavos, ratearJuntos, reais } from '../../../src/app/core/format/mone
 import type { ItemVendido } from '../../../src/app/reports/relatorios.model';
 import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { Ledger } from '../finance/ledger';
-import { cashbackByItem } from '../finance/order-payments';
+import { paidByItem } from '../finance/order-payments';
 import type { Line, Order } from '../finance/records';
 
 type Item = NonNullable<Order['itens']>[string];
@@ -34,7 +34,7 @@ export function itemParts(line: Line, ledger: Ledger): ItemPart[] {
   const { itens = {}, fidelizacao } = ledger.accounts.orders.get(line.id) ?? {};
   const items = Object.entries(itens).filter(([, { itemCombo }]) => !itemCombo);
   // It counts as paid, but brings no money.
-  const cashback = cashbackByItem(itens, Math.max(0, -centavos(fidelizacao?.pontos)));
+  const cashback = paidByItem(itens, Math.max(0, -centavos(fidelizacao?.pontos)));
   const owed = isOwed(line);
   const alike = ledger.ofRecord(line.id).filter((other) => isOwed(other) === owed);
   const prices = items.map(([, item]) => centavos(valorTotal(item)));

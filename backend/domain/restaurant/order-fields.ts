@@ -6,7 +6,7 @@ import { ehTaxaEntrega } from '../../../src/app/restaurant/precos.rules';
 import { idOf } from '../../documents/path';
 import type { Change, Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
-import { cashbackByItem, isSettled, openOf } from '../finance/order-payments';
+import { isSettled, openOf, paidByItem } from '../finance/order-payments';
 import { order, type Order } from '../finance/records';
 import { affordable, isCashback, spending, spentOn } from '../loyalty';
 import { on } from '../on';
@@ -112,7 +112,7 @@ function paidItems(
     id,
     { valor: missing > 0 ? reais(Math.max(0, openOf(item))) : item.valorPago },
   ]);
-  const parts = cashbackByItem(Object.fromEntries(room), Math.abs(missing));
+  const parts = paidByItem(Object.fromEntries(room), Math.abs(missing));
   const all = stored['itens'] as Record<string, Data>;
   const changed = items.flatMap(([id, { valorPago }]) => {
     const part = parts.get(id)!;
