@@ -14,6 +14,7 @@ import { RecordService } from '../../core/data/record-service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
+import { comLimite } from '../../core/utils/com-limite';
 import { compartilhar } from '../../core/utils/fluxos';
 import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento, AgendamentosFuturosCliente } from '../../scheduling/agendamento.model';
@@ -30,6 +31,8 @@ import {
 
 /** Milliseconds within which the server's list follows a change. */
 const ESPERA_SINCRONIZAR = 10_000;
+/** Where no answer comes nothing is deleted either. */
+const LIMITE_PAGAMENTOS = 15_000;
 
 /**
  * A client's bookings of this month and later: which are ticked, and what is done with them in one go. Whoever shows
@@ -77,7 +80,10 @@ export class AgendamentosFuturos {
       tipo === 'lancamento' ? this.lancamentos.paraExcluir(id) : this.agendamentos.paraExcluir(id),
     );
     const pacotes = registros.filter(({ tipo }) => tipo === 'lancamento').length;
-    const pagos = await this.contarPagos(registros);
+    const pagos = await this.comLoading('Consultando pagamentos...', () =>
+      comLimite(this.contarPagos(registros), LIMITE_PAGAMENTOS, 0),
+    );
+    if (pagos === null) return;
     const excluidos = await this.executar(
       'Você tem certeza que deseja excluir os registros selecionados?' +
         avisoPacotes(pacotes) +
@@ -138,7 +144,7 @@ export class AgendamentosFuturos {
         .map(({ id }) =>
           this.bancoDados.obterDocServer<Agendamento>(this.agendamentos.caminhoAtual(id)!),
         ),
-    ).catch(() => []); // Without a connection nothing is deleted.
+    );
     return guardados.filter((um) => um && recebido(um)).length;
   }
 
