@@ -1,4 +1,10 @@
-import { dataExata, valorEmAberto } from './registro-financeiro.rules';
+import type { Lancamento } from './lancamento.model';
+import {
+  dataExata,
+  restoAReceber,
+  valorEmAberto,
+  valoresMostrados,
+} from './registro-financeiro.rules';
 
 it('tells a typed date from that of any other payment', () => {
   const abertura = new Date('2027-01-15T12:00:07.123Z');
@@ -31,4 +37,17 @@ it.each<[string, Parameters<typeof valorEmAberto>[0], number]>([
   ],
 ])('what is left to pay of %s', (_, item, resto) => {
   expect(valorEmAberto(item)).toBe(resto);
+});
+
+it.each([
+  ['whose instalments still have to come', { quitado: false }, 66.66],
+  ['whose instalments have all come', { quitado: true }, null],
+])('an entry %s', (_, { quitado }, resto) => {
+  const registro = { valor: 100, valorPago: 33.34, valorPendente: 66.66, quitado };
+  expect(restoAReceber(registro)).toBe(resto);
+  // In the client's account the instalments are rows themselves.
+  expect(valoresMostrados({ tipo: 'lancamento', registro: registro as Lancamento })).toMatchObject({
+    valor: 33.34,
+    resto: null,
+  });
 });

@@ -4,6 +4,7 @@ import { timestampToDate } from '../core/format/timestamps';
 import { iguais } from '../core/utils/diff-objetos';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { valorSemCashback } from '../scheduling/valores-agendamento.rules';
+import type { Lancamento } from './lancamento.model';
 import type {
   ReferenciaRegistro,
   RegistroFinanceiro,
@@ -70,10 +71,11 @@ export interface ValoresMostrados {
 
 export function valoresMostrados({ tipo, registro }: RegistroComTipo): ValoresMostrados {
   if (tipo === 'lancamento') {
-    const { valor, valorPago, valorPendente } = registro;
+    const { valor, valorPago } = registro;
     return {
       valor: valorPago || valor || null,
-      resto: valorPendente || null,
+      // What is left of it is owed by entries of its own, which have their own rows.
+      resto: null,
       totalPago: null,
       usouCashback: false,
     };
@@ -91,6 +93,13 @@ export function valoresMostrados({ tipo, registro }: RegistroComTipo): ValoresMo
     usouCashback: !!valorPago && pontos < 0,
   };
 }
+
+/** What is still to come of an entry that was paid in part. Its `valorPendente` stays as it was when that has come. */
+export const restoAReceber = ({
+  quitado,
+  valorPendente,
+}: Pick<Lancamento, 'quitado' | 'valorPendente'>): number | null =>
+  (!quitado && valorPendente) || null;
 
 /**
  * The record in words, as descriptions and messages name it.

@@ -10,7 +10,7 @@ import {
 } from '../../core/enums/financeiro';
 import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendamentos.component';
 import type { LancamentoComCliente } from '../financeiro.service';
-import { valoresMostrados } from '../registro-financeiro.rules';
+import { restoAReceber } from '../registro-financeiro.rules';
 import { DestinoFinanceiroComponent } from '../widgets/destino-financeiro.component';
 import { InfoCategoriasLancamentoComponent } from './info-categorias-lancamento.component';
 
@@ -35,9 +35,7 @@ export class LinhaLancamentoComponent {
 
   /** As the totals count it: what other entries pay of it stands there. */
   protected readonly valor = computed(() => this.lancamento().valorPago ?? this.lancamento().valor);
-  protected readonly resto = computed(
-    () => valoresMostrados({ tipo: 'lancamento', registro: this.lancamento() }).resto,
-  );
+  protected readonly resto = computed(() => restoAReceber(this.lancamento()));
   protected readonly cor = computed(
     () => `var(--ion-color-${CoresTiposLancamento[this.lancamento().tipo] ?? 'medium'})`,
   );

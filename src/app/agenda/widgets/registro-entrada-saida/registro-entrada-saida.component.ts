@@ -16,6 +16,7 @@ import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-val
 import { CoresTiposLancamento } from '../../../core/enums/financeiro';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { FinanceiroService } from '../../../finance/financeiro.service';
+import { restoAReceber } from '../../../finance/registro-financeiro.rules';
 import type { LinhaLancamento } from '../../../scheduling/horario.model';
 import { InfoAgendamentosComponent } from '../../../scheduling/widgets/info-agendamentos.component';
 import { DadosLinhasService } from '../../dados-linhas.service';
@@ -59,6 +60,7 @@ export class RegistroEntradaSaidaComponent {
     ),
   );
   protected readonly reg = computed(() => this.lido() ?? this.registro()?.registro);
+  protected readonly resto = computed(() => restoAReceber(this.reg() ?? {}));
   protected readonly pagavel = computed(() => {
     const reg = this.reg();
     return reg && pagamentoLancamento(reg);
