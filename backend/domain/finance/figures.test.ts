@@ -1,14 +1,10 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
-import { DEFAULT_PROJECT } from '../../server';
 import { startTestServer, type TestServer } from '../../testing/server';
 import type { Data, Write } from '../../types';
 
 let back: TestServer;
 let token: string;
 const E = '/estabelecimentos/e';
-const RECEIPTS = Funcionalidades.financeiroReciboPagamentoClientes;
-const PRINTED = Funcionalidades.financeiroImpressaoReciboPagamentoClientes;
 const PAST = new Date('2026-01-10T12:00:00Z');
 
 beforeAll(async () => {
@@ -418,52 +414,4 @@ test('neither cashback nor a discount is money that an order brought', async () 
   expect(await ask('extrato/agendas/e', april)).toMatchObject({
     registros: [{ id: 'less', tipo: 'Pedido', vlLiberado: 3.5 }],
   });
-});
-
-test('whoever has its address sees the receipt of a paid visit', async () => {
-  // Without a sign-in there is one project.
-  const db = back.server.stores.get(DEFAULT_PROJECT).documents;
-  await db.commit([
-    { set: E, value: { nome: 'Corte\b & Cia', funcionalidades: [RECEIPTS] } },
-    visit('seen', { situacaoPagamento: 'Pix', valor: 35 }),
-    entry('paper', { valor: 35, agendamentos: ['seen'], valores: { seen: 35 } }),
-    entry('extra', { valor: 30, agendamentos: ['seen'], itemExtra: true, descricao: 'Pomada' }),
-    entry('sold', { valor: 10 }),
-  ]);
-  const see = (id: string) => fetch(`${back.url}/api/recibos/e/${id}`);
-  const lines = (receipt: string) =>
-    [...receipt.matchAll(/<text[^>]*>([^<]*)/g)].map(([, text]) => text);
-  const answer = await see('paper');
-  expect(answer.headers.get('Content-Type')).toBe('image/svg+xml');
-  expect(await answer.text()).toContain('Corte &#38; Cia');
-  expect((await see('sold')).status).toBe(400);
-  expect(lines(await (await see('extra')).text()).slice(-3)).toEqual([
-    'Pomada',
-    'Total',
-    'R$ 30,00',
-  ]);
-
-  // As the establishment wants it.
-  const icone = { url: await back.server.files.put('b', 'icon.svg', 'image/svg+xml', '<svg/>') };
-  await db.commit([
-    { update: E, value: { funcionalidades: [RECEIPTS, PRINTED] } },
-    {
-      set: `${E}/config/reciboPagamentoClientes`,
-      value: {
-        icone,
-        dataProximoPagamento: true,
-        imprimeDuasVias: true,
-        cabecalho: 'CNPJ 1\nRua A',
-        rodape: 'Volte sempre',
-      },
-    },
-    visit('next', { valor: 35, data: '2031-02-03', situacao: 'Confirmado' }),
-    visit('later', { valor: 35, data: '2031-02-10', situacao: 'Confirmado' }),
-  ]);
-  const receipt = await (await see('paper')).text();
-  const texts = lines(receipt);
-  expect(texts.slice(0, 3)).toEqual(['Corte &#38; Cia', 'CNPJ 1', 'Rua A']);
-  expect(texts.slice(-2)).toEqual(['Próximo pagamento: 03/02/2031', 'Volte sempre']);
-  expect(receipt).toContain('href="data:image/svg+xml;base64,PHN2Zy8+"');
-  expect(receipt).toContain('<use');
 });

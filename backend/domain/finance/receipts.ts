@@ -1,13 +1,14 @@
 import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
-import { centavos } from '../../../src/app/core/format/money';
+import { centavos, ratear, reais } from '../../../src/app/core/format/money';
 import { formatarValor } from '../../../src/app/core/format/numbers';
+import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import type { Condition, Data, Documents } from '../../types';
 import { Content, type Route } from '../../wire/rest';
 import { ErroNegocio } from '../call';
 import { clockOf, type Clock } from '../clock';
 import * as read from '../reading';
-import { booking, entry } from './records';
+import { booking, collectionOf, entry, order, type Entry } from './records';
 
 export const routes: Route[] = [
   {
@@ -39,6 +40,8 @@ const settings = read.record({
   rodape: read.text,
 });
 
+type Paid = Omit<Entry, 'id'>;
+
 interface Line {
   /** At the left, and at the right edge. */
   text: string;
@@ -66,6 +69,7 @@ function receipt(e: string, id: string, db: Documents) {
     config.dataProximoPagamento && cliente
       ? nextPayment(path, cliente, entryOf.dataSituacaoPagamento, db)
       : undefined;
+  const total = totalOf(e, id, entryOf, db);
   const lines: Line[] = [
     { text: shop.nome ?? '', strong: true },
     ...wrap(config.cabecalho ?? shop.endereco),
@@ -77,11 +81,11 @@ function receipt(e: string, id: string, db: Documents) {
     RULE,
     // What was sold by itself: along with a visit, or visits in advance.
     ...wrap(Object.keys(valores).length ? undefined : descricao),
-    ...(itemExtra && descricao ? [] : agendamentos).flatMap((visit) =>
-      visitLines(path, visit, valores[visit], clock, db),
+    ...(itemExtra && descricao ? [] : paidFor(entryOf, total)).flatMap(({ id, cents }) =>
+      paidLines(e, id, cents, clock, db),
     ),
     RULE,
-    { text: 'Total', amount: money(entryOf.valorPago ?? entryOf.valor), strong: true },
+    { text: 'Total', amount: money(total), strong: true },
     ...wrap(next && `Próximo pagamento: ${clock.read(next, 'dd/MM/yyyy')}`),
     ...wrap(config.rodape),
   ];
@@ -117,25 +121,64 @@ function nextPayment(path: string, client: string, paid: Date | undefined, db: D
     .at(0);
 }
 
-function visitLines(
-  path: string,
+/** In cents, with what came later: only an instalment that paid visits as well has a receipt of its own. */
+function totalOf(e: string, id: string, { valor, valorPago, valorPendente }: Paid, db: Documents) {
+  const paid = centavos(valorPago ?? valor);
+  if (!valorPendente) return paid;
+  const later = read.all(db, collectionOf(e, 'lancamento'), entry, [
+    'lancamentos',
+    'array-contains',
+    id,
+  ]);
+  const hasReceipt = later.some(({ agendamentos }) => agendamentos?.length);
+  return paid && hasReceipt ? paid : paid + centavos(valorPendente);
+}
+
+/** The records that were paid, with their part of the total: what they were to get may have been paid in part. */
+function paidFor({ agendamentos = [], valores = {} }: Paid, total: number) {
+  const shares = Object.entries(valores);
+  const weights = shares.map(([, share]) => centavos(share));
+  const parts = ratear(total, weights);
+  const cents = new Map(shares.map(([id], i) => [id, parts[i]]));
+  return [...new Set([...agendamentos, ...cents.keys()])].map((id) => ({
+    id,
+    cents: cents.get(id),
+  }));
+}
+
+/** When it was, with its amount, and below it what it was. */
+function paidLines(
+  e: string,
   id: string,
-  amount: number | undefined,
+  cents: number | undefined,
   clock: Clock,
   db: Documents,
 ): Line[] {
-  const { dataHoraInicio, servicos = [] } = booking(db.get(`${path}/agendamentos/${id}`));
-  const services = servicos.map((one) => read.named(db.get(`${path}/servicos/${one}`)).nome);
-  return [
-    {
-      text: clock.read(dataHoraInicio, 'dd/MM/yyyy HH:mm'),
-      ...(amount !== undefined && { amount: money(amount) }),
-    },
-    ...wrap(services.filter(Boolean).join(', ')),
+  const stored = (kind: TipoRegistro) => db.get(`${collectionOf(e, kind)}/${id}`);
+  const line = (text: string, what?: string) => [
+    { text, ...(cents !== undefined && { amount: money(cents) }) },
+    ...wrap(what),
   ];
+  const visit = stored('agendamento');
+  if (visit) {
+    const { dataHoraInicio, servicos = [] } = booking(visit);
+    return line(clock.read(dataHoraInicio, 'dd/MM/yyyy HH:mm'), namesOf(e, servicos, db));
+  }
+  const other = stored('lancamento');
+  if (other) {
+    const { dataLancamento, descricao } = entry(other);
+    return line(clock.read(dataLancamento, 'dd/MM/yyyy HH:mm'), descricao);
+  }
+  const ordered = stored('pedido');
+  return line(ordered ? `Pedido: ${order(ordered).numero ?? ''}` : 'Outros');
 }
 
-const money = (value: number | undefined) => `R$ ${formatarValor(centavos(value) / 100, 'valor')}`;
+const namesOf = (e: string, services: string[], db: Documents) =>
+  services
+    .flatMap((id) => read.named(db.get(`/estabelecimentos/${e}/servicos/${id}`)).nome || [])
+    .join(', ');
+
+const money = (cents: number) => `R$ ${formatarValor(reais(cents), 'valor')}`;
 
 const RULE: Line = { text: '' };
 const WIDTH = 380;
