@@ -253,10 +253,43 @@ export const ROWS = TABLE.map(([path]) => path);
 
 const RULES = TABLE.map(([path, read, write]) => ({ pattern: pathPattern(path), read, write }));
 
+/** The row that holds for a document, and what stands in the braces of its path. */
+interface Row {
+  rule: (typeof RULES)[number];
+  keys: Record<string, string>;
+}
+
+function rowOf(path: string): Row | null {
+  for (const rule of RULES) {
+    const match = rule.pattern.exec(path);
+    if (match) return { rule, keys: match.groups ?? {} };
+  }
+  return null;
+}
+
+/** Each live list asks again with every change, for the same few collections. */
+const rowsOfCollections = new Map<string, (Row | null)[]>();
+const MOST_REMEMBERED = 1000;
+
+/** What may be read of most documents is not enough: a collection may hold one with a row of its own. */
+function rowsOf(collection: string): (Row | null)[] {
+  const known = rowsOfCollections.get(collection);
+  if (known) return known;
+  const rows = new Map(
+    [...NAMED, '*'].map((id) => {
+      const row = rowOf(`${collection}/${id}`);
+      return [row?.rule, row];
+    }),
+  );
+  if (rowsOfCollections.size >= MOST_REMEMBERED) rowsOfCollections.clear();
+  rowsOfCollections.set(collection, [...rows.values()]);
+  return [...rows.values()];
+}
+
 export const access: Access = {
   read(path, session, db) {
     const stored = db.get(path);
-    return ask('read', path, {
+    return ask('read', rowOf(path), {
       session,
       db,
       conditions: null,
@@ -268,12 +301,11 @@ export const access: Access = {
     const question = { session, db, conditions, documents: [], change: null };
     // A search through collections at any depth would cross rows of the table; the app never needs one.
     if (collection.includes('/**/')) return false;
-    // What may be read of most documents is not enough: a collection may hold one with a row of its own.
-    return ['*', ...NAMED].every((id) => ask('read', `${collection}/${id}`, question));
+    return rowsOf(collection).every((row) => ask('read', row, question));
   },
   write(change, session, db) {
     const documents = [change.before, change.after].filter((document) => document !== null);
-    return ask('write', change.path, { session, db, conditions: null, documents, change });
+    return ask('write', rowOf(change.path), { session, db, conditions: null, documents, change });
   },
 };
 
@@ -290,7 +322,7 @@ export function maySend(name: string, session: Session, db: Documents): boolean 
 
 function ask(
   what: 'read' | 'write',
-  path: string,
+  row: Row | null,
   question: Omit<Question, 'keys' | 'mayRead' | 'mayWrite'>,
 ): boolean {
   const mayRead: Question['mayRead'] = (other, session) => access.read(other, session, question.db);
@@ -302,9 +334,5 @@ function ask(
       question.db,
     );
   };
-  for (const { pattern, [what]: who } of RULES) {
-    const match = pattern.exec(path);
-    if (match) return who({ ...question, keys: match.groups ?? {}, mayRead, mayWrite });
-  }
-  return false;
+  return row !== null && row.rule[what]({ ...question, keys: row.keys, mayRead, mayWrite });
 }
