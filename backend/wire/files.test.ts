@@ -1,5 +1,7 @@
 import { readdirSync, truncateSync } from 'node:fs';
+import { request } from 'node:http';
 import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { signInWithCustomToken } from 'firebase/auth';
 import { getDownloadURL, ref, uploadBytes, uploadBytesResumable } from 'firebase/storage';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -50,19 +52,18 @@ test('small and large files keep their address over a restart', async () => {
   expect((await fetch(address, { headers })).status).toBe(403);
 });
 
+async function uploadHeaders(command: string, offset: number) {
+  return {
+    Authorization: `Firebase ${await back.auth.currentUser!.getIdToken()}`,
+    'X-Goog-Upload-Protocol': 'resumable',
+    'X-Goog-Upload-Command': command,
+    'X-Goog-Upload-Offset': String(offset),
+  };
+}
+const send = async (address: string, command: string, offset: number, body: BodyInit) =>
+  fetch(address, { method: 'POST', headers: await uploadHeaders(command, offset), body });
+
 test('an upload goes on where a restart cut it off', async () => {
-  const token = await back.auth.currentUser!.getIdToken();
-  const send = (address: string, command: string, offset: number, body: BodyInit) =>
-    fetch(address, {
-      method: 'POST',
-      headers: {
-        Authorization: `Firebase ${token}`,
-        'X-Goog-Upload-Protocol': 'resumable',
-        'X-Goog-Upload-Command': command,
-        'X-Goog-Upload-Offset': String(offset),
-      },
-      body,
-    });
   const begun = await send(`${back.url}/v0/b/x/o?name=cut.bin`, 'start', 0, '{}');
   const address = begun.headers.get('X-Goog-Upload-URL')!;
   await send(address, 'upload', 0, bytes(1000));
@@ -72,6 +73,28 @@ test('an upload goes on where a restart cut it off', async () => {
   expect((await send(address, 'upload, finalize', 2000, 'gap')).status).toBe(400);
   const end = await send(address, 'upload, finalize', 1000, bytes(24));
   expect(await end.json()).toMatchObject({ name: 'cut.bin', size: '1024' });
+});
+
+test('what an old connection still delivers does not get into the file', async () => {
+  const begun = await send(`${back.url}/v0/b/x/o?name=late.bin`, 'start', 0, '{}');
+  const address = begun.headers.get('X-Goog-Upload-URL')!;
+  const connect = async (command: string, offset: number) =>
+    request(address, { method: 'POST', headers: await uploadHeaders(command, offset) });
+  const old = (await connect('upload', 0)).on('error', () => undefined);
+  old.write(bytes(1000));
+  await wait(100);
+
+  const next = await connect('upload, finalize', 0);
+  const answered = new Promise((done) => next.on('response', (answer) => done(answer.resume())));
+  next.write(bytes(500));
+  await wait(100);
+  old.write(new Uint8Array(5000));
+  await wait(100);
+  next.end(bytes(2000).subarray(500));
+  await answered;
+  expect(await read(await getDownloadURL(ref(back.storage, 'gs://x/late.bin')))).toEqual(
+    bytes(2000),
+  );
 });
 
 test('a file whose record is damaged can be sent again', async () => {

@@ -5,6 +5,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import type { Session } from '../types';
+import { Arrivals } from './arrivals';
 import { bearer, HttpError, readBytes, readJson, sendJson, type Handler } from './http';
 import { parseMultipart } from './multipart';
 
@@ -59,6 +60,7 @@ export async function createFiles(options: {
   const transfers = join(folder, 'transfers');
   await mkdir(transfers, { recursive: true });
   await removeOld(transfers);
+  const arrivals = new Arrivals();
 
   const pathOf = (bucket: string, name: string) =>
     join(folder, createHash('sha256').update(`${bucket}\n${name}`).digest('hex'));
@@ -221,7 +223,7 @@ export async function createFiles(options: {
     if (!name) {
       if (req.method !== 'POST') throw new HttpError(405, 'Aqui só se enviam arquivos');
       const id = url.searchParams.get('upload_id');
-      if (id) return continueTransfer(req, res, id);
+      if (id) return arrivals.next(id, req, () => continueTransfer(req, res, id));
       const resumable = req.headers['x-goog-upload-protocol'] === 'resumable';
       return (resumable ? startTransfer : uploadSmall)(req, res, bucket, url);
     }
@@ -264,7 +266,9 @@ async function append(req: IncomingMessage, path: string, offset: number): Promi
     let position = offset;
     for await (const chunk of req as AsyncIterable<Buffer>) {
       if (position + chunk.length > MAX_FILE) throw new HttpError(413, 'O arquivo é grande demais');
-      await file.write(chunk, 0, chunk.length, position);
+      // A nearly full disk takes a part of it.
+      for (let done = 0; done < chunk.length;)
+        done += (await file.write(chunk, done, chunk.length - done, position + done)).bytesWritten;
       position += chunk.length;
     }
     await file.sync();
