@@ -58,6 +58,22 @@ test('a series goes on as far as the agenda is open, without holidays, and only 
   }
 });
 
+test('a series goes on at its own time in all its agendas, also after a visit whose stages stood elsewhere', async () => {
+  const { db, today, book } = await shop();
+  const stage = (inicio: string, termino: string) => ({
+    agenda: 'a',
+    nome: 'Aula',
+    inicio,
+    termino,
+  });
+  const replica = { frequencia: 'Semanal', automatico: true };
+  await book('1', { data: today, replica, etapas: [stage('07:00', '07:45')] });
+  await followClock(db)();
+  const next = db.list<Agendamento>(`${E}/agendamentos`, ['data', '>', today]);
+  expect(next).toHaveLength(4);
+  for (const { etapas } of next) expect(etapas).toEqual([stage('09:00', '09:45')]);
+});
+
 describe('a series that goes on by itself, when its newest visit is deleted', () => {
   // Four weeks are open: today's visit, and those in 7, 14, 21 and 28 days.
   test.each<[string, { deleted: number[]; holiday?: number; generated?: boolean }, number[]]>([

@@ -6,7 +6,7 @@ import {
 } from '../../src/app/core/enums/agendamento';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { pagarComPacote, saldoPrevisto } from '../../src/app/finance/pacotes.rules';
-import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import type { Agendamento, EtapaAgendamento } from '../../src/app/scheduling/agendamento.model';
 import { idOf } from '../documents/path';
 import type { Change, Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
@@ -15,6 +15,11 @@ import { agendaDays } from './free-times';
 import { groupBy } from './lists';
 import { on } from './on';
 import * as read from './reading';
+
+const timed = read.whole({ inicio: read.time, termino: read.time }, {});
+/** With all else that it says. */
+const stage: read.Read<EtapaAgendamento> = (stored) =>
+  timed(stored) && (stored as EtapaAgendamento);
 
 const repeated = read.whole(
   {
@@ -31,6 +36,7 @@ const repeated = read.whole(
     usuario: read.id,
     agendas: read.listOf(read.id),
     servicos: read.listOf(read.id),
+    etapas: read.listOf(stage),
   },
 );
 type Repeated = NonNullable<ReturnType<typeof repeated>>;
@@ -125,7 +131,7 @@ export function continueSeries(e: string, today: string, db: Documents): Write[]
   const continued = new Set<string>();
   const payment = packagePayments(path, db);
   return newestFirst.flatMap((last): Write[] => {
-    const { id, inicio, series, stored } = last;
+    const { id, inicio, etapas, series, stored } = last;
     const { frequencia, ultimaData = '' } = last.replica;
     const unmarked: Write = {
       update: `${bookings}/${id}`,
@@ -154,7 +160,7 @@ export function continueSeries(e: string, today: string, db: Documents): Write[]
     const next = dates.map((date, i): Write => {
       const newId = db.newId();
       const value = {
-        ...camposRepetidos(stored),
+        ...camposRepetidos({ ...stored, etapas: (inicio && etapas) || null }),
         ...payment(paid(stored)),
         id: newId,
         data: date,

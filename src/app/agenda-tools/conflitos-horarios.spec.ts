@@ -59,9 +59,13 @@ it('says which times another client has, before many visits are made', async () 
     visita(dia(1), { agendas: ['dupla'] }),
   ]);
   await conflitos.confirmar('Gerar?', [visita(dia(1), { usuario: ['ana', 'bia'] })]);
+  // Repeated at another time, with the stages that the first visit had.
+  const etapas = [{ agenda: 'a', inicio: '07:00', termino: '08:00' }];
+  await conflitos.confirmar('Gerar?', [visita(dia(3), { inicio: '09:30', etapas })]);
   expect(modais.alertas.map((texto) => texto.replaceAll('\u00a0', ' '))).toEqual([
     'Gerar?\n\nJá ocupado por outro cliente: 01/01 às 10:00, 02/01 às 10:00, 09/01 às 10:00, 09/02 às 10:00!',
     'Gerar?',
     'Gerar?',
+    'Gerar?\n\nJá ocupado por outro cliente: 03/01 às 09:30!',
   ]);
 });

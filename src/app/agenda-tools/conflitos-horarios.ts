@@ -12,6 +12,7 @@ import { calcularDuracao, minutosDoHorario, somarDuracao } from '../core/format/
 import { comLimite } from '../core/utils/com-limite';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { colecaoAgendamentos } from '../scheduling/agendamentos.rules';
+import { comEtapasNoInicio } from '../scheduling/etapas.rules';
 
 /** A visit of one client, or of several. */
 type Visita = Pick<Agendamento, 'estabelecimento'> &
@@ -42,8 +43,13 @@ export class ConflitosHorarios {
   private readonly modais = inject(ModaisService);
   private readonly comLoading = comLoading();
 
-  /** Asks whether to save them, and says which of their times another client has. */
-  async confirmar(pergunta: string, novas: readonly Visita[]): Promise<boolean | null> {
+  /**
+   * Asks whether to save them, and says which of their times another client has.
+   *
+   * @param visitas like those that they repeat, but for their times
+   */
+  async confirmar(pergunta: string, visitas: readonly Visita[]): Promise<boolean | null> {
+    const novas = visitas.map(comEtapasNoInicio);
     const ocupadas = novas.length
       ? await this.comLoading('Conferindo horários...', () =>
           comLimite(this.procurar(novas), ESPERA, []),

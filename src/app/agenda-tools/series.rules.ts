@@ -10,6 +10,7 @@ import {
 } from '../core/enums/agendamento';
 import { somarDuracao } from '../core/format/durations';
 import type { Agendamento, ReplicaAgendamento } from '../scheduling/agendamento.model';
+import { comEtapasNoInicio } from '../scheduling/etapas.rules';
 import { obterProximaData } from '../scheduling/utils-horarios.rules';
 
 /**
@@ -68,13 +69,17 @@ export const vezesAutomaticas = (
   typeof tamanhoAgenda === 'number' ? Math.ceil(tamanhoAgenda / DIAS_ENTRE[frequencia]) + 1 : 0;
 
 /** What a booking hands on to its repetitions; what it lacks, they lack too. */
-export const camposRepetidos = <T extends object>(agendamento: T): Partial<T> =>
-  Object.fromEntries(
-    CamposReplicacaoAgendamento.filter((campo) => campo in agendamento).map((campo) => [
+export const camposRepetidos = <T extends Partial<Pick<Agendamento, 'inicio' | 'etapas'>>>(
+  agendamento: T,
+): Partial<T> => {
+  const completo = comEtapasNoInicio(agendamento);
+  return Object.fromEntries(
+    CamposReplicacaoAgendamento.filter((campo) => campo in completo).map((campo) => [
       campo,
-      agendamento[campo as keyof T],
+      completo[campo as keyof T],
     ]),
   ) as Partial<T>;
+};
 
 /** A new booking of the series, like this one at another time. */
 export function repetirAgendamento(
@@ -84,7 +89,8 @@ export function repetirAgendamento(
 ) {
   const { estabelecimento } = base;
   const termino = somarDuracao(inicio, duracao);
-  return { ...camposRepetidos(base), estabelecimento, id, data, inicio, termino, duracao, replica };
+  const repetido = camposRepetidos({ ...base, inicio, termino, duracao });
+  return { ...repetido, estabelecimento, id, data, inicio, termino, duracao, replica };
 }
 
 /** The day alone decides, not the hour. */

@@ -1,5 +1,5 @@
 import type { EtapaAgendamento } from './agendamento.model';
-import { alterarEtapa, trocarEtapa } from './etapas.rules';
+import { alterarEtapa, comEtapasNoInicio, trocarEtapa } from './etapas.rules';
 
 const etapa = (id: string, inicio: string, termino: string, editavel = true) =>
   ({ id, inicio, termino, editavel }) as EtapaAgendamento;
@@ -19,4 +19,14 @@ it('moves the end with the start and the duration, past midnight too', () => {
     id: 'corte',
     termino: '00:30',
   });
+});
+
+it.each([
+  ['later, each with its length', '16:00', ['16:00 16:30', '17:00 17:15']],
+  ['past midnight', '23:15', ['23:15 23:45', '00:15 00:30']],
+  ['not at all', '09:00', ['09:00 09:30', '10:00 10:15']],
+])('puts the stages of a visit to its start: %s', (_, inicio, esperadas) => {
+  const etapas = [etapa('corte', '09:00', '09:30'), etapa('barba', '10:00', '10:15')];
+  const visita = comEtapasNoInicio({ inicio, etapas });
+  expect(visita.etapas.map((uma) => `${uma.inicio} ${uma.termino}`)).toEqual(esperadas);
 });

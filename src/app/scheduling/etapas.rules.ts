@@ -1,6 +1,6 @@
-import { somarDuracao } from '../core/format/durations';
+import { calcularDuracao, somarDuracao } from '../core/format/durations';
 import { compararPor } from '../core/utils/comparar';
-import type { EtapaAgendamento } from './agendamento.model';
+import type { Agendamento, EtapaAgendamento } from './agendamento.model';
 
 /** A service without stages stands in the list as a whole. */
 export const ehEtapa = ({ id, servico }: EtapaAgendamento): boolean => id !== servico;
@@ -26,4 +26,24 @@ export function alterarEtapa(
 ): EtapaAgendamento {
   const { agenda, inicio, duracao } = mudancas;
   return { ...etapa, agenda, inicio, duracao, termino: somarDuracao(inicio, duracao) };
+}
+
+/**
+ * A visit that was put to another start, with its stages moved along: the first begins with the visit, and each keeps its
+ * length. Whatever repeats or moves visits asks here, since the stages decide when the agendas are busy.
+ */
+export function comEtapasNoInicio<T extends Partial<Pick<Agendamento, 'inicio' | 'etapas'>>>(
+  visita: T,
+): T {
+  const { inicio, etapas } = visita;
+  if (!inicio || !etapas?.length || etapas[0].inicio === inicio) return visita;
+  const distancia = calcularDuracao(etapas[0].inicio, inicio);
+  return {
+    ...visita,
+    etapas: etapas.map((etapa) => ({
+      ...etapa,
+      inicio: somarDuracao(etapa.inicio, distancia),
+      termino: somarDuracao(etapa.termino, distancia),
+    })),
+  };
 }
