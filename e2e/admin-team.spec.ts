@@ -105,7 +105,7 @@ test('the platform names an administrator and sets up the team, a holiday and wh
     await expect(page.getByRole('button', { name: /02\/05\/31/ })).toBeVisible();
     await page.getByRole('button', { name: 'Salvar' }).last().click();
     await expect(page.getByText('Existem 2 agendamentos nesta data')).toContainText(
-      'Já existe pagamento registrado para 1 deles!',
+      'Já existe pagamento registrado para um dos agendamentos!',
     );
     await page.getByRole('button', { name: 'Sim' }).click();
     await expect(page).not.toHaveURL(/feriados/);

@@ -42,3 +42,49 @@ it('repeats a booking on no day that has it already, whoever paid for it', async
   await modal['replicar'](new Event('click'), base);
   expect(modal['alteracoes']().map((linha) => linha.getRawValue().data)).toEqual([dia(22)]);
 });
+
+it('says what becomes of the money before it deletes paid visits', async () => {
+  const { ambiente, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  const visita = (id: string, campos: object = {}) => ({
+    id,
+    estabelecimento: 'salao',
+    usuario: 'ana',
+    data: dia(7 * Number(id) + 1),
+    inicio: '09:00',
+    duracao: '00:30',
+    agendas: ['a'],
+    servicos: ['s'],
+    situacaoPagamento: 'Pendente',
+    ...campos,
+  });
+  const visitas = [
+    visita('0'),
+    visita('1', { situacaoPagamento: 'Pix' }),
+    visita('2', { situacaoPagamento: 'Dinheiro' }),
+    visita('3'),
+  ];
+  const entrada = { tipo: 'Entrada', situacaoPagamento: 'Dinheiro', agendamentos: ['2'] };
+  await semear(ambiente, {
+    [E]: { id: 'salao', nome: 'Salão', fusoHorario: 'UTC' },
+    [`${E}/lancamentos/l`]: { ...entrada, id: 'l', valor: 50, valores: { 2: 50 } },
+    ...Object.fromEntries(visitas.map((um) => [`${E}/agendamentos/${um.id}`, um])),
+  });
+  await entrar({ administradorGeral: true });
+  const tela = TestBed.createComponent(ModalReplicarComponent);
+  tela.componentRef.setInput('agendamento', visitas[0]);
+  tela.componentRef.setInput('fechar', async () => undefined);
+  tela.autoDetectChanges();
+  const modal = tela.componentInstance;
+  await vi.waitFor(() => expect(modal['replicas']()).toHaveLength(3));
+
+  const perguntar = async (...ids: string[]) => {
+    for (const um of modal['replicas']().filter(({ id }) => ids.includes(id))) {
+      modal['excluirAgendamento'](um);
+    }
+    await modal['salvar']();
+    return modais.alertas.pop();
+  };
+  expect(await perguntar('3')).not.toContain('pagamento');
+  expect(await perguntar('2')).toMatch(/para um .+ continua no caixa/);
+  expect(await perguntar('1')).toMatch(/para 2 .+ recebido por 1 deles também sairá do caixa/);
+});

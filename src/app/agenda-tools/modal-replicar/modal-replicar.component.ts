@@ -28,6 +28,7 @@ import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
+import { PagamentosExcluidosService } from '../../scheduling/pagamentos-excluidos.service';
 import { CamposSessaoComponent, camposSessao } from '../campos-sessao/campos-sessao.component';
 import { ConflitosHorarios } from '../conflitos-horarios';
 import { vezesAutomaticas } from '../series.rules';
@@ -77,6 +78,7 @@ export class ModalReplicarComponent {
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly gravacao = inject(GravacaoAlteracoes);
   private readonly modais = inject(ModaisService);
+  private readonly pagamentos = inject(PagamentosExcluidosService);
   private readonly comLoading = comLoading();
 
   private readonly linhas = new FormArray<FormGroup>([]);
@@ -147,8 +149,15 @@ export class ModalReplicarComponent {
   }
 
   protected async salvar(): Promise<void> {
-    const pergunta = 'Você tem certeza que deseja realizar estas alterações?';
-    const novas = this.novas().map((nova) => ({ ...this.agendamento(), ...nova }));
+    const excluidas = this.comOperacao('excluir').map(({ id }) => id);
+    const avisoPagos = excluidas.length
+      ? await this.comLoading('Consultando pagamentos...', () =>
+          this.pagamentos.obterAviso(excluidas),
+        )
+      : '';
+    if (avisoPagos === null) return;
+    const pergunta = 'Você tem certeza que deseja realizar estas alterações?' + avisoPagos;
+    const novas = this.comOperacao('adicionar').map((nova) => ({ ...this.agendamento(), ...nova }));
     if (!(await this.conflitos.confirmar(pergunta, novas))) return;
     const gravadas = await this.comLoading(
       'Salvando alterações...',
@@ -190,15 +199,17 @@ export class ModalReplicarComponent {
       this.estabelecimentos.obterFeriados(this.agendamento().estabelecimento),
     );
     // Also by a repetition that its package could not pay.
-    const ocupados = [this.agendamento(), ...this.mantidos(), ...this.novas()].filter(
-      (um) => um.inicio === inicio,
-    );
+    const ocupados = [
+      this.agendamento(),
+      ...this.mantidos(),
+      ...this.comOperacao('adicionar'),
+    ].filter((um) => um.inicio === inicio);
     const dias = new Set([...feriados, ...ocupados].map(({ data }) => data));
     return (data) => dias.has(data);
   }
 
-  private novas(): AlteracaoReplica[] {
-    return this.linhas.controls.map(valores).filter(({ operacao }) => operacao === 'adicionar');
+  private comOperacao(operacao: AlteracaoReplica['operacao']): AlteracaoReplica[] {
+    return this.linhas.controls.map(valores).filter((alteracao) => alteracao.operacao === operacao);
   }
 
   private async obterTamanhoAgenda(): Promise<number | null | undefined> {

@@ -44,7 +44,7 @@ it('deletes what is ticked and ends the series, all in one go each', async () =>
   modais.respostas.push(true, true);
   await futuros.excluirSelecionados();
   expect(modais.alertas.pop()).toMatch(
-    /O pacote também será excluído[^]+pagamento registrado para um/,
+    /O pacote também será excluído[^]+pagamento registrado para um[^]+ele também sairá do caixa/,
   );
   expect(futuros.selecao()).toBeNull();
   expect(await banco.obterDocServer('/estabelecimentos/e/lancamentos/p')).toBeNull();

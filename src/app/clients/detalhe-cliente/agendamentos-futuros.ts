@@ -14,25 +14,21 @@ import { RecordService } from '../../core/data/record-service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
-import { comLimite } from '../../core/utils/com-limite';
 import { compartilhar } from '../../core/utils/fluxos';
 import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento, AgendamentosFuturosCliente } from '../../scheduling/agendamento.model';
 import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
-import { recebido } from '../../scheduling/permissoes-agendamento.rules';
+import { PagamentosExcluidosService } from '../../scheduling/pagamentos-excluidos.service';
 import {
   conferirSelecao,
   marcar,
   registrosSelecionados,
-  type Exclusao,
   type Selecao,
   type TipoLinha,
 } from './agendamentos-futuros.rules';
 
 /** Milliseconds within which the server's list follows a change. */
 const ESPERA_SINCRONIZAR = 10_000;
-/** Where no answer comes nothing is deleted either. */
-const LIMITE_PAGAMENTOS = 15_000;
 
 /**
  * A client's bookings of this month and later: which are ticked, and what is done with them in one go. Whoever shows
@@ -46,6 +42,7 @@ export class AgendamentosFuturos {
   private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
   private readonly lancamentos = new RecordService<Lancamento>('lancamentos');
   private readonly consultas = inject(ConsultasAgendamentosService);
+  private readonly pagamentos = inject(PagamentosExcluidosService);
   private readonly atualizar$ = new BehaviorSubject<unknown>(null);
 
   readonly selecao = signal<Selecao>(null);
@@ -80,14 +77,16 @@ export class AgendamentosFuturos {
       tipo === 'lancamento' ? this.lancamentos.paraExcluir(id) : this.agendamentos.paraExcluir(id),
     );
     const pacotes = registros.filter(({ tipo }) => tipo === 'lancamento').length;
-    const pagos = await this.comLoading('Consultando pagamentos...', () =>
-      comLimite(this.contarPagos(registros), LIMITE_PAGAMENTOS, 0),
+    // A month also holds the visits that took place, whose payments are stored with them.
+    const visitas = registros.filter(({ tipo }) => tipo === 'agendamento').map(({ id }) => id);
+    const avisoPagos = await this.comLoading('Consultando pagamentos...', () =>
+      this.pagamentos.obterAviso(visitas),
     );
-    if (pagos === null) return;
+    if (avisoPagos === null) return;
     const excluidos = await this.executar(
       'Você tem certeza que deseja excluir os registros selecionados?' +
         avisoPacotes(pacotes) +
-        avisoPagos(pagos),
+        avisoPagos,
       'Excluindo selecionados...',
       () => this.bancoDados.gravarTudo(excluir),
     );
@@ -136,18 +135,6 @@ export class AgendamentosFuturos {
     });
   }
 
-  /** A month also holds the visits that took place, whose payments are stored with them. */
-  private async contarPagos(registros: readonly Exclusao[]): Promise<number> {
-    const guardados = await Promise.all(
-      registros
-        .filter(({ tipo }) => tipo === 'agendamento')
-        .map(({ id }) =>
-          this.bancoDados.obterDocServer<Agendamento>(this.agendamentos.caminhoAtual(id)!),
-        ),
-    );
-    return guardados.filter((um) => um && recebido(um)).length;
-  }
-
   private async executar(pergunta: string, mensagem: string, gravar: () => Promise<true | null>) {
     const sim = await this.modais.confirmacao(pergunta, 'Atenção');
     return sim ? this.comLoading(mensagem, gravar) : null;
@@ -160,11 +147,4 @@ const avisoPacotes = (quantidade: number): string => {
   return quantidade > 1
     ? `\n\n${quantidade} pacotes também serão excluídos, com o que foi pago por eles!`
     : '\n\nO pacote também será excluído, com o que foi pago por ele!';
-};
-
-const avisoPagos = (quantidade: number): string => {
-  if (!quantidade) return '';
-  return quantidade > 1
-    ? `\n\nJá existe pagamento registrado para ${quantidade} dos agendamentos!`
-    : '\n\nJá existe pagamento registrado para um dos agendamentos!';
 };

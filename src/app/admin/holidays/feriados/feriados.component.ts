@@ -7,6 +7,7 @@ import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-campo-data.component';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
+import { PagamentosExcluidosService } from '../../../scheduling/pagamentos-excluidos.service';
 import { recebido } from '../../../scheduling/permissoes-agendamento.rules';
 import { FeriadosService } from '../feriados.service';
 
@@ -20,6 +21,7 @@ import { FeriadosService } from '../feriados.service';
 export class FeriadosComponent extends TelaEdicao<Feriado> {
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly feriados = inject(FeriadosService);
+  private readonly pagamentos = inject(PagamentosExcluidosService);
 
   readonly formulario = new FormGroup({
     data: new FormControl<string | null>(null, Validators.required),
@@ -35,23 +37,23 @@ export class FeriadosComponent extends TelaEdicao<Feriado> {
 
   protected async salvar() {
     const feriado = this.registro();
-    const agendamentos = await this.comLoading('Verificando agendamentos...', async () => {
-      const achados = await this.feriados.obterAgendamentos(this.estabelecimento!, feriado.data);
+    const achados = await this.comLoading('Verificando agendamentos...', async () => {
+      const agendamentos = await this.feriados.obterAgendamentos(
+        this.estabelecimento!,
+        feriado.data,
+      );
       await this.feriados.conferirDia(feriado, this.guardado()?.data);
-      return achados;
+      const pagos = agendamentos.filter(recebido).map(({ id }) => id);
+      return { agendamentos, avisoPagos: await this.pagamentos.obterAviso(pagos) };
     });
-    if (!agendamentos) return;
+    if (!achados) return;
+    const { agendamentos, avisoPagos } = achados;
     const total = agendamentos.length;
-    const pagos = agendamentos.filter(recebido).length;
-    const [pergunta, quantosPagos] =
+    const pergunta =
       total === 1
-        ? ['Existe 1 agendamento nesta data, deseja excluir este agendamento também?', '']
-        : [
-            `Existem ${total} agendamentos nesta data, deseja excluir estes agendamentos também?`,
-            ` para ${pagos} deles`,
-          ];
-    const aviso = pagos ? ` Já existe pagamento registrado${quantosPagos}!` : '';
-    const excluir = total > 0 && (await this.modais.confirmacao(pergunta + aviso, 'Atenção'));
+        ? 'Existe 1 agendamento nesta data, deseja excluir este agendamento também?'
+        : `Existem ${total} agendamentos nesta data, deseja excluir estes agendamentos também?`;
+    const excluir = total > 0 && (await this.modais.confirmacao(pergunta + avisoPagos, 'Atenção'));
     await this.salvarRegistro(
       (_, feriado) =>
         this.feriados.salvar(feriado, this.guardado()?.data, excluir ? agendamentos : []),
