@@ -17,6 +17,7 @@ import {
 import { idOf } from './documents/path';
 import { movedTo } from './domain/clients';
 import { HOUR, MINUTE } from './domain/clock';
+import { earnedByBooking, earnedByOrder } from './domain/earnings';
 import { paidBefore } from './domain/finance/payouts';
 import { expectedOwner, ownerOf } from './domain/pictures';
 import * as read from './domain/reading';
@@ -350,13 +351,21 @@ function decidedBeforeEnded({ before, after }: Change): boolean {
   );
 }
 
-export const editsBookings = memberWho(
-  (member, { change, keys }) =>
-    // Its row acts on the booking that these two name.
-    (change!.after?.['id'] ?? keys['id']) === keys['id'] &&
-    (change!.after?.['estabelecimento'] ?? keys['e']) === keys['e'] &&
-    !decidedBeforeEnded(change!) &&
-    podeGravarAgendamento(member, change!.before, change!.after),
+/** Fields that the server alone writes: a client leaves them as they are. */
+const leavingToServer = (...fields: string[]) => either(deleting, keeping(...fields));
+
+export const editsBookings = both(
+  leavingToServer('dataUsoPontos'),
+  memberWho(
+    (member, { change, keys, db }) =>
+      // Its row acts on the booking that these two name.
+      (change!.after?.['id'] ?? keys['id']) === keys['id'] &&
+      (change!.after?.['estabelecimento'] ?? keys['e']) === keys['e'] &&
+      !decidedBeforeEnded(change!) &&
+      podeGravarAgendamento(member, change!.before, change!.after, () =>
+        earnedByBooking(keys['e'], change!.before, change!.after, db),
+      ),
+  ),
 );
 export const editsClinicalRecords = memberWho((member, { keys, change, db }) => {
   const booking = db.get<Agendamento>(`/estabelecimentos/${keys['e']}/agendamentos/${keys['id']}`);
@@ -368,8 +377,13 @@ export const editsEntries = memberWho(
     // No agenda is paid twice for the same.
     !(change!.after && paidBefore(e, idOf(change!.path), change!.after, db)),
 );
-export const editsOrders = memberWho((member, { change }) =>
-  podeGravarPedido(member, change!.before, change!.after),
+export const editsOrders = both(
+  leavingToServer('cashbackPago'),
+  memberWho((member, { keys: { e }, change, db }) =>
+    podeGravarPedido(member, change!.before, change!.after, () =>
+      earnedByOrder(e, change!.after, db),
+    ),
+  ),
 );
 /**
  * The phone is how a client signs in, and where messages go. A file that was deleted could be entered again with another

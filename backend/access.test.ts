@@ -425,6 +425,61 @@ test.each<[string, Data | null, string]>([
   expect(who((session) => access.write(change, session, db))).toBe(expected);
 });
 
+test('nobody gives more points than the prices of the house do without the right to amounts', async () => {
+  const member = (id: string, ...permissoes: string[]) => ({
+    set: `${E}/profissionais/${id}`,
+    value: { usuario: id, agendas: ['a'], permissoes },
+  });
+  const menu = [
+    { valor: 'soup', label: 'Soup', extras: { tipo: 'item', categoria: 'c', valor: 40 } },
+  ];
+  const { funcionalidades } = db.get(E)!;
+  await db.commit([
+    member('limited', PermissoesProfissional.agendaPodeAgendarHorarios),
+    { update: E, value: { funcionalidades: [Funcionalidades.fidelizacao] } },
+    { set: `${E}/config/fidelizacao`, value: { percentual: 5 } },
+    { set: `${E}/servicos/trim`, value: { valor: 90 } },
+    { set: `${E}/servicos/shave`, value: { valor: 30, fidelizacao: { pontos: 7 } } },
+    { set: `${E}/restaurante/cardapio`, value: { opcoes: JSON.stringify(menu) } },
+  ]);
+  const booking = (valores: Data, pontos: number) => ({
+    agendas: ['a'],
+    servicos: ['trim', 'shave'],
+    valores,
+    fidelizacao: { pontos },
+  });
+  const order = (pontos: unknown, quantidade = 1, own: unknown = null) => ({
+    itens: { 1: { id: '1', item: 'soup', valor: 40, quantidade, fidelizacao: { pontos: own } } },
+    fidelizacao: { pontos },
+  });
+  const everybody = STAFF;
+  const few = `staff ${ADMIN}`;
+  const cases: [string, Data, string][] = [
+    ['agendamentos', booking({ trim: 90, shave: 30 }, 11.5), everybody],
+    ['agendamentos', booking({ trim: 90, shave: 30 }, 11.51), few],
+    ['agendamentos', booking({ trim: 1, shave: 30 }, 11.5), few],
+    ['agendamentos', booking({ trim: 9000, shave: 30 }, 400), few],
+    ['agendamentos', { agendas: ['a'], dataUsoPontos: new Date(1) }, ''],
+    ['restaurante/pedidos/realizados', order(6, 3), everybody],
+    ['restaurante/pedidos/realizados', order(6.01, 3), few],
+    ['restaurante/pedidos/realizados', order(0, 1, 500), few],
+    ['restaurante/pedidos/realizados', order(500, 1, NaN), few],
+    ['restaurante/pedidos/realizados', { cashbackPago: 5 }, ''],
+  ];
+  for (const [collection, after, expected] of cases) {
+    const change = { path: `${E}/${collection}/new`, before: null, after };
+    expect(
+      who((session) => access.write(change, session, db)),
+      JSON.stringify(after),
+    ).toBe(expected);
+  }
+  await db.commit([
+    member('limited'),
+    { update: E, value: { funcionalidades } },
+    { delete: `${E}/restaurante/cardapio` },
+  ]);
+});
+
 test('a professional corrects the own assessment also where it was before the client changed the phone', async () => {
   const former = `${E}/clientes/+5551988880001`;
   await db.commit([

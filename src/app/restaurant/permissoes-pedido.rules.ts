@@ -10,12 +10,31 @@ type Gravado = Partial<Pedido> | null;
 /**
  * Whether the member may make, correct (from `antes` to `depois`) or delete the order. Everybody on the staff takes
  * orders and moves them on; money that was paid for one is only booked by the server.
+ *
+ * @param ganhos the most points that its items earn by the menu
  */
-export function podeGravarPedido(membro: MembroEquipe, antes: Gravado, depois: Gravado): boolean {
-  const { restaurantesPodeAtualizarPedido, restaurantesPodeExcluirPedido } = PermissoesProfissional;
+export function podeGravarPedido(
+  membro: MembroEquipe,
+  antes: Gravado,
+  depois: Gravado,
+  ganhos: () => number,
+): boolean {
+  const {
+    restaurantesPodeAtualizarPedido,
+    restaurantesPodeAtualizarValoresPedido,
+    restaurantesPodeExcluirPedido,
+  } = PermissoesProfissional;
   if (!depois) return pode(membro, restaurantesPodeExcluirPedido);
   if (pagos(depois).some((valor, i) => valor > pagos(antes)[i])) return false;
-  if (!antes) return true;
+  if (!antes) {
+    const pontos = maisPontos(depois);
+    return (
+      pontos === 0 ||
+      pode(membro, restaurantesPodeAtualizarPedido) ||
+      pode(membro, restaurantesPodeAtualizarValoresPedido) ||
+      pontos <= ganhos()
+    );
+  }
 
   const encerrado =
     SITUACOES_BLOQUEIO.includes(antes.situacao) && antes.situacao !== depois.situacao;
@@ -29,6 +48,12 @@ const conta = ({ itens, valor, fidelizacao }: Partial<Pedido>) => [
   valor || 0,
   fidelizacao?.pontos || 0,
 ];
+
+/** The next correction counts the points of the items again. */
+const maisPontos = ({ itens, fidelizacao }: Partial<Pedido>): number => {
+  const porItem = Object.values(itens ?? {}).map((item) => item.fidelizacao?.pontos ?? 0);
+  return Math.max(0, fidelizacao?.pontos ?? 0, somarReais(porItem.map((um) => Math.max(0, um))));
+};
 
 const pagos = (pedido: Gravado) => [
   pedido?.valorPago ?? 0,

@@ -32,6 +32,13 @@ it.each<[string, Agendamento | null, Agendamento | null, string[][]]>([
   // what, before, after, each set of permissions that is enough
   ['making one', null, meu, [[agendar]]],
   ['making one for somebody else', null, deOutro, [[agendarOutras]]],
+  ['making one that earns points', null, mudado(meu, { fidelizacao: { pontos: 5 } }), [[agendar]]],
+  [
+    'making one that earns more than its services',
+    null,
+    mudado(meu, { fidelizacao: { pontos: 6 } }),
+    [[agendar, valores]],
+  ],
   ['deleting', meu, null, [[excluir]]],
   ['another time', meu, mudado(meu, { inicio: '10:00' }), [[agendar]]],
   ['another time for somebody else', deOutro, mudado(deOutro, { inicio: '8' }), [[agendarOutras]]],
@@ -73,6 +80,12 @@ it.each<[string, Agendamento | null, Agendamento | null, string[][]]>([
   ],
   ['other services with their price', meu, mudado(meu, { servicos: ['x'], valor: 9 }), [[agendar]]],
   [
+    'other services with more points than they earn',
+    meu,
+    mudado(meu, { servicos: ['x'], fidelizacao: { pontos: 6 } }),
+    [[agendar, valores]],
+  ],
+  [
     'taking a service out of what was paid',
     mudado(pago, { servicos: ['corte', 'barba'], valor: 80 }),
     pago,
@@ -87,15 +100,16 @@ it.each<[string, Agendamento | null, Agendamento | null, string[][]]>([
   ['another service for what was paid', pago, mudado(pago, { servicos: ['x'] }), [[agendar]]],
   ['what the server keeps', meu, mudado(meu, { quitado: true, dataHoraInicio: null }), [[]]],
 ])('%s', (_, antes, depois, bastam) => {
+  const pode = (quem: MembroEquipe) => podeGravarAgendamento(quem, antes, depois, () => 5);
   const todas = [
     ...[agendar, agendarOutras, situacao, situacaoOutras, pagamento, valores, excluir],
   ];
   for (const permissoes of bastam) {
-    expect(podeGravarAgendamento(membro(...permissoes), antes, depois)).toBe(true);
+    expect(pode(membro(...permissoes))).toBe(true);
   }
   const demais = todas.filter((permissao) => !bastam.flat().includes(permissao));
-  expect(podeGravarAgendamento(membro(...demais), antes, depois)).toBe(!bastam[0].length);
-  expect(podeGravarAgendamento({ ...membro(), administrador: true }, antes, depois)).toBe(true);
+  expect(pode(membro(...demais))).toBe(!bastam[0].length);
+  expect(pode({ ...membro(), administrador: true })).toBe(true);
 });
 
 it('a clinical record is changed by who may, and copied by who repeats a booking', () => {

@@ -22,11 +22,16 @@ const LIVRES: (keyof Agendamento)[] = [
   'dataUsoPontos',
 ];
 
-/** Whether the member may make, change (from `antes` to `depois`) or delete the booking. */
+/**
+ * Whether the member may make, change (from `antes` to `depois`) or delete the booking.
+ *
+ * @param ganhos the most points that its services earn by the house's own prices
+ */
 export function podeGravarAgendamento(
   membro: MembroEquipe,
   antes: Gravado,
   depois: Gravado,
+  ganhos: () => number,
 ): boolean {
   const {
     agendaPodeAgendarHorarios,
@@ -39,7 +44,11 @@ export function podeGravarAgendamento(
     podeNasAgendas(membro, agendaPodeAgendarHorarios, agendamento?.agendas ?? []);
 
   if (!depois) return pode(membro, agendaPodeExcluirAgendamento);
-  if (!antes) return podeAgendar(depois);
+  const podeValores = pode(membro, agendaPodeAtualizarValoresAgendamento);
+  const mesmosPontos = pontos(antes) === pontos(depois);
+  // Points are money: nobody else decides how many there are.
+  const pontosDevidos = podeValores || mesmosPontos || pontos(depois) <= ganhos();
+  if (!antes) return podeAgendar(depois) && pontosDevidos;
 
   const mudou = (campo: keyof Agendamento) => !iguais(antes[campo] ?? null, depois[campo] ?? null);
   const outros = ([...Object.keys(antes), ...Object.keys(depois)] as (keyof Agendamento)[]).filter(
@@ -71,10 +80,12 @@ export function podeGravarAgendamento(
   // Other services have other prices, and a payment may bring its own, but no other points. What a client has paid is in
   // the books: who takes a service out must not take its money out with it.
   const valores =
-    (pontos(antes) === pontos(depois) &&
+    (mesmosPontos &&
       (iguais(quantias(antes, antes), quantias(depois, antes)) || (pagamento && pago))) ||
-    (COM_PRECO.some(mudou) && !(recebido(antes) && (depois.valor ?? 0) < (antes.valor ?? 0))) ||
-    pode(membro, agendaPodeAtualizarValoresAgendamento);
+    (COM_PRECO.some(mudou) &&
+      pontosDevidos &&
+      !(recebido(antes) && (depois.valor ?? 0) < (antes.valor ?? 0))) ||
+    podeValores;
 
   return remarcou && situacao && recebeu && valores;
 }
@@ -88,7 +99,7 @@ export const recebido = ({ pacote, situacaoPagamento }: Partial<Agendamento>): b
   );
 
 /** What the client earns, or spends. */
-const pontos = ({ fidelizacao }: Partial<Agendamento>): number => fidelizacao?.pontos || 0;
+const pontos = (agendamento: Gravado): number => agendamento?.fidelizacao?.pontos || 0;
 
 /**
  * What the client pays, as it is compared with the stored booking. Older ones of customers only know the price of the
