@@ -1,4 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
+import { isDeepStrictEqual } from 'node:util';
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
@@ -19,12 +20,12 @@ import type { Change, Data, Documents, Write } from '../types';
 import { readRequest } from './booking-request';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
 import { type Clock, clockOf } from './clock';
-import { collectionOf } from './finance/records';
+import { collectionOf, isPending } from './finance/records';
 import { checkedBooking } from './new-booking';
 import { INBOX, notify, staffOfAgendas, type Notification } from './notifications';
 import { on } from './on';
 import { firstFile } from './people';
-import { date, listOf, text, wholeText } from './reading';
+import { listOf, text, wholeText } from './reading';
 import { callerProfile, staffProfile } from './rights';
 
 export const functions: Record<string, ServerFunction> = {
@@ -46,9 +47,10 @@ export const triggers = [
   }),
   on('/estabelecimentos', (_, changes, db) => {
     for (const { path, before, after } of changes) {
-      if (!before || !after || before['fusoHorario'] === after['fusoHorario']) continue;
+      if (!before || !after) continue;
+      if (DECIDING.every((name) => isDeepStrictEqual(before[name], after[name]))) continue;
       // What the server doesn't get done before it stops follows at its next start.
-      renewMoments(idOf(path), db).catch((error) => {
+      renewBookings(idOf(path), db).catch((error) => {
         if (!(error instanceof StoreClosed)) console.error(error);
       });
     }
@@ -58,21 +60,39 @@ export const triggers = [
 /** So many are written at once: who books meanwhile must not wait for all of them. */
 const BATCH = 50;
 
-/** By the establishment's present time zone, for the bookings from today on. */
-export async function renewMoments(e: string, db: Documents): Promise<void> {
+/** The establishment's settings by which bookings are read. */
+const DECIDING = ['fusoHorario', 'situacoesCobranca', 'situacoesRealizacao'];
+
+/** By the establishment's present settings, for the bookings from today on. Paid ones follow when they are saved. */
+export async function renewBookings(e: string, db: Documents): Promise<void> {
   // Whatever is being written comes first.
   await setImmediate();
-  const { moment, today } = clockOf(db.get(`/estabelecimentos/${e}`));
+  const establishment = db.get<Estabelecimento>(`/estabelecimentos/${e}`);
+  const { moment, today } = clockOf(establishment);
   const path = `/estabelecimentos/${e}/agendamentos`;
   const wrong = db.entries(path, ['data', '>=', today]).flatMap(([id, stored]) => {
-    const dataHoraInicio = moment(stored['data'], stored['inicio']);
-    const same = dataHoraInicio?.getTime() === date(stored['dataHoraInicio'])?.getTime();
-    return same ? [] : [{ update: `${path}/${id}`, value: { dataHoraInicio } }];
+    const unpaid = isPending({ situacaoPagamento: text(stored['situacaoPagamento']) });
+    const value: Data = {
+      dataHoraInicio: moment(stored['data'], stored['inicio']),
+      ...(unpaid && countedAs(stored['situacao'], establishment)),
+    };
+    const same = Object.keys(value).every((name) => isDeepStrictEqual(value[name], stored[name]));
+    return same ? [] : [{ update: `${path}/${id}`, value }];
   });
   for (let from = 0; from < wrong.length; from += BATCH) {
     await db.commit(wrong.slice(from, from + BATCH).filter(({ update }) => db.get(update)));
     await setImmediate();
   }
+}
+
+/** Whether a booking in this situation is to be paid, and whether it takes place. */
+function countedAs(situation: unknown, establishment: Estabelecimento | null) {
+  const isAmong = (setting: 'situacoesCobranca' | 'situacoesRealizacao') => {
+    const situations: unknown[] =
+      listOf(text)(establishment?.[setting]) ?? configPadraoAgendamentos[setting];
+    return situations.includes(situation);
+  };
+  return { cobrado: isAmong('situacoesCobranca'), realizado: isAmong('situacoesRealizacao') };
 }
 
 function derivedFields(
@@ -82,15 +102,9 @@ function derivedFields(
 ) {
   if (!after) return null;
   const { data, inicio, situacao } = after as unknown as Agendamento;
-  const counts = (setting: 'situacoesCobranca' | 'situacoesRealizacao') => {
-    const situations: string[] =
-      listOf(text)(establishment?.[setting]) ?? configPadraoAgendamentos[setting];
-    return situations.includes(situacao);
-  };
   return {
     dataHoraInicio: clock.moment(data, inicio),
-    cobrado: counts('situacoesCobranca'),
-    realizado: counts('situacoesRealizacao'),
+    ...countedAs(situacao, establishment),
     ...(before && movedVisit(before, after) && UNANSWERED),
     ...paymentByPackage(before, after as unknown as Agendamento),
   };

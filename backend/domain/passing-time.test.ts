@@ -293,3 +293,23 @@ test('a corrected time zone moves the bookings that are still to come, a few at 
   await vi.waitFor(() => expect(utc(coming)).toEqual([14]));
   expect(utc(['past'])).toEqual([13]);
 });
+
+test('what is charged changes for the unpaid visits of today and later', async () => {
+  const { db, today, book } = await shop();
+  const coming = addDays(today, 2);
+  await book('past', { data: addDays(today, -1) });
+  await book('today', { data: today });
+  await book('coming', { data: coming });
+  await book('paid', { data: coming, situacaoPagamento: 'Pix' });
+  const charged = () =>
+    ['past', 'today', 'coming', 'paid'].map((id) => db.get(`${E}/agendamentos/${id}`)!['cobrado']);
+  expect(charged()).toEqual([true, true, true, true]);
+
+  const lists = { situacoesCobranca: ['Realizado'], situacoesRealizacao: ['Realizado'] };
+  await db.commit([{ update: E, value: lists }]);
+  await vi.waitFor(() => expect(charged()).toEqual([true, false, false, true]));
+  expect(db.get(`${E}/agendamentos/coming`)).toMatchObject({ realizado: false });
+
+  await db.commit([{ update: `${E}/agendamentos/past`, value: { valor: 10 } }]);
+  expect(charged()[0]).toBe(false);
+});

@@ -1,7 +1,7 @@
 import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import type { Documents, Write } from '../types';
-import { renewMoments } from './bookings';
+import { renewBookings } from './bookings';
 import { sendDue } from './client-notifications/due';
 import { publishLatest } from './client-options';
 import { addDays, clockOf } from './clock';
@@ -23,7 +23,7 @@ export function followClock(db: Documents): (now?: Date) => Promise<void> {
       // A fault in one's records keeps nobody else's day from coming.
       try {
         const { today } = clockOf(establishment, now);
-        if (days.get(id) !== today) await renewMoments(id, db);
+        if (days.get(id) !== today) await renewBookings(id, db);
         const writes = [
           ...payPastBookings(establishment, now, db),
           ...settleDue(id, settled.get(id) ?? null, now, db),
