@@ -102,6 +102,19 @@ export const restoAReceber = ({
   (!quitado && valorPendente) || null;
 
 /**
+ * Whether the entry is what was left to pay of visits on these agendas, and on no others. It names no agenda that gets
+ * its money: that is shared like the visits'.
+ */
+export const restoDasAgendas = (
+  { agendaDestino, agendas, valores }: Pick<Lancamento, 'agendaDestino' | 'agendas' | 'valores'>,
+  escolhidas: readonly string[],
+): boolean =>
+  !agendaDestino &&
+  !!agendas?.length &&
+  agendas.every((agenda) => escolhidas.includes(agenda)) &&
+  Object.keys(valores ?? {}).length > 0;
+
+/**
  * The record in words, as descriptions and messages name it.
  *
  * @param formatar writes a stored date by the establishment's clock

@@ -10,6 +10,7 @@ import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { Lancamento } from '../finance/lancamento.model';
 import type { RegistroFinanceiro } from '../finance/registro-financeiro.model';
+import { restoDasAgendas } from '../finance/registro-financeiro.rules';
 import type { Agendamento, AgendamentosFuturosCliente } from './agendamento.model';
 import {
   colecaoAgendamentos,
@@ -137,9 +138,12 @@ export class ConsultasAgendamentosService {
         ...[pendentes, ...destino, ordenar('dataLancamento'), limitar(LIMITE_PENDENTES)],
       ]);
     const lancamentos$ = agendas.length
-      ? combineLatest(
-          agendas.map((agenda) => lancamentosDe([onde('agendaDestino', '==', agenda)])),
-        ).pipe(map((listas) => listas.flatMap((lista) => lista ?? [])))
+      ? combineLatest([
+          ...agendas.map((agenda) => lancamentosDe([onde('agendaDestino', '==', agenda)])),
+          lancamentosDe([onde('agendas', 'array-contains-any', agendas)]).pipe(
+            map((lista) => lista?.filter((um) => restoDasAgendas(um, agendas))),
+          ),
+        ]).pipe(map((listas) => listas.flatMap((lista) => lista ?? [])))
       : lancamentosDe([]);
 
     return this.registroFinanceirosCliente(agendamentos$, lancamentos$, 'asc').pipe(compartilhar());

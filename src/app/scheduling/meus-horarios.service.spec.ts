@@ -29,6 +29,19 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
       ...mais,
     },
   });
+  const resto = (id: string, agendas: string[]) => ({
+    [`${SALAO}/lancamentos/${id}`]: {
+      id,
+      cliente: usuario.id,
+      tipo: 'Entrada',
+      situacaoPagamento: 'Pendente',
+      agendas,
+      agendamentos: ['antes'],
+      valores: { antes: 20 },
+      dataLancamento: new Date(1),
+      valor: 20,
+    },
+  });
   await semear(ambiente, {
     ...registro('ontem', -1, { situacao: 'Realizado' }),
     ...registro('antes', -2, { situacao: 'Realizado', situacaoPagamento: 'Pago' }),
@@ -43,6 +56,8 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
       dataLancamento: new Date(0),
       valor: 50,
     },
+    ...resto('resto', ['b']),
+    ...resto('resto-de-outra', ['b', 'c']),
   });
   const ids = (lista?: { id: string }[] | null) => lista?.map(({ id }) => id);
 
@@ -62,7 +77,8 @@ it("lists the customer's bookings, the staff's, and what is still to pay", async
   const [todas, daB, nenhuma] = [dividas(), dividas(['b']), dividas([])];
   await vi.waitFor(() => expect(ids(todas.valor)).toContain('ontem'));
   expect(ids(todas.valor)).not.toContain('antes');
-  await vi.waitFor(() => expect(ids(daB.valor)?.[0]).toBe('l'));
+  await vi.waitFor(() => expect(ids(daB.valor)?.slice(0, 2)).toEqual(['l', 'resto']));
+  expect(ids(daB.valor)).not.toContain('resto-de-outra');
   expect(nenhuma.valor).toEqual([]);
 
   const futuros = seguir(consultas.consultarAgendamentosFuturosCliente(usuario.id));
