@@ -8,7 +8,10 @@ import type { ChaveMascara } from '../core/format/masks';
 import { mascararDigitacao } from './mascarar-digitacao';
 
 /** Keeps a text field in a fixed pattern, while somebody types and whenever its value changes otherwise. */
-@Directive({ selector: '[formMascara]' })
+@Directive({
+  selector: '[formMascara]',
+  host: { '(compositionstart)': 'compondo = true', '(compositionend)': 'compondo = false' },
+})
 export class FormMascaraDirective implements OnInit {
   readonly formMascara = input.required<ChaveMascara>();
 
@@ -19,6 +22,9 @@ export class FormMascaraDirective implements OnInit {
   private readonly destroyRef = inject(DestroyRef);
   private readonly outraMascara$ = toObservable(this.formMascara);
 
+  /** A word that a phone's keyboard is still putting together is masked when it is done. */
+  protected compondo = false;
+
   ngOnInit(): void {
     const mascara = mascaraCampo((texto) => this.formatar(texto));
     void mascararDigitacao(this.host, mascara, this.destroyRef);
@@ -26,6 +32,7 @@ export class FormMascaraDirective implements OnInit {
     merge(controle.valueChanges, this.outraMascara$)
       .pipe(startWith(controle.value), takeUntilDestroyed(this.destroyRef))
       .subscribe(() => {
+        if (this.compondo) return;
         const formatado = this.formatar(controle.value);
         if (formatado !== controle.value) controle.setValue(formatado);
       });

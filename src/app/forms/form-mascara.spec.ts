@@ -1,16 +1,21 @@
 import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
+import { IonInput } from '@ionic/angular/ion-input';
 import type { ChaveMascara } from '../core/format/masks';
-import { mostrarCampos } from '../../testing/formulario';
+import { compor, mostrarCampos } from '../../testing/formulario';
 import { FormMascaraDirective } from './form-mascara.directive';
 
 @Component({
-  imports: [FormMascaraDirective, ReactiveFormsModule],
+  imports: [FormMascaraDirective, IonInput, ReactiveFormsModule],
   changeDetection: ChangeDetectionStrategy.OnPush,
-  template: `<input [formControl]="documento" [formMascara]="mascara()" />`,
+  template: `
+    <input [formControl]="documento" [formMascara]="mascara()" />
+    <ion-input [formControl]="titular" formMascara="cardHolder" />
+  `,
 })
 class TesteComponent {
   readonly documento = new FormControl('529.982.247/25');
+  readonly titular = new FormControl('');
   readonly mascara = signal<ChaveMascara>('cpf');
 }
 
@@ -21,4 +26,14 @@ it('puts what was typed into another pattern', async () => {
   const { documento } = tela;
   await expect.poll(() => documento.value).toBe('52.998.224/725');
   expect(achar<HTMLInputElement>('input').value).toBe(documento.value);
+});
+
+it('leaves a word alone until the phone has put it together', async () => {
+  const { fixture, tela, achar } = mostrarCampos(TesteComponent);
+  await fixture.whenStable();
+  const input = await achar<HTMLIonInputElement>('ion-input').getInputElement();
+  input.focus();
+  await compor('Ana');
+  await compor(' Souza');
+  expect([input.value, tela.titular.value]).toEqual(['ANA SOUZA', 'ANA SOUZA']);
 });

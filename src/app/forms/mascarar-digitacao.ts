@@ -1,4 +1,5 @@
 import type { DestroyRef } from '@angular/core';
+import type { InputCustomEvent } from '@ionic/core';
 import { Maskito, type MaskitoOptions } from '@maskito/core';
 
 /** Masks an input, or the native one in a text-input component, so that the caret stays where somebody corrects a digit. */
@@ -12,3 +13,10 @@ export async function mascararDigitacao(
   const digitacao = new Maskito(input, mascara);
   destroyRef.onDestroy(() => digitacao.destroy());
 }
+
+/**
+ * Whether a word, or number, is still being put together by a phone's keyboard. Its text must be left as it is until
+ * then: the keyboard would write what it has so far once more beside a changed one.
+ */
+export const compondo = ({ detail }: InputCustomEvent): boolean =>
+  (detail.event as InputEvent | undefined)?.isComposing ?? false;

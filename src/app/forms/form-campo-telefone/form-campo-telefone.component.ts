@@ -23,7 +23,7 @@ import { mascaraCampo } from '../../core/format/mask-input';
 import { celularToSys, paisTelefone } from '../../core/format/phones';
 import type { OpcaoPais } from '../../core/time/i18n';
 import { I18N } from '../../core/tokens';
-import { mascararDigitacao } from '../mascarar-digitacao';
+import { compondo, mascararDigitacao } from '../mascarar-digitacao';
 import { ValueControl } from '../value-control';
 import { FormCampoTelefonePopoverComponent } from './form-campo-telefone-popover.component';
 
@@ -47,6 +47,7 @@ export class FormCampoTelefoneComponent extends ValueControl<string> {
   protected readonly pais = signal<OpcaoPais | null>(this.i18n.OP_PAIS ?? null);
   protected readonly texto = signal('');
   protected readonly foco = signal(false);
+  protected readonly compondo = compondo;
   protected readonly incompleto = computed(() => !!this.pais() && !!this.texto() && !this.valor());
   protected readonly aviso = computed(
     () => `Informe o número completo! ${this.pais()?.extras?.placeholder ?? ''}`,
@@ -80,10 +81,10 @@ export class FormCampoTelefoneComponent extends ValueControl<string> {
     return valor;
   }
 
-  protected onIonChange(digitado: string): void {
+  protected onIonChange(digitado: string, compondo: boolean): void {
     if (!this.pais()) return;
     const texto = this.lerDigitado(digitado);
-    this.texto.set(texto);
+    this.texto.set(compondo ? digitado : texto);
     const numero = this.obterNumero(texto);
     if (numero !== this.valor()) this.mudar(numero);
   }
