@@ -145,6 +145,7 @@ const READ: Record<string, [one: string, all: string]> = {
   '/estabelecimentos/{e}/feriados/{id}': [EVERYBODY, EVERYBODY],
   '/estabelecimentos/{e}/agenda/{id}': [EVERYBODY, EVERYBODY],
   '/estabelecimentos/{e}/agenda/{id}/dias/{day}': [EVERYBODY, EVERYBODY],
+  '/estabelecimentos/{e}/agenda/{id}/ocupacao/{day}': [STAFF, STAFF],
   '/estabelecimentos/{e}/agenda/{id}/excecoes/{exception}': [STAFF, STAFF],
   '/estabelecimentos/{e}/modelosProntuariosAtendimento/{id}': [STAFF, STAFF],
   '/estabelecimentos/{e}/categoriasLancamentos/{id}': [STAFF, STAFF],

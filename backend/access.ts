@@ -128,6 +128,7 @@ const TABLE: [path: string, read: Who, write: Who][] = [
   [`${E}/feriados/{id}`, anybody, administrator],
   [`${E}/agenda/{id}`, anybody, administratorWho(changing, keeping('ativa'))],
   [`${E}/agenda/{id}/dias/{day}`, anybody, nobody],
+  [`${E}/agenda/{id}/ocupacao/{day}`, staff, nobody],
   [
     `${E}/agenda/{id}/excecoes/{exception}`,
     staff,

@@ -26,7 +26,11 @@ export interface Documents {
    * What `describe` makes of each. It is asked once for every state of a document, so the results are shared: nobody
    * changes them, and `describe` looks at nothing else.
    */
-  described<T>(collection: string, describe: (stored: Data) => T, ...conditions: Condition[]): T[];
+  described<T>(
+    collection: string,
+    describe: (stored: Data, id: string) => T,
+    ...conditions: Condition[]
+  ): T[];
   /** How many documents a collection has, without reading them. */
   count(collection: string): number;
   /** The different texts that a collection's documents have in a field, without reading the rest. */

@@ -43,11 +43,17 @@ export class PlainDocuments implements Documents {
     ]);
   }
 
-  described<T>(collection: string, describe: (stored: Data) => T, ...conditions: Condition[]): T[] {
+  described<T>(
+    collection: string,
+    describe: (stored: Data, id: string) => T,
+    ...conditions: Condition[]
+  ): T[] {
     const known = this.descriptions.get(describe) ?? new WeakMap<Doc, unknown>();
     this.descriptions.set(describe, known);
     return this.find(collection, conditions).map((doc) => {
-      if (!known.has(doc)) known.set(doc, describe(this.store.plain.toData(doc.fields)));
+      if (!known.has(doc)) {
+        known.set(doc, describe(this.store.plain.toData(doc.fields), idOf(doc.path)));
+      }
       return known.get(doc) as T;
     });
   }

@@ -4,7 +4,6 @@ import { openStores } from '../documents/stores';
 import { worked } from '../testing/worked';
 import type { Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
-import { busyPeriods, freeSlots, type Day } from './free-times';
 import { followClock } from './passing-time';
 import { on } from './on';
 import { triggers } from './triggers';
@@ -21,74 +20,6 @@ const shown = (slots: HorarioAgenda[]) =>
         .join(' '),
     )
     .join(', ');
-
-const rule = (inicio: string, termino: string, limits = {}) => ({ inicio, termino, ...limits });
-const closed = (inicio: string, termino: string, disponivel = false) => ({
-  inicio,
-  termino,
-  disponivel,
-});
-type Booking = Parameters<typeof busyPeriods>[0];
-const booked = (inicio: string, duracao: string, fields: Partial<Booking> = {}) =>
-  busyPeriods({ inicio, duracao, agendas: ['a'], ...fields }, 'a');
-const pilates = { servicos: ['pilates'] };
-
-test.each<[string, Partial<Day>, string]>([
-  ['hours, before their end', {}, '09:00, 09:30, 10:00'],
-  ['until midnight', { rules: [rule('23:00', '00:00')] }, '23:00, 23:30'],
-  ['hours that end before they start', { rules: [rule('10:00', '09:00')] }, ''],
-  [
-    'hours for some services beside hours for all',
-    {
-      rules: [
-        rule('09:00', '10:30', { servicos: ['x'], atendeServicos: true }),
-        rule('10:00', '11:00'),
-      ],
-    },
-    '09:00 only x, 09:30 only x, 10:00, 10:30',
-  ],
-  [
-    'exceptions: what is closed stays closed',
-    { exceptions: [closed('10:10', '10:20'), closed('18:00', '19:00', true)] },
-    '09:00, 09:30, 18:00, 18:30',
-  ],
-  ['a booking', { busy: booked('09:00', '00:45') }, '10:00'],
-  ['a booking without a length', { busy: booked('09:30', '') }, '09:00, 10:00'],
-  ['a booking that ends at the next slot', { busy: booked('09:00', '00:30') }, '09:30, 10:00'],
-  ['a gap on both sides', { busy: booked('09:30', '00:30'), gap: 10 }, ''],
-  [
-    'two at once',
-    { parallel: 2, busy: [...booked('09:00', '01:00'), ...booked('09:30', '00:30')] },
-    '09:00, 10:00',
-  ],
-  [
-    'stages hold their own agenda and time only',
-    {
-      busy: booked('09:00', '01:30', {
-        etapas: [
-          { agenda: 'a', inicio: '09:00', termino: '09:30' },
-          { agenda: 'b', inicio: '09:30', termino: '10:00' },
-        ],
-      }),
-    },
-    '09:30, 10:00',
-  ],
-  [
-    'places left in a class',
-    { busy: [...booked('09:00', '01:00', pilates), ...booked('09:00', '01:00', pilates)] },
-    '09:00 pilates 01:00, 10:00',
-  ],
-  ['a full class', { busy: [1, 2, 3].flatMap(() => booked('09:00', '01:00', pilates)) }, '10:00'],
-  [
-    'a class that something else disturbs',
-    { busy: [...booked('09:00', '01:00', pilates), ...booked('09:30', '00:30')] },
-    '10:00',
-  ],
-])('free times: %s', (_, day, expected) => {
-  const classes = new Map([['pilates', { places: 3, length: 60 }]]);
-  const plain = { step: 30, parallel: 1, gap: 0, exceptions: [], busy: [], classes };
-  expect(shown(freeSlots({ ...plain, rules: [rule('09:00', '10:30')], ...day }))).toBe(expected);
-});
 
 const E = '/estabelecimentos/e';
 
@@ -132,7 +63,10 @@ test('each change rebuilds what it touches, and nothing else', async () => {
   const touched = async (path: string, value: Data | null) => {
     written.length = 0;
     await db.commit([value ? { set: path, value } : { delete: path }]);
-    return [...new Set(written)].filter((changed) => changed !== path).sort();
+    // What fills a day is told wherever its free times are.
+    return [...new Set(written)]
+      .filter((changed) => changed !== path && !changed.includes('/ocupacao/'))
+      .sort();
   };
   const day = (agenda: string, date: string) => `${E}/agenda/${agenda}/dias/${date}`;
   const booking = {

@@ -1,5 +1,7 @@
 import type { Pace } from './pace';
 
+export const present = <T>(list: (T | undefined)[]) => list.filter((one) => one !== undefined);
+
 export function groupBy<T, K>(items: Iterable<T>, key: (item: T) => K): Map<K, T[]> {
   const groups = new Map<K, T[]>();
   for (const item of items) add(groups, key(item), item);

@@ -11,7 +11,7 @@ import { idOf } from '../documents/path';
 import type { Change, Data, Documents, Write } from '../types';
 import { addDays, clockOf } from './clock';
 import { entry } from './finance/records';
-import { agendaDays } from './free-times';
+import { agendaDays } from './agenda-calendar';
 import { groupBy } from './lists';
 import { on } from './on';
 import * as read from './reading';

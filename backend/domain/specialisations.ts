@@ -1,7 +1,8 @@
-import type { Documents } from '../types';
+import type { Data, Documents } from '../types';
 import * as read from './reading';
 
 const service = read.record({ idServicoPai: read.id });
+const placeOf = (stored: Data, id: string) => ({ id, parent: service(stored).idServicoPai });
 
 /**
  * Adds to a list of services those that stand below them. What was set up for a service goes on for the specialisations
@@ -9,8 +10,8 @@ const service = read.record({ idServicoPai: read.id });
  */
 export function withSpecialisations(e: string, db: Documents): (services: string[]) => string[] {
   const below = new Map<string, string[]>();
-  for (const { id, idServicoPai } of read.all(db, `/estabelecimentos/${e}/servicos`, service)) {
-    if (idServicoPai) below.set(idServicoPai, [...(below.get(idServicoPai) ?? []), id]);
+  for (const { id, parent } of db.described(`/estabelecimentos/${e}/servicos`, placeOf)) {
+    if (parent) below.set(parent, [...(below.get(parent) ?? []), id]);
   }
   return (services) => {
     const all = new Set(services);

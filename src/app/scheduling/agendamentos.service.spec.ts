@@ -68,10 +68,10 @@ it('books an offered time for the staff only while it is free, unless they want 
   });
 
   // Its own time is no obstacle.
-  const periodos = [{ agenda: 'a', inicio: '09:00', termino: '09:30' }];
+  const guardada = await ler(feitos[0].id);
   const mudanca = { id: feitos[0].id, valor: 30, duracao: '00:25' };
   await expect(salvar(mudanca, oferta)).rejects.toThrow(HorarioOcupado);
-  await salvar(mudanca, { ...oferta, periodos });
+  await salvar(mudanca, { ...oferta, guardada });
   expect(await salvar(mudanca, oferta), 'after a lost answer').toMatchObject({ valor: 30 });
   expect(await ler(feitos[0].id)).toMatchObject({ valor: 30, situacaoPagamento: 'Pendente' });
 
@@ -100,7 +100,7 @@ it('books an offered time for the staff only while it is free, unless they want 
   expect(modais.erros.pop()).toContain('saldo');
 
   // What somebody else deleted meanwhile stays deleted.
-  expect(await salvar(mudanca, { ...oferta, periodos })).toBeNull();
+  expect(await salvar(mudanca, { ...oferta, guardada })).toBeNull();
   expect(await salvar(mudanca)).toBeNull();
   expect(modais.erros).toHaveLength(2);
   expect(await ler(feitos[0].id)).toBeNull();

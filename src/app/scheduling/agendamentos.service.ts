@@ -31,7 +31,8 @@ import {
   respostasPorCliente,
   situacaoInicial,
 } from './agendamentos.rules';
-import type { DiaAgenda } from './horario.model';
+import { diaSemVisita } from './dia-agenda.rules';
+import type { DiaAgenda, OcupacaoAgenda } from './horario.model';
 import { respostasDoTitular } from './informativos.rules';
 import { recebido } from './permissoes-agendamento.rules';
 import { agendasConsideradas, horariosDoDia } from './slots.rules';
@@ -308,21 +309,25 @@ export class AgendamentosService {
       agendas.map((agenda) => firstValueFrom(this.agendas.obterFatorHorariosAgenda(agenda))),
     );
     const caminho = caminhoAgendamento(estabelecimento, id);
-    const dias = agendas.map(
-      (agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/dias/${oferta!.data}`,
+    const dias = ['dias', 'ocupacao'].flatMap((tipo) =>
+      agendas.map(
+        (agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/${tipo}/${oferta!.data}`,
+      ),
     );
     const pacotes = pacote
       ? [caminhoRegistro(estabelecimento, { tipo: 'lancamento', id: pacote })]
       : [];
     const aindaLivre = (
-      { visita, servicos, periodos }: OfertaHorario,
+      { data, visita, servicos, guardada = {} }: OfertaHorario,
       lidos: (object | null)[],
     ) => {
-      const abertos = agendas.map((agenda, i) => [
-        agenda,
-        { fator: fatores[i], horarios: horariosDoDia(lidos[i] as Partial<DiaAgenda> | null) },
-      ]);
-      return !!visitaLivre(visita, servicos, Object.fromEntries(abertos), periodos);
+      const abertos = agendas.map((agenda, i) => {
+        const horarios = horariosDoDia(lidos[i] as DiaAgenda | null);
+        const ocupacao = lidos[agendas.length + i] as OcupacaoAgenda | null;
+        const dia = diaSemVisita({ data, agenda }, guardada, horarios, ocupacao);
+        return [agenda, { fator: fatores[i], ...dia }];
+      });
+      return !!visitaLivre(visita, servicos, Object.fromEntries(abertos));
     };
     let livre = false;
     const gravado = await this.bancoDados.conferirEGravar<object[]>(

@@ -15,6 +15,16 @@ export interface DiaAgenda {
   atende?: boolean | null;
 }
 
+/**
+ * What a day of an agenda is made of, while somebody is booked: document "/ocupacao/", the day, below the agenda. It tells
+ * the staff what would be free without one of the visits.
+ */
+export interface OcupacaoAgenda {
+  data: string;
+  /** The `DiaTrabalho` as JSON text. */
+  dia: string;
+}
+
 /** A free slot; it lasts the agenda's slot length. */
 export interface HorarioAgenda {
   data?: string;

@@ -55,9 +55,13 @@ it('offers the free times, and follows what others book', async () => {
   await semear(ambiente, { [`${E}/agendamentos/1`]: agendamento });
   await vi.waitFor(() => expect(inicios()).toEqual(['09:30']));
 
-  const proprio = [{ agenda: 'a', inicio: '09:00', termino: '09:30' }];
-  const comProprio = seguir(horarios.obterOpcoesHorarios('salao', amanha, servicos, proprio));
-  await vi.waitFor(() => expect(comProprio.valor).toHaveLength(3));
+  // Who moves the visit is in nobody's way, but may find somebody else there.
+  const semVisita = seguir<OpcaoHorario[]>(
+    horarios.obterOpcoesHorarios('salao', amanha, servicos, [], true, agendamento),
+  );
+  await vi.waitFor(() => expect(semVisita.valor).toHaveLength(3));
+  await semear(ambiente, { [`${E}/agendamentos/2`]: { ...agendamento, id: '2' } });
+  await vi.waitFor(() => expect(semVisita.valor).toHaveLength(1));
   const simultaneos = seguir(
     TestBed.inject(ConsultasAgendamentosService).obterHorariosSimultaneos({
       ...agendamento,

@@ -9,14 +9,21 @@ import { compartilhar, distintos } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import type { ExcecaoAgenda } from './agendamento.model';
 import { idExcecao } from './agendamentos.rules';
+import { diaSemVisita, type VisitaGuardada } from './dia-agenda.rules';
 import type {
   DiaAgenda,
   HorarioAgenda,
+  OcupacaoAgenda,
   OpcaoHorario,
   PeriodoLivre,
   ServicoEscolhido,
 } from './horario.model';
-import { agendasConsideradas, buscarHorarios, horariosDoDia } from './slots.rules';
+import {
+  type AgendaDoDia,
+  agendasConsideradas,
+  buscarHorarios,
+  horariosDoDia,
+} from './slots.rules';
 
 type Id = string | null | undefined;
 
@@ -31,9 +38,15 @@ export class HorariosAgendasService {
   private readonly hoje = inject(HojeService);
 
   private readonly dias = new RecordService<DiaAgenda>('agenda/:agenda/dias', { chave: 'data' });
+  private readonly ocupacoes = new RecordService<OcupacaoAgenda>('agenda/:agenda/ocupacao', {
+    chave: 'data',
+  });
   private readonly excecoes = new RecordService<ExcecaoAgenda>('agenda/:agenda/excecoes');
 
-  /** @param lerDias when false, only the given periods count as free */
+  /**
+   * @param lerDias when false, only the given periods count as free
+   * @param guardada a stored visit that is being changed: what would be free without it
+   */
   @Memoizar()
   obterOpcoesHorarios(
     estabelecimento: Id,
@@ -41,15 +54,24 @@ export class HorariosAgendasService {
     servicos: ServicoEscolhido[] | null | undefined,
     periodos: PeriodoLivre[] = [],
     lerDias = true,
+    guardada?: VisitaGuardada | null,
   ): Observable<OpcaoHorario[]> {
     const ids = agendasConsideradas(servicos);
     if (!ids.length) return of([]);
-    const dias = ids.map((id) =>
-      combineLatest({
-        fator: this.agendas.obterFatorHorariosAgenda(id),
-        horarios: lerDias ? this.obterAgendaHorarios(estabelecimento, id, data) : of([]),
-      }),
-    );
+    const dias = ids.map((id): Observable<AgendaDoDia> => {
+      const fator$ = this.agendas.obterFatorHorariosAgenda(id);
+      const horarios$ = lerDias ? this.obterAgendaHorarios(estabelecimento, id, data) : of([]);
+      if (!lerDias || !guardada?.id || !data) {
+        return combineLatest({ fator: fator$, horarios: horarios$ });
+      }
+      const ocupacao$ = this.ocupacoes.em(estabelecimento).de(id).obter(data);
+      return combineLatest([fator$, horarios$, ocupacao$]).pipe(
+        map(([fator, horarios, ocupacao]) => ({
+          fator,
+          ...diaSemVisita({ data, agenda: id }, guardada, horarios, ocupacao),
+        })),
+      );
+    });
     return combineLatest(dias).pipe(
       debounceTime(PAUSA),
       map((lidos) =>

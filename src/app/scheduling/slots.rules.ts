@@ -1,6 +1,7 @@
 import { horarioDosMinutos, minutosDoHorario, quebrarHorarios } from '../core/format/durations';
 import { compararPor } from '../core/utils/comparar';
 import type { EtapaAgendamento } from './agendamento.model';
+import type { Periodo } from './dia-agenda.rules';
 import type {
   DiaAgenda,
   HorarioAgenda,
@@ -55,6 +56,8 @@ export interface AgendaDoDia {
   /** Slot length, "HH:mm". */
   fator: string;
   horarios: HorarioAgenda[];
+  /** Free from its first to its last minute, whatever the slots say: the time of a visit that is being changed. */
+  proprios?: Periodo[];
 }
 
 /** A day without a document has nothing free. */
@@ -160,7 +163,7 @@ interface PassoMarcado {
 type TempoLivre = Map<number, number>;
 
 function tempoLivre(
-  { fator, horarios }: AgendaDoDia,
+  { fator, horarios, proprios = [] }: AgendaDoDia,
   periodos: PeriodoLivre[],
   aceita: (horario: HorarioAgenda) => boolean,
 ): TempoLivre {
@@ -187,6 +190,9 @@ function tempoLivre(
     else corrido = hora + passo === seguinte ? corrido + passo : passo;
     livres.set(hora, preso ?? corrido);
     seguinte = hora;
+  }
+  for (const { inicio, termino } of proprios) {
+    livres.set(inicio, Math.max(livres.get(inicio) ?? 0, termino - inicio));
   }
   return livres;
 }

@@ -1,6 +1,7 @@
 import { somarDuracao } from '../core/format/durations';
 import type { Agendamento, EtapaAgendamento } from './agendamento.model';
-import type { ExtrasHorario, PeriodoLivre, ServicoEscolhido } from './horario.model';
+import type { VisitaGuardada } from './dia-agenda.rules';
+import type { ExtrasHorario, ServicoEscolhido } from './horario.model';
 import { buscarHorarios, type AgendaDoDia } from './slots.rules';
 
 /** A visit as it was on offer: who is busy from when on, or by its stages. */
@@ -15,7 +16,8 @@ export interface OfertaHorario {
   data: string;
   visita: VisitaOferecida;
   servicos: ServicoEscolhido[];
-  periodos?: PeriodoLivre[];
+  /** The visit as it is stored, when it is not a new one: it is in nobody's way. */
+  guardada?: VisitaGuardada;
 }
 
 /** What must still hold when a booking is written. */
@@ -44,15 +46,15 @@ export function visitaLivre(
   visita: VisitaOferecida,
   servicos: ServicoEscolhido[],
   dias: Dias,
-  periodos: PeriodoLivre[] = [],
 ): ExtrasHorario | undefined {
   const ocupadas = periodosOcupados(visita, servicos);
   const inclui = (id: string, horario: string) =>
     ocupadas.some(
       ({ agenda, inicio, termino }) =>
-        agenda === id && inicio <= horario && (horario < termino || termino === '00:00'),
+        // An end that is not after the start lies behind midnight.
+        agenda === id && inicio <= horario && (horario < termino || termino <= inicio),
     );
-  return buscarInicio(visita.inicio, servicos, filtrar(dias, inclui), periodos);
+  return buscarInicio(visita.inicio, servicos, filtrar(dias, inclui));
 }
 
 /** The same visit with other agendas, for who chose none: nothing that the customer was told changes. */
@@ -80,14 +82,8 @@ function periodosOcupados(
   return agendas.map((agenda) => ({ agenda, inicio, termino }));
 }
 
-const buscarInicio = (
-  inicio: string,
-  servicos: ServicoEscolhido[],
-  dias: Dias,
-  periodos?: PeriodoLivre[],
-) =>
-  buscarHorarios(servicos, dias, periodos).find(({ valor }) => valor === inicio)?.extras ??
-  undefined;
+const buscarInicio = (inicio: string, servicos: ServicoEscolhido[], dias: Dias) =>
+  buscarHorarios(servicos, dias).find(({ valor }) => valor === inicio)?.extras ?? undefined;
 
 const filtrar = (dias: Dias, inclui: (agenda: string, horario: string) => boolean): Dias =>
   Object.fromEntries(

@@ -1,22 +1,4 @@
-import { duracaoPara, periodoDigitado, periodosProprios } from './horarios-livres.rules';
-
-it('counts the times of the booking itself as free, on its own day', () => {
-  const guardado = {
-    id: 'x',
-    data: '2027-01-04',
-    inicio: '09:00',
-    duracao: '00:30',
-    agendas: ['a'],
-  };
-  const periodo = { agenda: 'a', inicio: '09:00', termino: '09:30' };
-  expect(periodosProprios(guardado, '2027-01-04')).toEqual([periodo]);
-  expect(periodosProprios(guardado, '2027-01-05')).toEqual([]);
-  expect(periodosProprios({ ...guardado, id: undefined }, '2027-01-04')).toEqual([]);
-  const etapas = [{ ...periodo, agenda: 'b', id: 'e' }];
-  expect(periodosProprios({ ...guardado, etapas } as never, '2027-01-04')).toEqual([
-    { ...periodo, agenda: 'b' },
-  ]);
-});
+import { duracaoPara, periodoDigitado } from './horarios-livres.rules';
 
 const corte = { valor: 'corte', label: 'Corte', extras: { duracao: '00:45' } };
 

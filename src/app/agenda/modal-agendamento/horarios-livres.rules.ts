@@ -1,11 +1,6 @@
 import { somarDuracaoServicos } from '../../core/establishment/servico.rules';
 import { calcularDuracao, somarDuracao } from '../../core/format/durations';
-import type { Agendamento } from '../../scheduling/agendamento.model';
 import type { OpcaoHorario, PeriodoLivre, ServicoEscolhido } from '../../scheduling/horario.model';
-
-type Guardado = Partial<
-  Pick<Agendamento, 'id' | 'data' | 'inicio' | 'duracao' | 'agendas' | 'etapas'>
->;
 
 /** What the free times are looked for with. */
 export interface Busca {
@@ -20,25 +15,6 @@ export const mesmaEscolha = (a: Busca, b: Busca): boolean =>
 
 const juntarServicos = ({ servicos }: Busca) =>
   servicos.map(({ valor, extras }) => `${valor} ${extras?.agenda}`).join();
-
-/** The booking itself is no obstacle to its own times, on its own day. */
-export function periodosProprios(
-  guardado: Guardado | null | undefined,
-  data: string,
-): PeriodoLivre[] {
-  const { id, inicio, duracao, agendas, etapas } = guardado ?? {};
-  if (!id || guardado?.data !== data) return [];
-  if (etapas?.length) {
-    return etapas.map((etapa) => ({
-      agenda: etapa.agenda,
-      inicio: etapa.inicio,
-      termino: etapa.termino,
-    }));
-  }
-  if (!inicio || !duracao) return [];
-  const termino = somarDuracao(inicio, duracao);
-  return (agendas ?? []).slice(0, 1).map((agenda) => ({ agenda, inicio, termino }));
-}
 
 /** The time of the services from a typed start on, as if everybody were free. */
 export function periodoDigitado(

@@ -25,13 +25,7 @@ import type { OpcaoHorario, PeriodoLivre } from '../../scheduling/horario.model'
 import { HorariosAgendasService } from '../../scheduling/horarios-agendas.service';
 import type { OfertaHorario } from '../../scheduling/visita.rules';
 import { FormularioAgendamento } from './formulario-agendamento';
-import {
-  type Busca,
-  duracaoPara,
-  mesmaEscolha,
-  periodoDigitado,
-  periodosProprios,
-} from './horarios-livres.rules';
+import { type Busca, duracaoPara, mesmaEscolha, periodoDigitado } from './horarios-livres.rules';
 import { ServicosAgendamento } from './servicos-agendamento';
 
 /** Fields that change together, and somebody who types, make one search. */
@@ -142,8 +136,8 @@ export class HorariosLivres {
       return undefined;
     }
     const { inicio, agendas, etapas } = extras;
-    const periodos = this.periodosProprios(data);
-    return { data, servicos, periodos, visita: { inicio, agendas, etapas } };
+    const guardada = this.form.inicial() ?? undefined;
+    return { data, servicos, guardada, visita: { inicio, agendas, etapas } };
   }
 
   private busca(): Busca {
@@ -164,20 +158,21 @@ export class HorariosLivres {
       this.opcoes.set([]);
       return EMPTY;
     }
-    const buscar = (periodos: PeriodoLivre[], lerDias: boolean) =>
+    const buscar = (digitado?: PeriodoLivre) =>
       this.horarios.obterOpcoesHorarios(
         this.form.inicial()?.estabelecimento,
         data,
         servicos,
-        periodos,
-        lerDias,
+        digitado && [digitado],
+        !digitado,
+        this.form.inicial(),
       );
-    return buscar(this.periodosProprios(data), true).pipe(
+    return buscar().pipe(
       switchMap((livres) => {
         const achado = livres.find(({ valor }) => valor === inicio);
         if (!inicio || achado) return of({ livres, achado, livre: true });
         // It may be wanted all the same: then its end and stages are needed, too. The day's own slots would cut through it.
-        return buscar([periodoDigitado(inicio, servicos)], false).pipe(
+        return buscar(periodoDigitado(inicio, servicos)).pipe(
           map((todos) => ({
             livres,
             achado: todos.find(({ valor }) => valor === inicio),
@@ -231,10 +226,6 @@ export class HorariosLivres {
     const termino = this.campos.termino.value;
     const opcao = this.escolhido?.valor === inicio ? this.escolhido : undefined;
     if (inicio && termino) this.campos.duracao.setValue(duracaoPara(inicio, termino, opcao));
-  }
-
-  private periodosProprios(data: string): PeriodoLivre[] {
-    return periodosProprios(this.form.inicial(), data);
   }
 
   private chaveAviso(): string {
