@@ -4,6 +4,7 @@ import {
   calcularComissao,
   detalhar,
   linhasTotalizador,
+  palavrasDoNome,
   totaisPorAgenda,
 } from './totalizador-diario.rules';
 
@@ -60,6 +61,32 @@ it('lists the agendas in the order of the person, without what the server did no
   expect(
     totaisPorAgenda(consulta as unknown as TotalizadorDiario, opcoes as never, Caixa),
   ).toMatchObject([{ agenda: 'bia', vlTotalizador: 90, comissao: { valor: 80 } }]);
+});
+
+it('shows as many words of an agenda as tell it from the others', () => {
+  const nomes = [
+    'Dra. Ana Sato',
+    'Dra. Ana Lima',
+    'Dra. Eva',
+    'Dra.',
+    'Leo Dias',
+    'Sala 1',
+    'Sala 1',
+  ];
+  const agendas = Object.fromEntries(
+    ['Dra. Eva', ...nomes].map((nmAgenda, i) => [
+      i ? `${i}` : 'total',
+      { Agendamentos: { ...agendamentos, nmAgenda } },
+    ]),
+  );
+  const consulta = { agendas } as unknown as TotalizadorDiario;
+  const mostrados = nomes.map((nome, i) =>
+    nome
+      .split(' ')
+      .slice(0, palavrasDoNome(consulta, `${i + 1}`))
+      .join(' '),
+  );
+  expect(mostrados).toEqual([...nomes.slice(0, 4), 'Leo', 'Sala 1', 'Sala 1']);
 });
 
 it('names the records behind a column', () => {

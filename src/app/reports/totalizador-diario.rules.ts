@@ -54,6 +54,19 @@ export function calcularComissao(
   };
 }
 
+/** How many words of the agenda's name tell it from all others: two women doctors are not both "Dra.". */
+export function palavrasDoNome(consulta: TotalizadorDiario | null, agenda: string): number {
+  const nome = (id: string) => consulta?.agendas[id]?.Agendamentos?.nmAgenda?.split(' ') ?? [];
+  const proprio = nome(agenda);
+  const emComum = Object.keys(consulta?.agendas ?? {})
+    .filter((outra) => outra !== agenda && outra !== TOTAL)
+    .map((outra) => {
+      const diferente = proprio.findIndex((palavra, i) => palavra !== nome(outra)[i]);
+      return diferente < 0 ? proprio.length : diferente;
+    });
+  return 1 + Math.max(0, ...emComum);
+}
+
 /** A row for each agenda that the person may work on and that the server told of, in their order. */
 export function totaisPorAgenda(
   consulta: TotalizadorDiario | null,
@@ -64,7 +77,8 @@ export function totaisPorAgenda(
     const linha = typeof valor === 'string' && consulta?.agendas[valor]?.Agendamentos;
     if (!linha) return [];
     const vlTotalizador = calcularTotalizador(regra, linha);
-    return [{ ...linha, vlTotalizador, comissao: calcularComissao(regra, linha) }];
+    const palavras = palavrasDoNome(consulta, valor);
+    return [{ ...linha, palavras, vlTotalizador, comissao: calcularComissao(regra, linha) }];
   });
 }
 
@@ -76,10 +90,15 @@ export interface LinhaTotalizador {
   soma?: boolean;
 }
 
-/** The rows of the panel, of one agenda or of all. */
+/**
+ * The rows of the panel, of one agenda or of all.
+ *
+ * @param palavras so many of the agenda's name are shown
+ */
 export function linhasTotalizador(
   totalizador: TotalizadorAgenda,
   relMensais: boolean,
+  palavras = 1,
 ): LinhaTotalizador[] {
   const { Agendamentos, Pagamentos, RestoComissao, Entradas, Receita, Saidas, Resultado } =
     totalizador;
@@ -97,7 +116,7 @@ export function linhasTotalizador(
     linhas.push({ rotulo: 'Estab.', figuras: parte(Agendamentos, 'Estabelecimento') });
   }
   if (Agendamentos && Agendamentos.vlTotalAgenda !== null) {
-    const [rotulo] = (Agendamentos.nmAgenda ?? '').split(' ');
+    const rotulo = (Agendamentos.nmAgenda ?? '').split(' ').slice(0, palavras).join(' ');
     linhas.push({ rotulo, figuras: parte(Agendamentos, 'Agenda') });
     somar(relMensais && Agendamentos);
   }

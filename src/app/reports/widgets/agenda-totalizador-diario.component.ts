@@ -37,6 +37,7 @@ import {
   COLUNAS,
   detalhar,
   linhasTotalizador,
+  palavrasDoNome,
   totaisPorAgenda,
   TOTAL,
 } from '../totalizador-diario.rules';
@@ -160,7 +161,8 @@ export class AgendaTotalizadorDiarioComponent {
   });
   protected readonly linhas = computed(() => {
     const totalizador = this.totalizador();
-    return totalizador && linhasTotalizador(totalizador, this.relMensais());
+    const palavras = palavrasDoNome(this.consulta(), this.chave());
+    return totalizador && linhasTotalizador(totalizador, this.relMensais(), palavras);
   });
   protected readonly comissao = computed(() =>
     calcularComissao(this.regra(), this.totalizador()?.Agendamentos),
