@@ -8,6 +8,7 @@ import { centavos } from '../../../src/app/core/format/money';
 import { idOf } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio } from '../call';
+import { DAY } from '../clock';
 import { on } from '../on';
 import * as read from '../reading';
 import type { Caller } from '../rights';
@@ -89,13 +90,20 @@ const isOpen = (stored: Data | null) =>
 const due = (stored: Data | null) => (isOpen(stored) ? entry(stored).valor : null);
 
 /**
- * Asks the provider again about cards whose answer a stopped server has missed, and gives back what came too late. To
- * be called every minute, and when the server starts.
+ * Gives up on Pix keys and boletos that nobody pays, asks the provider again about cards whose answer a stopped server has
+ * missed, and gives back what came too late. To be called every minute, and when the server starts.
  */
-export async function followPayments(db: Documents): Promise<void> {
+export async function followPayments(db: Documents, now = new Date()): Promise<void> {
   const operator = operatorPath(db);
   if (!operator) return;
   const payments = `${operator}/transacoes`;
+  const expired = read
+    .all(db, payments, payment, ['status', '==', StatusTransacao.Pendente])
+    .filter((one) => expiry(one, operator, db) <= now.getTime());
+  if (expired.length) {
+    const value = { status: StatusTransacao.Cancelamento };
+    await db.commit(expired.map(({ id }) => ({ update: `${payments}/${id}`, value })));
+  }
   const { Processamento, Cancelamento, Devolvido } = StatusTransacao;
   const unfinished = read
     .all(db, payments, payment, ['status', 'in', [Processamento, Cancelamento, Devolvido]])
@@ -110,6 +118,21 @@ export async function followPayments(db: Documents): Promise<void> {
       await db.commit([{ update: path, value: { dataDevolucao: new Date() } }]);
     }),
   );
+}
+
+/** Until then the invoices wait for the money; afterwards they are called for again. */
+function expiry(
+  { metodo, dataCadastro, valores = {} }: ReturnType<typeof payment>,
+  operator: string,
+  db: Documents,
+): number {
+  const begun = dataCadastro?.getTime() ?? 0;
+  if (metodo === MetodoPagamento.Pix) return begun + DAY;
+  if (metodo !== MetodoPagamento.Boleto) return Infinity;
+  const due = Object.keys(valores).map(
+    (id) => entry(db.get(`${operator}/lancamentos/${id}`)).dataLancamento?.getTime() ?? 0,
+  );
+  return Math.max(begun, ...due) + 5 * DAY;
 }
 
 /** Has the card of a payment charged, and tells why it was refused. */

@@ -5,6 +5,7 @@ import { demoInvoices } from '../../demo/invoices';
 import { startTestServer, type TestServer } from '../../testing/server';
 import type { Data } from '../../types';
 import { followPayments } from './invoice-payments';
+import { invoicesOf } from './invoices';
 import { provider } from './payment-provider';
 
 const INVOICES = '/estabelecimentos/operadora/lancamentos';
@@ -217,4 +218,30 @@ test('the payment begun last is listed first', async () => {
     begun('c', '2026-01-02'),
   ]);
   expect((await ask('petshop')).transacoes.map(({ id }) => id)).toEqual(['b', 'c', 'a']);
+});
+
+test.each([
+  ['a Pix key', MetodoPagamento.Pix, -30, 1],
+  ['a boleto for what is due already', MetodoPagamento.Boleto, -30, 5],
+  ['a boleto for what is still to be due', MetodoPagamento.Boleto, 10, 15],
+])('an invoice is called for again when nobody pays %s', async (_, metodo, due, days) => {
+  const DAY = 24 * 60 * 60 * 1000;
+  const begun = Date.now();
+  const at = (day: number) => new Date(begun + day * DAY);
+  const shop = `loja${metodo}${due}`;
+  const path = `${PAYMENTS}/${shop}`;
+  const bill = { valor: 10, dataLancamento: at(due), fatura: { estabelecimento: shop } };
+  const value = { estabelecimento: shop, metodo, dataCadastro: at(0), valores: { [shop]: 10 } };
+  await back.db.commit([
+    { set: `${INVOICES}/${shop}`, value: bill },
+    { set: path, value: { ...value, status: StatusTransacao.Pendente } },
+  ]);
+  const openInvoices = () => invoicesOf(shop, back.db).emAberto.abertas;
+  await followPayments(back.db, at(days - 0.01));
+  expect(openInvoices()).toBe(0);
+  await followPayments(back.db, at(days));
+  expect(openInvoices()).toBe(1);
+
+  await back.db.commit([{ update: path, value: { status: StatusTransacao.Autorizado } }]);
+  expect(back.db.get(path)).toMatchObject({ status: StatusTransacao.Devolvido });
 });
