@@ -265,14 +265,30 @@ describe('Dialogs', () => {
     expect(janela.primeiro(60_000)).toBe(true);
   });
 
-  it('keeps the second tap of a double tap from what stands behind a dialog', async () => {
-    const tocado = () => document.elementFromPoint(1, 1)?.localName;
-    await vi.waitFor(() => expect(tocado()).not.toBe('div'));
+  it('keeps the second tap of a double tap from another screen, a dialog, and what stood behind one', async () => {
+    const tocar = () =>
+      document.dispatchEvent(new PointerEvent('pointerup', { clientX: 90, clientY: 90 }));
+    const coberto = (x: number) =>
+      !!document.elementFromPoint(x, 90)?.matches('body > div[style*=fixed]');
+    const passar = () => vi.waitFor(() => expect(coberto(90)).toBe(false));
+
+    tocar();
+    await firstValueFrom(store.dispatch(new NavegarPara({ caminho: '/outra' })));
+    // What is pressed anywhere else is meant.
+    expect([coberto(90), coberto(200)]).toEqual([true, false]);
+    await passar();
+
+    tocar();
     const escolha = modais.abrirModal(EscolhaComponent, { nome: 'Ana' });
-    (await botao('ion-modal', 'Ana')).click();
+    const ana = await botao('ion-modal', 'Ana');
+    expect(coberto(90)).toBe(true);
+    await passar();
+
+    tocar();
+    ana.click();
     await escolha;
-    expect(tocado()).toBe('div');
-    await vi.waitFor(() => expect(tocado()).not.toBe('div'));
+    expect(coberto(90)).toBe(true);
+    await passar();
   });
 
   it('opens one modal for a double tap', async () => {

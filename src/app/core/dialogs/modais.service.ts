@@ -22,6 +22,7 @@ import {
 } from 'rxjs';
 import { close } from '../display/first-icons';
 import { liberarToques } from '../display/janela-toques';
+import { absorverSegundoToque } from '../display/segundo-toque';
 import { ModalAdicionado, ModalRemovido } from '../navigation/navegacao.actions';
 import { NAVEGACAO } from '../navigation/navegacao.model';
 import { outraVersaoPublicada } from '../version/outra-versao';
@@ -30,7 +31,6 @@ import type { Controladores } from './controladores';
 import { copiarTexto } from './copiar-texto';
 import { devolverTela, elementoFocado, levarFoco } from './foco';
 import { imprimirConteudo } from './imprimir-conteudo';
-import { absorverSegundoToque } from './segundo-toque';
 
 /** How a modal or popover ended: its component decides both, or "navegacao", "repetido" and "error" from here. */
 export interface ResultadoModal<D = unknown> {
@@ -408,6 +408,7 @@ export class ModaisService {
       const comToque = dialogo.localName !== 'ion-loading';
       if (comToque) void dialogo.onWillDismiss().then(absorverSegundoToque);
       const fim = dialogo.onDidDismiss();
+      if (comToque) absorverSegundoToque();
       await dialogo.present();
       const fechado = Promise.race(outroFim ? [fim, outroFim] : [fim]).then(async (resultado) => {
         await descontar();

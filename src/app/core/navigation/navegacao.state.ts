@@ -7,6 +7,7 @@ import { Action, Selector, State, type NgxsOnInit, type StateContext } from '@ng
 import { debounceTime, Subject } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
 import { liberarToques } from '../display/janela-toques';
+import { absorverSegundoToque } from '../display/segundo-toque';
 import { TELA_INICIAL, TELA_LOGIN } from '../tokens';
 import { FilaOperacoes } from './fila-operacoes';
 import {
@@ -190,6 +191,8 @@ export class NavegacaoState implements NgxsOnInit {
       const mensagem = code === SEM_ROTA ? SEM_TELA : FALHA_ABRIR;
       void this.modais.explicarNaoCarregou(mensagem, caminho).catch(() => undefined);
       return false;
+    } finally {
+      absorverSegundoToque();
     }
   }
 
