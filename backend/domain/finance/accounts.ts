@@ -24,6 +24,8 @@ export interface Part {
   date?: Date;
   /** No money at all: the client's package pays the visit. */
   byPackage?: boolean;
+  /** In reais, before a discount: what it was taken for, by the ids of an order's items. */
+  items?: Record<string, number>;
 }
 
 /**
@@ -198,8 +200,15 @@ export class Accounts {
     const booking = this.bookings.get(id);
     if (booking) return [...parts, ...this.ownParts(booking)];
 
-    for (const { valor, formaPagamento: situation, data: date } of this.paymentsOf(id)) {
-      parts.push({ cents: centavos(valor), entry: null, situation, paid: true, date });
+    for (const { valor, formaPagamento: situation, data: date, itens } of this.paymentsOf(id)) {
+      parts.push({
+        cents: centavos(valor),
+        entry: null,
+        situation,
+        paid: true,
+        date,
+        items: itens,
+      });
     }
     const order = this.orders.get(id);
     return order ? [...parts, ...this.restOf(order, parts)] : parts;

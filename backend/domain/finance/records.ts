@@ -113,6 +113,7 @@ export const orderPayment = read.record({
   pedido: read.id,
   valor: amount,
   desconto: read.number(0, 1e12),
+  itens: read.mapOf(amount),
   formaPagamento: read.text,
   data: read.date,
   usuario: read.id,

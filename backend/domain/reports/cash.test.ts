@@ -121,3 +121,35 @@ test.each([
     expect([total('Pizza'), total('Suco')]).toEqual(worth);
   },
 );
+
+test('in the cash view a payment for one item is money of that item', async () => {
+  const payment = (month: string, valor: number, itens?: object, desconto = 0) => ({
+    pedido: 'o',
+    valor,
+    desconto,
+    itens,
+    data: new Date(`2026-${month}-10T15:00:00Z`),
+  });
+  const item = (nome: string, valor: number) => ({ nome, valor, valorPago: valor });
+  const records = {
+    'restaurante/pedidos/realizados/o': {
+      data: '2026-04-10',
+      valor: 90,
+      valorPago: 90,
+      itens: { 1: item('Pizza', 50), 2: item('Suco', 10), 3: item('Vinho', 30) },
+    },
+    'restaurante/pedidos/pagamentos/a': payment('04', 45, { 1: 50 }, 5),
+    'restaurante/pedidos/pagamentos/b': payment('05', 25, { 2: 10, 3: 15 }),
+    // An older one, which does not say what it was for.
+    'restaurante/pedidos/pagamentos/c': payment('06', 15),
+  };
+  for (const [month, worth] of [
+    ['04', { Pizza: 45 }],
+    ['05', { Vinho: 15, Suco: 10 }],
+    ['06', { Vinho: 15 }],
+  ] as const) {
+    const { totaisItensPedidos } = await cash('caixa', `2026-${month}`, records);
+    const paid = totaisItensPedidos.filter(({ total }) => total);
+    expect(Object.fromEntries(paid.map(({ nome, total }) => [nome, total]))).toEqual(worth);
+  }
+});

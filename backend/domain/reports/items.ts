@@ -1,5 +1,11 @@
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
-import { centavos, ratearJuntos, reais } from '../../../src/app/core/format/money';
+import {
+  centavos,
+  ratear,
+  ratearJuntos,
+  reais,
+  somarCentavos,
+} from '../../../src/app/core/format/money';
 import type { ItemVendido } from '../../../src/app/reports/relatorios.model';
 import { ehTaxaEntrega, valorTotal } from '../../../src/app/restaurant/precos.rules';
 import type { Ledger } from '../finance/ledger';
@@ -24,28 +30,13 @@ export interface ItemPart {
 
 const isOwed = ({ situation }: Line): boolean => situation === SituacoesPagamento.Pendente;
 
-/**
- * An order's money, divided over what was ordered: what was paid by what that was for, also when it comes later, and what is
- * owed by what is left of each item. Of all items, or of the products which were asked for. Parts of a combo cost nothing by
- * themselves.
- */
+/** An order's money by what was ordered: of all items, or of the products which were asked for. */
 export function itemParts(line: Line, ledger: Ledger): ItemPart[] {
   if (line.tipo !== 'pedido') return [];
-  const { itens = {}, fidelizacao } = ledger.accounts.orders.get(line.id) ?? {};
-  const items = Object.entries(itens).filter(([, { itemCombo }]) => !itemCombo);
-  // It counts as paid, but brings no money.
-  const cashback = paidByItem(itens, Math.max(0, -centavos(fidelizacao?.pontos)));
-  const owed = isOwed(line);
-  const alike = ledger.ofRecord(line.id).filter((other) => isOwed(other) === owed);
-  const prices = items.map(([, item]) => centavos(valorTotal(item)));
-  const weights = items.map(([id, { valorPago }], i) => {
-    const paid = centavos(valorPago);
-    return Math.max(0, owed ? prices[i] - paid : paid - cashback.get(id)!);
-  });
-  const shares = ratearJuntos(
-    alike.map(({ cents }) => cents),
-    weights.some(Boolean) ? weights : prices,
-  )[alike.findIndex(({ part }) => part === line.part)];
+  const order = ledger.accounts.orders.get(line.id);
+  // Parts of a combo cost nothing by themselves.
+  const items = Object.entries(order?.itens ?? {}).filter(([, { itemCombo }]) => !itemCombo);
+  const shares = sharesOf(line, items, order, ledger);
   const parts = items.map(([, item], i) => ({
     name: item.nome ?? '',
     category: ehTaxaEntrega(item) ? null : (item.nomeCategoria ?? ''),
@@ -54,6 +45,46 @@ export function itemParts(line: Line, ledger: Ledger): ItemPart[] {
   }));
   const { products } = line;
   return products ? parts.filter((_, i) => isOneOf(items[i][1], products)) : parts;
+}
+
+/**
+ * What each item has of a line, in cents. A payment says what it was taken for. What came without saying so is divided by
+ * what else was paid of each item, also when it comes later, and what is owed by what is left of each.
+ */
+function sharesOf(
+  line: Line,
+  items: [string, Item][],
+  order: Order | undefined,
+  ledger: Ledger,
+): number[] {
+  const owed = isOwed(line);
+  const takenFor = (part: number) => {
+    const taken = ledger.accounts.partsOf(line.id)[part].items ?? {};
+    return items.map(([id]) => centavos(taken[id]));
+  };
+  const alike = ledger
+    .ofRecord(line.id)
+    .filter((other) => isOwed(other) === owed)
+    .map(({ cents, part }) => ({ cents, part, taken: takenFor(part) }));
+  const own = alike.find(({ part }) => part === line.part)!;
+  if (own.taken.some(Boolean)) return ratear(own.cents, own.taken);
+
+  const prices = items.map(([, item]) => centavos(valorTotal(item)));
+  // It counts as paid, but brings no money.
+  const cashback = paidByItem(
+    order?.itens ?? {},
+    Math.max(0, -centavos(order?.fidelizacao?.pontos)),
+  );
+  const weights = items.map(([id, { valorPago }], i) => {
+    const known = somarCentavos(alike.map(({ taken }) => taken[i]));
+    const paid = centavos(valorPago);
+    return Math.max(0, owed ? prices[i] - paid : paid - cashback.get(id)! - known);
+  });
+  const others = alike.filter(({ taken }) => !taken.some(Boolean));
+  return ratearJuntos(
+    others.map(({ cents }) => cents),
+    weights.some(Boolean) ? weights : prices,
+  )[others.indexOf(own)];
 }
 
 /** What was sold of each item, summed up line by line. */
