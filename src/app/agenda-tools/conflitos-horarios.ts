@@ -8,10 +8,10 @@ import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { AgendasService } from '../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { diaMes } from '../core/format/dates';
-import { calcularDuracao, minutosDoHorario, somarDuracao } from '../core/format/durations';
 import { comLimite } from '../core/utils/com-limite';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { colecaoAgendamentos } from '../scheduling/agendamentos.rules';
+import { type Periodo, tempoDaVisita } from '../scheduling/dia-agenda.rules';
 import { comEtapasNoInicio } from '../scheduling/etapas.rules';
 
 /** A visit of one client, or of several. */
@@ -121,7 +121,7 @@ function semLugar(
       visita.data === nova.data &&
       !CANCELADOS.includes(visita.situacao) &&
       !clientes(visita).some((cliente) => proprios.includes(cliente)) &&
-      seCruzam(periodos(visita, agenda), periodos(nova, agenda)),
+      seCruzam(tempoDaVisita(visita, agenda), tempoDaVisita(nova, agenda)),
   );
   const servico = nova.servicos?.join() ?? '';
   // Only who begins together shares a service.
@@ -132,18 +132,7 @@ function semLugar(
 const clientes = ({ usuario, cliente }: Visita): string[] =>
   [usuario || cliente?.nome || []].flat();
 
-/** When the agenda is busy with it, in minutes. */
-function periodos({ inicio, duracao, etapas }: Visita, agenda: string) {
-  const partes = etapas?.length
-    ? etapas.filter((etapa) => etapa.agenda === agenda)
-    : [{ inicio: inicio!, termino: somarDuracao(inicio!, duracao!) }];
-  return partes.map((parte) => {
-    const de = minutosDoHorario(parte.inicio);
-    return { de, ate: de + minutosDoHorario(calcularDuracao(parte.inicio, parte.termino)) };
-  });
-}
-
-const seCruzam = (a: ReturnType<typeof periodos>, b: ReturnType<typeof periodos>) =>
-  a.some((um) => b.some((outro) => um.de < outro.ate && outro.de < um.ate));
+const seCruzam = (a: readonly Periodo[], b: readonly Periodo[]) =>
+  a.some((um) => b.some((outro) => um.inicio < outro.termino && outro.inicio < um.termino));
 
 const distintos = (textos: readonly string[]) => [...new Set(textos)];

@@ -53,7 +53,7 @@ it('books an offered time for the staff only while it is free, unless they want 
   const oferta = { data, visita: { inicio: '09:00', agendas: ['a'] }, servicos };
   const salvar = (mais: object = {}, comOferta?: OfertaHorario, novoId?: string) =>
     agendamentos.salvarAgendamento({ ...VISITA, data, ...mais }, false, {
-      oferta: comOferta,
+      ofertas: comOferta && [comOferta],
       novoId,
     });
 

@@ -98,11 +98,11 @@ export class AgendamentosService {
     const registro = novo
       ? this.completarNovo(agendamento, manterSituacao, await this.quemCadastra())
       : await this.datarMudancas(agendamento, id);
-    const { oferta, visto, repetido } = conferencia;
+    const { ofertas = [], visto, repetido } = conferencia;
     const antigas = visto?.usuario === agendamento.usuario ? visto?.informativos : null;
     this.copiarRespostas(agendamento.usuario, respostasDoTitular(agendamento), antigas);
     const disputado =
-      oferta ||
+      ofertas.length > 0 ||
       repetido ||
       agendamento.pacote ||
       (visto && camposConferidos(agendamento).length > 0);
@@ -301,17 +301,18 @@ export class AgendamentosService {
   private async conferirEGravar(
     registro: AgendamentoParaSalvar & { id: string },
     novo: AgendamentoParaSalvar | null,
-    { oferta, visto }: Conferencia,
+    { ofertas = [], visto }: Conferencia,
   ): Promise<Gravado<Editado<Agendamento>> | null> {
     const { estabelecimento, id, pacote } = registro;
-    const agendas = oferta ? agendasConsideradas(oferta.servicos) : [];
+    const agendas = agendasConsideradas(ofertas.flatMap(({ servicos }) => servicos));
     const fatores = await Promise.all(
       agendas.map((agenda) => firstValueFrom(this.agendas.obterFatorHorariosAgenda(agenda))),
     );
     const caminho = caminhoAgendamento(estabelecimento, id);
     const dias = ['dias', 'ocupacao'].flatMap((tipo) =>
       agendas.map(
-        (agenda) => `/estabelecimentos/${estabelecimento}/agenda/${agenda}/${tipo}/${oferta!.data}`,
+        (agenda) =>
+          `/estabelecimentos/${estabelecimento}/agenda/${agenda}/${tipo}/${ofertas[0].data}`,
       ),
     );
     const pacotes = pacote
@@ -329,7 +330,7 @@ export class AgendamentosService {
       });
       return !!visitaLivre(visita, servicos, Object.fromEntries(abertos));
     };
-    let livre = false;
+    let ocupada = undefined as OfertaHorario | undefined;
     const gravado = await this.bancoDados.conferirEGravar<object[]>(
       [caminho, ...dias, ...pacotes],
       ([guardado, ...lidos]) => {
@@ -341,8 +342,8 @@ export class AgendamentosService {
 
         // Where it stands already, it was put by the press before, whose answer was lost.
         const noLugar = existente && mesmoHorario(registro, existente);
-        livre = !oferta || noLugar || aindaLivre(oferta, lidos);
-        if (!livre) return [];
+        ocupada = noLugar ? undefined : ofertas.find((oferta) => !aindaLivre(oferta, lidos));
+        if (ocupada) return [];
         if (novo) this.incertos.set(caminho, [novo]);
         return existente
           ? // What happened to a new one since that press stays.
@@ -350,7 +351,7 @@ export class AgendamentosService {
           : [{ operacao: 'setar', caminho, valor: registro }];
       },
     );
-    if (gravado && !livre) throw new HorarioOcupado();
+    if (gravado && ocupada) throw new HorarioOcupado(ocupada);
     if (gravado) this.incertos.delete(caminho);
     return gravado && registro;
   }

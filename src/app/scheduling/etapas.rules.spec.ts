@@ -1,5 +1,5 @@
 import type { EtapaAgendamento } from './agendamento.model';
-import { alterarEtapa, comEtapasNoInicio, trocarEtapa } from './etapas.rules';
+import { alterarEtapa, comEtapasNoInicio, horarioDasEtapas, trocarEtapa } from './etapas.rules';
 
 const etapa = (id: string, inicio: string, termino: string, editavel = true) =>
   ({ id, inicio, termino, editavel }) as EtapaAgendamento;
@@ -10,6 +10,21 @@ it('sorts an edited stage into its time, before the room that is taken with it',
   const ids = (nova: EtapaAgendamento) => trocarEtapa(etapas, 1, nova).map(({ id }) => id);
   expect(ids(etapa('corte', '09:00', '10:00'))).toEqual(['corte', 'sala', 'barba']);
   expect(ids(etapa('corte', '11:00', '12:00'))).toEqual(['sala', 'barba', 'corte']);
+});
+
+it('takes the room along with its stage, and keeps it busy for as long', () => {
+  const corte = { ...etapa('corte', '09:00', '10:00'), servico: 'corte', duracao: '00:50' };
+  const sala = { ...corte, agenda: 'sala', editavel: false };
+  const pausa = etapa('pausa', '10:00', '10:30');
+  const depois = alterarEtapa(corte, { agenda: 'b', inicio: '11:00', duracao: '00:50' });
+  const trocadas = trocarEtapa([corte, sala, pausa], 0, depois);
+  expect(trocadas.map(({ id, inicio, termino }) => `${id} ${inicio} ${termino}`)).toEqual([
+    'pausa 10:00 10:30',
+    'corte 11:00 12:00',
+    'corte 11:00 12:00',
+  ]);
+  expect(trocadas[2]).toMatchObject({ agenda: 'sala', editavel: false });
+  expect(horarioDasEtapas(trocadas)).toEqual({ inicio: '10:00', termino: '12:00' });
 });
 
 it('moves the end with the start and the duration, past midnight too', () => {

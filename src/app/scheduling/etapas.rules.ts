@@ -7,25 +7,46 @@ export const ehEtapa = ({ id, servico }: EtapaAgendamento): boolean => id !== se
 
 const porHorario = compararPor<EtapaAgendamento>('inicio', 'termino');
 
-/** The list with one stage replaced, in order of time; at the same time the room or resource comes last. */
+/**
+ * The list with one stage replaced, in order of time; at the same time the room or resource comes last. The one of this
+ * stage goes along with it.
+ */
 export function trocarEtapa(
   etapas: readonly EtapaAgendamento[],
   indice: number,
   nova: EtapaAgendamento,
 ): EtapaAgendamento[] {
+  const { id, servico } = etapas[indice];
+  const { inicio, termino, duracao } = nova;
+  const ambiente = (etapa: EtapaAgendamento) =>
+    etapa.editavel === false && etapa.id === id && etapa.servico === servico;
   return etapas
-    .map((etapa, i) => (i === indice ? nova : etapa))
+    .map((etapa, i) => {
+      if (i === indice) return nova;
+      return ambiente(etapa) ? { ...etapa, inicio, termino, duracao } : etapa;
+    })
     .sort(
       (a, b) => porHorario(a, b) || Number(b.editavel !== false) - Number(a.editavel !== false),
     );
 }
 
+/** Only another duration changes how long the agenda is busy: that may be longer than what the client is told. */
 export function alterarEtapa(
   etapa: EtapaAgendamento,
-  mudancas: Pick<EtapaAgendamento, 'agenda' | 'inicio' | 'duracao'>,
+  { agenda, inicio, duracao }: Pick<EtapaAgendamento, 'agenda' | 'inicio' | 'duracao'>,
 ): EtapaAgendamento {
-  const { agenda, inicio, duracao } = mudancas;
-  return { ...etapa, agenda, inicio, duracao, termino: somarDuracao(inicio, duracao) };
+  const ocupada =
+    duracao === etapa.duracao ? calcularDuracao(etapa.inicio, etapa.termino) : duracao;
+  return { ...etapa, agenda, inicio, duracao, termino: somarDuracao(inicio, ocupada) };
+}
+
+/** From the first stage to the end of the last one. */
+export function horarioDasEtapas(
+  etapas: readonly EtapaAgendamento[],
+): Pick<EtapaAgendamento, 'inicio' | 'termino'> {
+  const [{ inicio }] = etapas;
+  const duracoes = etapas.map(({ termino }) => calcularDuracao(inicio, termino)).sort();
+  return { inicio, termino: somarDuracao(inicio, duracoes.at(-1)!) };
 }
 
 /**

@@ -18,12 +18,14 @@ export interface OfertaHorario {
   servicos: ServicoEscolhido[];
   /** The visit as it is stored, when it is not a new one: it is in nobody's way. */
   guardada?: VisitaGuardada;
+  /** Somebody made it up himself: it was never on offer. */
+  arranjada?: boolean;
 }
 
 /** What must still hold when a booking is written. */
 export interface Conferencia {
-  /** Its time was offered as free. */
-  oferta?: OfertaHorario;
+  /** What it takes was free; all of it has to be so still. */
+  ofertas?: OfertaHorario[];
   /** The booking as it was when somebody began to change it. */
   visto?: Partial<Agendamento>;
   /** For a new one: the same with each press, so that a lost answer doubles nothing. */
@@ -32,10 +34,12 @@ export interface Conferencia {
   repetido?: boolean;
 }
 
-/** Somebody was faster. The staff may still want the booking: ask, and save it without the offer. */
+export const INDISPONIVEL = 'Este horário aparenta não estar disponível na agenda.';
+
+/** Somebody has the time. The staff may still want the booking: ask, and save it without the offers. */
 export class HorarioOcupado extends Error {
-  constructor() {
-    super('Este horário acabou de ser ocupado.');
+  constructor({ arranjada }: OfertaHorario) {
+    super(arranjada ? INDISPONIVEL : 'Este horário acabou de ser ocupado.');
   }
 }
 

@@ -5,19 +5,27 @@ import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
+import { PermissoesService } from '../../core/identity/permissoes.service';
+import { I18N } from '../../core/tokens';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
+import { mesmoHorario } from '../../scheduling/agendamentos.rules';
 import { recebido } from '../../scheduling/permissoes-agendamento.rules';
-import { HorarioOcupado, type Conferencia } from '../../scheduling/visita.rules';
+import {
+  HorarioOcupado,
+  INDISPONIVEL,
+  type Conferencia,
+  type OfertaHorario,
+} from '../../scheduling/visita.rules';
 import { abrirAgendamento, type AgendamentoInicial } from '../modals';
 import { EnvioAgendamentoService } from '../envio-agendamento.service';
 import { FormularioAgendamento } from './formulario-agendamento';
 import { HorariosLivres } from './horarios-livres';
-import { mudancasAgendamento, mudancasPagamento, mudouHorario } from './montar-agendamento.rules';
+import { mudancasAgendamento, mudancasPagamento } from './montar-agendamento.rules';
 
 const JA_PAGO =
   'Este horário já foi pago, e o novo valor também contará como pago. Deseja alterar o valor?';
-const OCUPADO = 'Este horário acabou de ser ocupado. Agendar mesmo assim?';
+const MESMO_ASSIM = ' Agendar mesmo assim?';
 
 type Salvo = Pick<Agendamento, 'id' | 'estabelecimento'>;
 
@@ -29,7 +37,9 @@ export class GravacaoAgendamento {
   private readonly envio = inject(EnvioAgendamentoService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly formatar = inject(FormatarDados);
+  private readonly i18n = inject(I18N);
   private readonly modais = inject(ModaisService);
+  private readonly permissoes = inject(PermissoesService);
   private readonly form = inject(FormularioAgendamento);
   private readonly horarios = inject(HorariosLivres);
   private readonly comLoading = comLoading();
@@ -40,12 +50,13 @@ export class GravacaoAgendamento {
 
   /** Null when nothing was saved: the person knows why, and may go on. */
   async criar(registro: AgendamentoInicial): Promise<Salvo | null> {
+    const ofertas = await this.conferirHorario(registro);
+    if (!ofertas) return null;
     const repetido = this.enviado;
     this.enviado = true;
-    const oferta = this.horarios.oferta();
     const abrir = () => abrirAgendamento(this.modais, registro);
     const salvo = await this.envio.salvar(registro, abrir, () =>
-      this.enviar(registro, { oferta, novoId: this.novoId, repetido }),
+      this.enviar(registro, { ofertas, novoId: this.novoId, repetido }),
     );
     if (salvo) void this.avisarProfissionais(salvo);
     return salvo;
@@ -65,7 +76,8 @@ export class GravacaoAgendamento {
     );
     const mudado = { ...guardado, ...registro, ...(pagamento as Partial<Agendamento>) };
     const abrir = () => abrirAgendamento(this.modais, mudado, guardado);
-    const oferta = mudouHorario(mudancas) ? this.horarios.oferta() : undefined;
+    const ofertas = mesmoHorario(mudancas, guardado) ? [] : await this.conferirHorario(registro);
+    if (!ofertas) return null;
     return this.envio.salvar(guardado, abrir, () =>
       this.enviar(
         {
@@ -76,7 +88,7 @@ export class GravacaoAgendamento {
           id,
           estabelecimento,
         },
-        { visto: guardado, oferta },
+        { visto: guardado, ofertas },
       ),
     );
   }
@@ -95,15 +107,32 @@ export class GravacaoAgendamento {
       this.agendamentos
         .salvarAgendamento(agendamento, !!agendamento.situacao, conferencia)
         .catch((erro) => {
-          if (erro instanceof HorarioOcupado) return 'ocupado' as const;
+          if (erro instanceof HorarioOcupado) return erro;
           throw erro;
         }),
     );
-    if (salvo !== 'ocupado') {
+    if (!(salvo instanceof HorarioOcupado)) {
       return salvo && { id: salvo.id, estabelecimento: agendamento.estabelecimento };
     }
-    return (await this.modais.confirmacao(OCUPADO))
-      ? this.enviar(agendamento, { ...conferencia, oferta: undefined })
+    return (await this.modais.confirmacao(salvo.message + MESMO_ASSIM))
+      ? this.enviar(agendamento, { ...conferencia, ofertas: [] })
+      : null;
+  }
+
+  /** What must be free when it is written; null for who gives up a time that was never on offer. */
+  private async conferirHorario({
+    data,
+    inicio,
+    comanda,
+  }: AgendamentoInicial): Promise<OfertaHorario[] | null> {
+    const oferta = this.horarios.oferta();
+    const ofertas = oferta ? [oferta] : [];
+    const comeco = this.formatar.parseDate(`${data} ${inicio}`);
+    const passou = !!comeco && comeco < this.i18n.obterHorarioAtual();
+    if (this.permissoes.cache || comanda || passou || this.horarios.avisado()) return ofertas;
+    ofertas.push(...this.horarios.partes());
+    return ofertas.length || (await this.modais.confirmacao(INDISPONIVEL + MESMO_ASSIM))
+      ? ofertas
       : null;
   }
 

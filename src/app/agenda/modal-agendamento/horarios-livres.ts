@@ -21,11 +21,19 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { comLimite } from '../../core/utils/com-limite';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import { converterOptionValor } from '../../core/utils/opcoes';
+import { horarioDasEtapas } from '../../scheduling/etapas.rules';
 import type { OpcaoHorario, PeriodoLivre } from '../../scheduling/horario.model';
+import type { EtapaAgendamento } from '../../scheduling/agendamento.model';
 import { HorariosAgendasService } from '../../scheduling/horarios-agendas.service';
 import type { OfertaHorario } from '../../scheduling/visita.rules';
 import { FormularioAgendamento } from './formulario-agendamento';
-import { type Busca, duracaoPara, mesmaEscolha, periodoDigitado } from './horarios-livres.rules';
+import {
+  type Busca,
+  duracaoPara,
+  mesmaEscolha,
+  ofertasDasPartes,
+  periodoDigitado,
+} from './horarios-livres.rules';
 import { ServicosAgendamento } from './servicos-agendamento';
 
 /** Fields that change together, and somebody who types, make one search. */
@@ -68,6 +76,8 @@ export class HorariosLivres {
   private etapasAchadas: unknown = null;
   private readonly ocupado$ = new Subject<void>();
   private aviso?: Promise<HTMLIonToastElement>;
+  /** For what it stood there. */
+  private avisada?: Busca & { termino: string | null };
 
   constructor() {
     const { servicos, data, inicio, termino, etapas } = this.campos;
@@ -84,12 +94,10 @@ export class HorariosLivres {
     termino.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.acertarDuracao());
     etapas.valueChanges
       .pipe(
-        filter((atuais) => atuais !== this.etapasAchadas),
+        filter((atuais) => atuais !== this.etapasAchadas && !this.servicos.carregando()),
         takeUntilDestroyed(),
       )
-      .subscribe(() => {
-        if (this.servicos.seguirEtapas()) this.manter = this.busca();
-      });
+      .subscribe((etapas) => this.seguirEtapas(etapas));
     this.ocupado$
       .pipe(
         debounceTime(PAUSA_AVISO),
@@ -131,13 +139,40 @@ export class HorariosLivres {
   oferta(): OfertaHorario | undefined {
     const { extras } = this.oferecido ?? {};
     const { data, servicos } = this.busca();
-    // Who arranges the stages himself knows what he does.
-    if (!extras || !data || diffObjetos(extras.etapas ?? [], this.campos.etapas.value ?? [])) {
-      return undefined;
-    }
+    if (!extras || !data || this.outrasEtapas()) return undefined;
     const { inicio, agendas, etapas } = extras;
     const guardada = this.form.inicial() ?? undefined;
     return { data, servicos, guardada, visita: { inicio, agendas, etapas } };
+  }
+
+  /** What somebody arranged himself, the stages or a later end: each part has to be free, too. */
+  partes(): OfertaHorario[] {
+    const { data, inicio, servicos } = this.busca();
+    const { duracao } = this.oferecido?.extras ?? {};
+    const etapas = this.campos.etapas.value;
+    const ateDepois = !etapas && !!duracao && this.campos.duracao.value! > duracao;
+    if (!data || !inicio || !(ateDepois || (etapas && this.outrasEtapas()))) return [];
+    const visita = { data, inicio, duracao: this.campos.duracao.value!, etapas };
+    return ofertasDasPartes(visita, servicos, this.form.inicial() ?? undefined);
+  }
+
+  /** Whether the person has read that this very time does not seem to be free. */
+  avisado(): boolean {
+    return !!this.avisada && !diffObjetos(this.avisada, this.buscaComTermino());
+  }
+
+  private outrasEtapas(): boolean {
+    return diffObjetos(this.escolhido?.extras?.etapas ?? [], this.campos.etapas.value ?? []);
+  }
+
+  /** Who does a stage changes who does its service, and when it is done, when the visit begins and ends. */
+  private seguirEtapas(etapas: EtapaAgendamento[] | null): void {
+    if (!etapas?.length) return;
+    this.servicos.seguirEtapas();
+    const { inicio, termino } = horarioDasEtapas(etapas);
+    this.campos.inicio.setValue(inicio);
+    this.campos.termino.setValue(termino);
+    this.manter = this.busca();
   }
 
   private busca(): Busca {
@@ -228,12 +263,17 @@ export class HorariosLivres {
     if (inicio && termino) this.campos.duracao.setValue(duracaoPara(inicio, termino, opcao));
   }
 
+  private buscaComTermino() {
+    return { ...this.busca(), termino: this.campos.termino.value };
+  }
+
   private chaveAviso(): string {
     const { data, inicio } = this.busca();
     return [data, inicio, this.campos.termino.value].join(' ');
   }
 
   private avisar(): void {
+    this.avisada = this.buscaComTermino();
     this.aviso = this.modais.mostrarToast({
       message: INDISPONIVEL,
       duration: 3_000,

@@ -272,6 +272,43 @@ it('takes back its warning of a time that is not free once the booking is saved'
   expect(dismiss).toHaveBeenCalled();
 });
 
+it('books nobody over a visit or a later end unasked, however soon somebody saves', async () => {
+  const indisponivel = 'Este horário aparenta não estar disponível na agenda. Agendar mesmo assim?';
+  const { ambiente, campos, escolher, fechar, feitos, modais, modal, pronto, reservar } =
+    await abrir({ data: amanha, inicio: '10:15', usuario: 'ana' });
+  await reservar('outra', { agendas: ['b'], inicio: '10:30', termino: '11:00', duracao: '00:30' });
+  await escolher('corte', 'b');
+  await pronto();
+  await modal['salvar']();
+  expect(modais.alertas.splice(0)).toEqual([indisponivel]);
+
+  campos.inicio.setValue('09:15');
+  await pronto();
+  campos.termino.setValue('10:45');
+  await modal['salvar']();
+  expect(modais.alertas.splice(0), 'until the next visit has begun').toEqual([indisponivel]);
+  expect(fechar).not.toHaveBeenCalled();
+  campos.termino.setValue('10:30');
+  await modal['salvar']();
+  expect(modais.alertas).toEqual([]);
+  expect(await feitos('09:15')).toMatchObject([{ termino: '10:30', duracao: '01:15' }]);
+
+  // What is entered on a tab is being done already.
+  await semear(ambiente, {
+    [`${E}/comandas/c`]: { id: 'c', data: amanha, numero: 1, situacao: 'Aberta' },
+  });
+  const outro = TestBed.createComponent(ModalAgendamentoComponent);
+  const doBalcao = { estabelecimento: 'salao', comanda: 'c', data: amanha, usuario: 'ana' };
+  outro.componentRef.setInput('agendamento', { ...doBalcao, inicio: '10:35', servicos: ['barba'] });
+  outro.componentRef.setInput('fechar', fechar);
+  outro.autoDetectChanges();
+  const livres = outro.debugElement.injector.get(HorariosLivres);
+  await expect.poll(() => livres.pronto()).toBe(true);
+  await outro.componentInstance['salvar']();
+  expect(modais.alertas).toEqual([]);
+  expect(await feitos('10:35')).toHaveLength(1);
+});
+
 it('asks before another price counts as paid, too, or what was paid is deleted', async () => {
   const pago = { ...guardado, situacaoPagamento: 'Pix' as const };
   const { campos, fechar, ler, modais, modal, pronto, reservar } = await abrir(pago);
@@ -449,6 +486,15 @@ it('follows a stage to another agenda, and keeps what was arranged', async () =>
   await pronto();
   expect(campos.etapas.value).toEqual(arranjadas);
   expect(campos.servicos.value).toMatchObject([{ extras: { agenda: 'b' } }]);
+  expect([campos.termino.value, campos.duracao.value]).toEqual(['11:30', '01:30']);
+
+  const antes = [{ ...arranjadas[0], inicio: '09:15', termino: '09:45' }, arranjadas[1]];
+  campos.etapas.setValue(antes);
+  await pronto();
+  expect(campos.etapas.value).toEqual(antes);
+  expect([campos.inicio.value, campos.termino.value]).toEqual(['09:15', '11:30']);
+  campos.etapas.setValue(arranjadas);
+  await pronto();
 
   await modal['salvar']();
   expect(fechar).toHaveBeenCalled();

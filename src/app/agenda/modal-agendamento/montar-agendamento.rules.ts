@@ -144,9 +144,3 @@ export function receitaEditada(
     ? receita
     : { ...receita, pet: null, extras: null };
 }
-
-const HORARIO = ['data', 'inicio', 'duracao', 'agendas', 'servicos', 'etapas'] as const;
-
-/** Whether somebody else may have taken what the booking is to occupy now. */
-export const mudouHorario = (mudancas: Partial<Agendamento>): boolean =>
-  HORARIO.some((campo) => campo in mudancas);
