@@ -5,6 +5,8 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DEFAULT_PROJECT } from './server';
 import { startTestServer, type TestServer } from './testing/server';
 
+const PHONE = { phoneNumber: '+5551900000001' };
+
 let back: TestServer;
 beforeAll(async () => void (back = await startTestServer()));
 afterAll(() => back.stop());
@@ -46,6 +48,10 @@ test('the clock answers, and whatever else is asked gets a 4xx', async () => {
     ['/v0/b/x/o?name=x', 'no parts'],
     ['/identitytoolkit.googleapis.com/v1/accounts:lookup?key=x', {}],
     ['/identitytoolkit.googleapis.com/v1/accounts:lookup?key=../x', {}],
+    // A project that nobody has made.
+    ['/identitytoolkit.googleapis.com/v1/accounts:sendVerificationCode?key=other', PHONE],
+    ['/v1/projects/other/databases/(default)/documents:commit', { writes: [] }],
+    ['/other/executarFuncao', {}],
     ['/securetoken.googleapis.com/v1/token?key=x', {}],
     ['/testing/tarvo-local', { documents: {} }],
   ];

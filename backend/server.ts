@@ -32,7 +32,9 @@ export interface Settings {
   log: (line: string) => void;
   /** Fills an empty data folder with demo establishments. */
   demo?: boolean;
-  /** Lets tests put documents and people into their own projects, past the access rules. */
+  /** One more project beside the app's. */
+  project?: string;
+  /** Lets tests put documents and people into projects of their own, past the access rules. */
   testing?: boolean;
 }
 
@@ -46,13 +48,15 @@ export interface Server {
 
 export async function startServer(settings: Settings): Promise<Server> {
   const { port, host, dataFolder, smsCode, appFolder, log } = settings;
-  const stores = await openStores(join(dataFolder, 'documents'), triggers);
+  const isOurs = (project: string) =>
+    settings.testing || project === DEFAULT_PROJECT || project === settings.project;
+  const stores = await openStores(join(dataFolder, 'documents'), triggers, isOurs);
   const documents = (project: string) => stores.get(project).documents;
   const sms = {
     code: smsCode,
     send: (phone: string, text: string) => log(`SMS para ${phone}: ${text}`),
   };
-  const identity = createIdentity({ documents, sms, seen: keepLastAccess });
+  const identity = createIdentity({ documents, isProject: stores.has, sms, seen: keepLastAccess });
   const { session } = identity;
   const common = { documents, identity, defaultProject: DEFAULT_PROJECT };
 
@@ -73,7 +77,7 @@ export async function startServer(settings: Settings): Promise<Server> {
       return holder !== null && maySend(name, holder, documents(holder.project));
     },
   });
-  const gateway = createFunctions({ ...common, functions, sms });
+  const gateway = createFunctions({ ...common, isProject: stores.has, functions, sms });
   const rest = createRest({ ...common, files, routes });
   const webApp = createWebApp({ folder: appFolder, documents: documents(DEFAULT_PROJECT) });
 

@@ -7,7 +7,7 @@ import { Store } from './store';
 import { invalid } from './value';
 
 /**
- * All projects of one data folder; each store opens on first use.
+ * The projects of one data folder; each store opens on first use, with a file of its own.
  *
  *     const stores = await openStores(folder, [trigger, ...]);   // without a folder nothing is kept on disk
  *     const db = stores.get('my-project').documents;             // the interface `Documents`
@@ -22,15 +22,19 @@ export class Stores {
   constructor(
     private readonly folder: string | null,
     private readonly triggers: readonly Trigger[],
+    private readonly isOurs: (projectId: string) => boolean,
     private readonly unlock: () => Promise<void>,
   ) {}
+
+  /** Callers name projects as they like: only some are there. */
+  readonly has = (projectId: string): boolean =>
+    // The id becomes the name of a file, and some disks don't tell "A" from "a".
+    /^[a-z0-9][a-z0-9-]{0,62}$/.test(projectId) && this.isOurs(projectId);
 
   readonly get = (projectId: string): Store => {
     const known = this.stores.get(projectId);
     if (known) return known;
-    // The id becomes the name of a file, and some disks don't tell "A" from "a".
-    if (!/^[a-z0-9][a-z0-9-]{0,62}$/.test(projectId))
-      throw invalid(`not the id of a project (a-z, 0-9, "-"): "${projectId.slice(0, 70)}"`);
+    if (!this.has(projectId)) throw invalid(`There is no project "${projectId.slice(0, 70)}"`);
     const journal = this.folder
       ? new FileJournal(join(this.folder, `${projectId}.journal`))
       : new NoJournal();
@@ -50,8 +54,9 @@ export class Stores {
 export async function openStores(
   folder: string | null,
   triggers: readonly Trigger[] = [],
+  isOurs: (projectId: string) => boolean = () => true,
 ): Promise<Stores> {
-  if (!folder) return new Stores(null, triggers, () => Promise.resolve());
+  if (!folder) return new Stores(null, triggers, isOurs, () => Promise.resolve());
   mkdirSync(folder, { recursive: true });
-  return new Stores(folder, triggers, await lockFolder(folder));
+  return new Stores(folder, triggers, isOurs, await lockFolder(folder));
 }

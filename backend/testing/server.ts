@@ -16,6 +16,7 @@ export async function startTestServer(settings: Partial<Settings> = {}) {
   const start = (port: number) =>
     startServer({
       port,
+      project,
       dataFolder,
       host: '127.0.0.1',
       smsCode: CODE,

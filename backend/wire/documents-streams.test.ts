@@ -3,7 +3,7 @@ import { openStores } from '../documents/stores';
 import type { Guard } from './documents-guard';
 import type { Json } from './documents-protocol';
 import { ListenStream } from './documents-streams';
-import type { Channel } from './webchannel';
+import type { Channel } from './channel';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -21,7 +21,11 @@ test('a device that comes back is sent its lists again only where they may have 
     limit?: number,
   ) => {
     const sent: Json[] = [];
-    const channel = { id: 'canal', send: (message: Json) => sent.push(message), close: vi.fn() };
+    const channel = {
+      id: 'canal',
+      send: (messages: Iterable<Json>) => sent.push(...messages),
+      close: vi.fn(),
+    };
     const stream = new ListenStream(
       store,
       guard as unknown as Guard,

@@ -1,16 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import type { Difference } from '../documents/live-query';
 import type { Session } from '../types';
+import type { Doc } from '../documents/query';
 import type { Store, Watch } from '../documents/store';
 import { DocumentsError, invalid } from '../documents/value';
 import { type Json, encodeDocument, parseName, parseQuery, record } from './documents-protocol';
 import { type Guard, errorBody } from './documents-guard';
-import type { Channel, StreamHandler } from './webchannel';
+import type { Channel, StreamHandler } from './channel';
+import { LIVE_QUERIES, LIVE_QUERIES_OF_VISITOR } from './limits';
 
 /** The client asks for one at a time. */
 const MOST_DOCUMENTS = 100;
-/** The app's busiest screens have some hundred. */
-const MOST_TARGETS = 5000;
 /** So long after it was sent, a client that still listens has stored it. */
 const STORED_AFTER = 1500;
 
@@ -49,17 +49,7 @@ export class ListenStream implements StreamHandler {
   }
 
   private fail(error: unknown): void {
-    this.channel.send(errorBody(error));
-  }
-
-  /** What fails outside a request has nobody to answer to: the client starts anew and gets everything again. */
-  private attempt(run: () => void): void {
-    try {
-      run();
-    } catch (error) {
-      console.error('A live query failed:', error);
-      this.channel.close();
-    }
+    this.channel.send([errorBody(error)]);
   }
 
   private add(target: Json): void {
@@ -70,7 +60,7 @@ export class ListenStream implements StreamHandler {
     const missing: string[] = [];
     let watches: Watch[];
     try {
-      if (this.targets.size >= MOST_TARGETS)
+      if (this.targets.size >= (session ? LIVE_QUERIES : LIVE_QUERIES_OF_VISITOR))
         throw new DocumentsError('RESOURCE_EXHAUSTED', 'Too many live queries');
       watches = target['query']
         ? [this.watchQuery(id, record(target['query'], 'query'), session)]
@@ -84,19 +74,17 @@ export class ListenStream implements StreamHandler {
     const again = target['resumeToken'] !== undefined || target['readTime'] !== undefined;
     const known = again && isKnown(target, watches);
     // What the client is shown must not be lost by a crash afterwards.
-    const show = () => {
-      if (this.targets.get(id) !== watches) return;
-      this.change('ADD', [id]);
-      if (again && !known) this.change('RESET', [id]);
-      for (const watch of watches)
-        for (const doc of watch.docs.splice(0))
-          if (!known) this.sendDocument(id, encodeDocument(doc, this.store.root));
-      for (const path of missing) this.sendRemoval(id, path, true, readTime);
-      this.change('CURRENT', [id], { resumeToken: token(readTime), readTime });
-      this.confirm(readTime);
-    };
     this.store.saved().then(
-      () => this.attempt(show),
+      () => {
+        if (this.targets.get(id) !== watches) return;
+        this.change('ADD', [id]);
+        if (again && !known) this.change('RESET', [id]);
+        const docs = watches.flatMap((watch) => watch.docs.splice(0));
+        if (!known) this.channel.send(this.documents(id, docs));
+        for (const path of missing) this.sendRemoval(id, path, true, readTime);
+        this.change('CURRENT', [id], { resumeToken: token(readTime), readTime });
+        this.confirm(readTime);
+      },
       () => undefined,
     );
   }
@@ -156,20 +144,23 @@ export class ListenStream implements StreamHandler {
       this.refuse(id, error);
       return;
     }
-    this.attempt(() => {
-      for (const doc of changed) this.sendDocument(id, encodeDocument(doc, this.store.root));
-      for (const { path, deleted } of removed) this.sendRemoval(id, path, deleted, time);
-      this.confirm(time);
-    });
+    this.channel.send(this.documents(id, changed));
+    for (const { path, deleted } of removed) this.sendRemoval(id, path, deleted, time);
+    this.confirm(time);
   }
 
-  private sendDocument(id: number, document: Json): void {
-    this.channel.send({ documentChange: { document, targetIds: [id] } });
+  /** One after the other, as the client takes them, and as long as it wants them. */
+  private *documents(id: number, docs: readonly Doc[]): Iterable<Json> {
+    for (const doc of docs) {
+      if (!this.targets.has(id)) return;
+      const document = encodeDocument(doc, this.store.root);
+      yield { documentChange: { document, targetIds: [id] } };
+    }
   }
 
   private sendRemoval(id: number, path: string, deleted: boolean, readTime: string): void {
     const removal = { document: this.store.root + path, readTime, removedTargetIds: [id] };
-    this.channel.send(deleted ? { documentDelete: removal } : { documentRemove: removal });
+    this.channel.send([deleted ? { documentDelete: removal } : { documentRemove: removal }]);
   }
 
   /** Once for everything that became safe on disk together, so that the client redraws once. */
@@ -178,12 +169,16 @@ export class ListenStream implements StreamHandler {
       queueMicrotask(() => {
         const readTime = this.unconfirmed!;
         this.unconfirmed = null;
-        this.change('NO_CHANGE', [], { readTime });
-        clearTimeout(this.vouching);
-        this.vouching = setTimeout(() => this.vouch(readTime), STORED_AFTER).unref();
+        this.channel.send(this.confirmation(readTime));
       });
     }
     this.unconfirmed = time;
+  }
+
+  private *confirmation(readTime: string): Iterable<Json> {
+    clearTimeout(this.vouching);
+    this.vouching = setTimeout(() => this.vouch(readTime), STORED_AFTER).unref();
+    yield { targetChange: { targetChangeType: 'NO_CHANGE', targetIds: [], readTime } };
   }
 
   /**
@@ -195,7 +190,7 @@ export class ListenStream implements StreamHandler {
   }
 
   private change(targetChangeType: string, targetIds: number[], more: Json = {}): void {
-    this.channel.send({ targetChange: { targetChangeType, targetIds, ...more } });
+    this.channel.send([{ targetChange: { targetChangeType, targetIds, ...more } }]);
   }
 }
 
@@ -242,7 +237,7 @@ export class WriteStream implements StreamHandler {
       const { writes } = record(raw, 'message');
       if (!this.greeted) {
         this.greeted = true;
-        this.channel.send({ streamId: this.channel.id, streamToken: token(this.channel.id) });
+        this.channel.send([{ streamId: this.channel.id, streamToken: token(this.channel.id) }]);
         return;
       }
       // A client whose connection comes and goes may greet twice. It would take the answer for that to its first write, and
@@ -250,7 +245,7 @@ export class WriteStream implements StreamHandler {
       if (writes === undefined) return;
       const { saved, answer } = this.guard.commit(writes);
       saved.then(
-        () => this.channel.send({ streamToken: token(this.channel.id), ...answer }),
+        () => this.channel.send([{ streamToken: token(this.channel.id), ...answer }]),
         () => this.channel.close(),
       );
     } catch (error) {
@@ -270,7 +265,7 @@ export class WriteStream implements StreamHandler {
     this.failed = true;
     const body = errorBody(error);
     this.store.saved().then(
-      () => this.channel.send(body),
+      () => this.channel.send([body]),
       () => this.channel.close(),
     );
   }

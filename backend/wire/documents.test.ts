@@ -216,6 +216,8 @@ test('what would keep everybody waiting, or fill the memory, is refused at once'
       update: { name, fields: many },
       updateTransforms: times(500, () => ({ fieldPath: 'n', increment: { integerValue: 1 } })),
     }),
+    'nothing but brackets': [stream, `count=1&ofs=0&req0___data__=${'['.repeat(20 * 2 ** 20)}`],
+    'very many parts': [`${base}/v1/${root}:commit`, `{"writes":[${'{},'.repeat(200_000)}{}]}`],
     'many changes of a long list': commit({
       update: { name, fields: { list } },
       updateTransforms: times(500, () => ({
@@ -237,6 +239,37 @@ test('what would keep everybody waiting, or fill the memory, is refused at once'
     body: JSON.stringify({ documents }),
   });
   expect(await answer.json()).toHaveLength(1);
+});
+
+test('what a visitor asks for is made when he fetches it, and he cannot ask for everything', async () => {
+  const database = 'projects/teste/databases/(default)';
+  const name = `${database}/documents/muito/2`;
+  await sdk.setDoc(sdk.doc(ana.db, 'muito/2'), { texto: 'x'.repeat(1000) });
+  const url = `http://127.0.0.1:${server.port}/google.firestore.v1.Firestore/Listen/channel?database=${encodeURIComponent(database)}`;
+  const opened = await fetch(url, { method: 'POST', body: 'count=0' });
+  const channel = `${url}&SID=${opened.headers.get('X-HTTP-Session-Id')}`;
+  const body = new URLSearchParams({ count: '400', ofs: '0' });
+  for (let i = 0; i < 400; i++)
+    body.set(
+      `req${i}___data__`,
+      JSON.stringify({
+        database,
+        addTarget: { targetId: i + 1, documents: { documents: [name] } },
+      }),
+    );
+  // Whether somebody fetches, the last message, and how much is kept for him.
+  const answer = await fetch(channel, { method: 'POST', body });
+  expect(await answer.text()).toBe('7\n[0,0,0]');
+
+  const count = { documentChange: 0, REMOVE: 0 };
+  for (let known = 0; count.documentChange + count.REMOVE < 400;) {
+    const text = await (await fetch(`${channel}&CI=1&AID=${known}`)).text();
+    const messages = JSON.parse(text.slice(text.indexOf('\n'))) as [number, unknown][];
+    known = messages.at(-1)![0];
+    for (const what of ['documentChange', 'REMOVE'] as const)
+      count[what] += text.split(`"${what}"`).length - 1;
+  }
+  expect(count).toEqual({ documentChange: 300, REMOVE: 100 });
 });
 
 // The client waits 5 to 15 seconds before it tries a lost stream again.

@@ -14,6 +14,7 @@ import {
 } from './documents-protocol';
 import { ListenStream, WriteStream } from './documents-streams';
 import { type Handler, HttpError, bearer, readJson, sendJson } from './http';
+import { CALL_LENGTH } from './limits';
 import { Channels } from './webchannel';
 
 export interface DocumentsWireOptions {
@@ -27,7 +28,6 @@ export interface DocumentsWireOptions {
 export const DOCUMENTS_PATHS = /^\/(google\.firestore\.v1\.Firestore|v1\/projects)\//;
 const STREAM = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
 const CALL = /^\/v1\/projects\/([^/]+)\/databases\/([^/]+)\/documents(\/.*)?:(\w+)$/;
-const BODY_LIMIT = 11 * 2 ** 20;
 /** As in the service. */
 const MOST_SUMS = 5;
 /** The app reads a few of one transaction. */
@@ -50,7 +50,7 @@ export function createDocumentsWire({ stores, access, session }: DocumentsWireOp
       const [, project, , parent = '', method] = call;
       const store = stores.get(decode(project));
       const guard = new Guard(store, access, session, bearer(request));
-      const body = await readJson(request, BODY_LIMIT);
+      const body = await readJson(request, CALL_LENGTH);
       guard.checkSession();
       sendJson(answer, 200, await answerCall(method, store, guard, decode(parent), body));
     } catch (error) {

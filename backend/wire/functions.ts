@@ -2,7 +2,7 @@ import { isInvalid } from '../documents/value';
 import { ErroNegocio, type Call, type ServerFunction } from '../domain/call';
 import type { Data, Documents, Sms } from '../types';
 import { bearer, HttpError, readJson, sendJson, type Handler } from './http';
-import { isProject, type Identity } from './identity';
+import type { Identity } from './identity';
 
 const MAX_BODY = 2_000_000;
 
@@ -14,11 +14,12 @@ const MAX_BODY = 2_000_000;
 export function createFunctions(options: {
   functions: Record<string, ServerFunction>;
   documents: (project: string) => Documents;
+  isProject: (text: string) => boolean;
   identity: Identity;
   sms: Sms;
   defaultProject: string;
 }): Handler {
-  const { functions, documents, identity, sms, defaultProject } = options;
+  const { functions, documents, isProject, identity, sms, defaultProject } = options;
 
   async function execute(name: unknown, params: Data, call: Call): Promise<unknown> {
     if (typeof name !== 'string' || !Object.hasOwn(functions, name)) {

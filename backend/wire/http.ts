@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
+import { MESSAGE_DEPTH, MESSAGE_PARTS } from './limits';
 import { longJson } from './long-json';
 
 /** Answers one request; a thrown `HttpError` becomes the answer, anything else a 500. */
@@ -53,19 +54,47 @@ export async function readJson(
   throw new HttpError(400, 'O corpo da requisição não é um registro JSON válido');
 }
 
-/** More than any call needs: a document of 20 levels has 70 in its wire form. */
-const MAX_DEPTH = 100;
-
-/** Refuses what is nested so deeply that code which walks through it would fail. */
+/**
+ * Refuses what is nested so deeply that code which walks through it would fail, and what has so many parts that reading it
+ * would keep everybody waiting.
+ */
 export function parseJson(text: string): unknown {
-  const value: unknown = JSON.parse(text);
-  if (isDeeperThan(MAX_DEPTH, value)) throw new SyntaxError('Nested too deeply');
-  return value;
+  checkParts(text);
+  return JSON.parse(text);
 }
 
-function isDeeperThan(depth: number, value: unknown): boolean {
-  if (typeof value !== 'object' || value === null) return false;
-  return depth === 0 || Object.values(value).some((inner) => isDeeperThan(depth - 1, inner));
+function checkParts(text: string): void {
+  let depth = 0;
+  let parts = 0;
+  for (let i = 0; i < text.length; i++) {
+    switch (text[i]) {
+      case '"':
+        i = endOfText(text, i);
+        break;
+      case '[':
+      case '{':
+        parts++;
+        if (++depth > MESSAGE_DEPTH) throw new SyntaxError('Nested too deeply');
+        break;
+      case ']':
+      case '}':
+        depth--;
+        break;
+      case ',':
+        parts++;
+    }
+    if (parts > MESSAGE_PARTS) throw new SyntaxError('Too many parts');
+  }
+}
+
+/** Where the text that begins there ends; a quotation mark behind an odd number of backslashes belongs to it. */
+function endOfText(json: string, start: number): number {
+  for (let end = json.indexOf('"', start + 1); end > 0; end = json.indexOf('"', end + 1)) {
+    let before = end - 1;
+    while (json[before] === '\\') before--;
+    if ((end - before) % 2) return end;
+  }
+  return json.length;
 }
 
 export function sendJson(res: ServerResponse, status: number, value: unknown): void {

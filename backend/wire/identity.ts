@@ -50,11 +50,12 @@ export interface Identity {
 
 export function createIdentity(options: {
   documents: (project: string) => Documents;
+  isProject: (text: string) => boolean;
   sms: Sms;
   /** Called when the app of somebody who is signed in starts. */
   seen: (uid: string, db: Documents) => Promise<void>;
 }): Identity {
-  const { documents, sms, seen } = options;
+  const { documents, isProject, sms, seen } = options;
   /** Phone sign-ins that wait for their code. */
   const pending = new Map<string, { phone: string; until: number; wrong: number }>();
 
@@ -261,10 +262,6 @@ function userInfo({ id, telefone, nome, foto, dataCadastro }: Account) {
     createdAt: String(dataCadastro.getTime()),
     lastLoginAt: String(Date.now()),
   };
-}
-
-export function isProject(text: unknown): text is string {
-  return typeof text === 'string' && /^[a-z0-9][a-z0-9-]{0,62}$/.test(text);
 }
 
 function isId(text: unknown): text is string {

@@ -1,5 +1,5 @@
 import type { Data, Documents, Write } from '../types';
-import { readJson, sendJson, type Handler } from './http';
+import { readBody, sendJson, type Handler } from './http';
 import type { Identity } from './identity';
 
 /**
@@ -19,7 +19,7 @@ export function createTesting(options: {
       documents: given,
       phone,
       read,
-    } = revive(await readJson(req, 50_000_000)) as {
+    } = revive(JSON.parse(await readBody(req, 50_000_000))) as {
       documents?: Record<string, Data | null>;
       phone?: string;
       read?: string[];

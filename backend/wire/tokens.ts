@@ -26,7 +26,8 @@ export function isSame(a: string, b: string): boolean {
 export function readClaims(token: string): Claims | null {
   try {
     const claims = JSON.parse(Buffer.from(token.split('.')[1], 'base64url').toString('utf8'));
-    return typeof claims?.sub === 'string' && typeof claims.exp === 'number' ? claims : null;
+    const isWhole = [claims?.sub, claims?.aud].every((one) => typeof one === 'string');
+    return isWhole && typeof claims.exp === 'number' ? claims : null;
   } catch {
     return null;
   }
