@@ -270,17 +270,31 @@ it('takes stored versions until somebody types, and what controls choose is no c
   expect(tela.mudanca()).toBe(false);
 });
 
-it('takes no stored version over a text that is being typed, and that its field has yet to report', () => {
+it('takes no stored version while somebody types, and the last one once he has left the field', () => {
   vi.useFakeTimers();
   const { form, fixture } = montar('s1', { nome: 'Corte' });
+  document.body.append(fixture.nativeElement);
   const campo = fixture.nativeElement.querySelector('input') as HTMLInputElement;
+  campo.focus();
   campo.dispatchEvent(new Event('input', { bubbles: true }));
+  vi.advanceTimersByTime(5_000);
   armazenado$.next({ id: 's1', nome: 'Cabelo' });
   expect(form.value.nome).toBe('Corte');
+  campo.blur();
+  // Its field may report it only now.
+  expect(form.value.nome).toBe('Corte');
   vi.advanceTimersByTime(2_000);
-  armazenado$.next({ id: 's1', nome: 'Barba' });
-  expect(form.value.nome).toBe('Barba');
+  expect(form.value.nome).toBe('Cabelo');
   vi.useRealTimers();
+});
+
+it('leaves a field alone in which only its stored neighbours have changed', () => {
+  const { form } = montar('s1', { nome: 'Corte', ordem: 1 });
+  const escrito = vi.fn();
+  form.controls.nome.registerOnChange(escrito);
+  armazenado$.next({ id: 's1', nome: 'Corte', ordem: 2 });
+  expect(form.value.ordem).toBe(2);
+  expect(escrito).not.toHaveBeenCalled();
 });
 
 it('takes no stored version under a dialog, whose result would be lost', async () => {

@@ -91,6 +91,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   private tomado: Campos = {};
   private copia = false;
   private digitou = 0;
+  private campoDigitado: EventTarget | null = null;
 
   constructor() {
     this.edicoes
@@ -107,7 +108,17 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
       // Before the control sees it.
       this.pagina.addEventListener(evento, tocar, { capture: true });
     }
-    this.pagina.addEventListener('input', () => (this.digitou = Date.now()));
+    this.pagina.addEventListener('input', ({ target }) => {
+      this.digitou = Date.now();
+      this.campoDigitado = target;
+    });
+    // What arrived while somebody was typing is taken once he has left the field.
+    fromEvent(this.pagina, 'focusout')
+      .pipe(delay(DIGITANDO), takeUntilDestroyed())
+      .subscribe(() => {
+        if (this.guardado() && this.lido && this.lido !== this.guardado())
+          this.preencher(this.lido);
+      });
     // Who types before a slow list is there has not dropped what it doesn't hold.
     this.pagina.addEventListener(OPCOES_CHEGARAM, (evento) => {
       const { detail: campo } = evento as CustomEvent<string>;
@@ -316,28 +327,35 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     this.valorAtual = null;
   }
 
-  /** Takes a stored version into the form, unless somebody has changed it meanwhile: live data never overwrites typing. */
+  /**
+   * Takes a stored version into the form, unless somebody has changed it meanwhile: live data never overwrites typing. Of a
+   * later version it takes what is new: half a phone number is no value yet, and would be gone.
+   */
   protected preencher(registro: object): void {
     if (this.submit || this.editando() || this.mudanca()) return;
-    const anterior = this.guardado() ?? {};
+    const anterior = this.guardado();
     const iniciais = (this.iniciais ??= {});
-    const removidos = Object.keys(anterior)
+    const removidos = Object.keys(anterior ?? {})
       .filter((campo) => !(campo in registro) && this.formulario.get(campo))
       .map((campo) => [campo, iniciais[campo] ?? null]);
-    this.formulario.patchValue({
-      ...Object.fromEntries(removidos),
-      ...this.paraFormulario(registro as T),
-    });
+    const antes = (anterior && this.paraFormulario(anterior)) as Campos | null;
+    const novos = Object.entries(this.paraFormulario(registro as T)).filter(
+      ([campo, valor]) => !antes || !iguais(valor, antes[campo]),
+    );
+    const campos = Object.fromEntries([...removidos, ...novos]);
+    this.formulario.patchValue(campos);
     this.guardado.set(registro as T);
     this.valorAtual = null;
-    this.tomado = this.valores();
+    const valores = this.valores();
+    for (const campo of Object.keys(antes ? campos : valores)) this.tomado[campo] = valores[campo];
   }
 
   /** Some changes reach the form only later: a longer text that is being typed, and what is entered in a dialog. */
   private editando(): boolean {
     if (!this.guardado()) return false;
     const dialogo = this.valorAtual !== null && this.store.selectSnapshot(NavegacaoState.modal);
-    return dialogo || Date.now() - this.digitou < DIGITANDO;
+    const noCampo = !!this.campoDigitado && document.activeElement === this.campoDigitado;
+    return dialogo || noCampo || Date.now() - this.digitou < DIGITANDO;
   }
 
   /** A stored record as the form shows it, where that differs: with defaults for what it lacks, or its old forms made new. */
