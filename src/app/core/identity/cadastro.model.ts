@@ -36,6 +36,9 @@ export interface AceitacaoTermos {
 /** A profile as its forms give it: with a picture that is not stored yet. */
 export type CadastroEditado<T = Cadastro> = Omit<T, 'foto'> & { foto?: Imagem | Arquivo | null };
 
+/** What somebody has changed of the own profile. */
+export type MudancasCadastro = CadastroEditado<Partial<Cadastro>>;
+
 /** A saved card: written by the server, which keeps the number masked. */
 export interface Cartao {
   id: string;

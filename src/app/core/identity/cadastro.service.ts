@@ -8,6 +8,7 @@ import type {
   CadastroEditado,
   Cartao,
   MensagemAplicativo,
+  MudancasCadastro,
 } from './cadastro.model';
 import { PermissoesService } from './permissoes.service';
 import type { Usuario } from './usuario.model';
@@ -40,9 +41,10 @@ export class CadastroService {
     return this.executar('salvarCadastro', { ...dados, usuario: { ...dados.usuario, id, foto } });
   }
 
-  async atualizarCadastro(cadastro: CadastroEditado): Promise<unknown> {
-    const foto = await this.imagens.salvarImagem(`/usuarios/${cadastro.id}`, cadastro.foto);
-    return this.executar('atualizarCadastro', { ...cadastro, foto });
+  async atualizarCadastro({ foto, ...campos }: MudancasCadastro): Promise<unknown> {
+    const salvar = () => this.imagens.salvarImagem(`/usuarios/${campos.id}`, foto);
+    const comFoto = foto !== undefined && { foto: await salvar() };
+    return this.executar('atualizarCadastro', { ...campos, ...comFoto });
   }
 
   excluirCadastro(): Promise<unknown> {

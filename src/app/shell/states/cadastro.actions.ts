@@ -1,5 +1,9 @@
 import type { ResultadoUpload } from '../../core/files/upload-arquivo.actions';
-import type { Cadastro, CadastroEditado } from '../../core/identity/cadastro.model';
+import type {
+  Cadastro,
+  CadastroEditado,
+  MudancasCadastro,
+} from '../../core/identity/cadastro.model';
 import type { Usuario } from '../../core/identity/usuario.model';
 import type { TermosUso } from '../../platform/termos-uso.model';
 
@@ -58,7 +62,7 @@ export class ConcluirCadastro {
 /** Fails towards the screen, which stays open then. */
 export class AtualizarCadastro {
   static readonly type = '[Cadastro] Atualizar cadastro]';
-  constructor(readonly payload: CadastroEditado) {}
+  constructor(readonly payload: MudancasCadastro) {}
 }
 
 /** Asks once in each run of the app. */

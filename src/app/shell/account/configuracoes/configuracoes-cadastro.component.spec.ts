@@ -40,6 +40,10 @@ async function abrir(informativos: object[] | null) {
     corrigir: () => semear(ambiente, { [ficha]: { usuario: ana.id, nome: 'Ana', cpf: '2' } }),
     salvar: () => fixture.componentInstance['salvar'](),
     ler: () => banco.obterDocServer(ficha),
+    lerPerfil: () => banco.obterDocServer(`/usuarios/${ana.id}`),
+    /** What does not reach the screen here before it saves. */
+    mudarEmOutroAparelho: (campos: object) =>
+      semear(ambiente, { [`/usuarios/${ana.id}`]: { ...usuario, ...campos } }),
   };
 }
 
@@ -60,4 +64,17 @@ it('shows what the staff corrects while nobody has answered here', async () => {
   await vi.waitFor(() => expect(cpf()).toBe('2'));
   await salvar();
   expect(await ler()).toMatchObject({ cpf: '2' });
+});
+
+it('keeps what the same person has saved on another device meanwhile', async () => {
+  const { controls, lerPerfil, mudarEmOutroAparelho, salvar, tocar } = await abrir(null);
+  tocar();
+  controls.dataNascimento.setValue({ dia: '08', mes: '10', ano: '1990' });
+  await mudarEmOutroAparelho({ nome: 'Ana Lima' });
+  expect(await salvar()).toBe(true);
+  expect(await lerPerfil()).toMatchObject({
+    nome: 'Ana Lima',
+    diaMesAniversario: '08/10',
+    anoNascimento: '1990',
+  });
 });

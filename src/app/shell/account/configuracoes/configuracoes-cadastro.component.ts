@@ -6,7 +6,7 @@ import { IonCard } from '@ionic/angular/ion-card';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonInput } from '@ionic/angular/ion-input';
-import { combineLatest, firstValueFrom, map, switchMap, tap } from 'rxjs';
+import { combineLatest, firstValueFrom, map, switchMap } from 'rxjs';
 import { ClientesService } from '../../../clients/clientes.service';
 import { UtilsClickDirective } from '../../../core/display/utils-click.directive';
 import type { RespostaInformativo } from '../../../core/establishment/servico.model';
@@ -18,7 +18,12 @@ import type { Endereco } from '../../../core/location/endereco.model';
 import { NavCabecalhoComponent } from '../../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarParaTelaInicial } from '../../../core/navigation/navegacao.actions';
-import { type DiaMesAno, juntarDiaMesAno, separarDiaMesAno } from '../../../core/utils/dia-mes-ano';
+import {
+  type Aniversario,
+  type DiaMesAno,
+  juntarDiaMesAno,
+  separarDiaMesAno,
+} from '../../../core/utils/dia-mes-ano';
 import { FormUtils } from '../../../core/utils/form-utils';
 import { abrirCartoes } from '../../../finance/modals';
 import { FormCampoDiaMesAnoComponent } from '../../../forms/form-campo-dia-mes-ano/form-campo-dia-mes-ano.component';
@@ -34,6 +39,11 @@ import { SetarEstabelecimentoTarvo } from '../../states/estabelecimentos.actions
 import { EstabelecimentosState } from '../../states/estabelecimentos.state';
 import { perguntasEstabelecimento } from '../perguntas-estabelecimento';
 import { completarRespostas } from '../perguntas.rules';
+
+/** A profile as its form has it. */
+interface Perfil extends Omit<CadastroEditado, keyof Aniversario> {
+  dataNascimento: DiaMesAno | null;
+}
 
 /** The signed-in person's own profile. */
 @Component({
@@ -59,7 +69,7 @@ import { completarRespostas } from '../perguntas.rules';
   templateUrl: './configuracoes-cadastro.component.html',
   styleUrl: '../account.css',
 })
-export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> {
+export class ConfiguracoesCadastroComponent extends TelaEdicao<Perfil> {
   private readonly clientes = inject(ClientesService);
 
   readonly formulario = new FormGroup({
@@ -73,16 +83,17 @@ export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> 
     informativos: new FormControl<RespostaInformativo[] | null>(null),
   });
 
+  private readonly usuario = this.store.selectSnapshot(CadastroState.usuario)!.id;
   private readonly cliente$ = inject(PermissoesService).permissoes$.pipe(
     switchMap((permissoes) => this.clientes.obterCliente(permissoes?.usuario)),
   );
 
   protected readonly dados$ = inject(FormUtils).combineLatestObj({
     fixado: this.store.select(EstabelecimentosState.estabelecimentoTarvo),
-    usuario: this.store.select(CadastroState.usuario).pipe(
-      tap((usuario) => {
-        if (usuario) this.preencher({ ...usuario, dataNascimento: juntarDiaMesAno(usuario) });
-      }),
+    usuario: this.ler(this.usuario, () =>
+      this.store
+        .select(CadastroState.usuario)
+        .pipe(map((lido) => lido && { ...lido, dataNascimento: juntarDiaMesAno(lido) })),
     ),
     perguntas: combineLatest([
       perguntasEstabelecimento(this.formulario.controls.informativos),
@@ -98,26 +109,24 @@ export class ConfiguracoesCadastroComponent extends TelaEdicao<CadastroEditado> 
     ),
   });
 
-  protected override registro(): CadastroEditado {
-    const { dataNascimento, informativos, ...campos } = this.formulario.getRawValue();
+  protected override registro(): Perfil {
+    const { informativos, ...campos } = super.registro();
     // Where nobody asks, the answers given elsewhere stay.
-    return {
-      ...campos,
-      ...separarDiaMesAno(dataNascimento),
-      ...(informativos && { informativos }),
-    };
+    return { ...campos, ...(informativos && { informativos }) };
   }
 
   protected salvar(): Promise<boolean> {
-    return this.salvarRegistro(async () => {
-      const registro = this.registro();
-      const antigas = this.guardado()?.informativos;
-      await firstValueFrom(this.store.dispatch(new AtualizarCadastro(registro)));
+    const antigas = this.guardado()?.informativos;
+    return this.salvarRegistro(async ({ dataNascimento, ...alteracoes }) => {
+      const aniversario = dataNascimento !== undefined && separarDiaMesAno(dataNascimento);
+      const cadastro = { ...alteracoes, ...aniversario };
+      await firstValueFrom(this.store.dispatch(new AtualizarCadastro(cadastro)));
       await this.clientes.atualizarCamposCadastroClienteInformativos(
-        registro.id,
-        registro.informativos,
+        this.usuario,
+        alteracoes.informativos,
         antigas,
       );
+      return true;
     });
   }
 
