@@ -175,6 +175,30 @@ it('completes many new bookings whose answer was lost, and keeps what was paid m
   expect(await lerPacote('q')).toMatchObject({ valor: 90, ...pendente });
 });
 
+it('leaves new visits paid by their package when an answer gets lost on the way', async () => {
+  const { agendamentos, ambiente, ler, modais } = await montar();
+  await semear(ambiente, {
+    [`${SALAO}/lancamentos/p`]: { id: 'p', tipo: 'Pacote', valor: 80, situacaoPagamento: 'Pix' },
+  });
+  const enviar = XMLHttpRequest.prototype.send;
+  let enviadas = 0;
+  const rede = vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(function (
+    this: XMLHttpRequest,
+    corpo,
+  ) {
+    if (String(corpo).includes('visita-do-pacote') && !enviadas++) {
+      Object.defineProperty(this, 'status', { value: 0 });
+    }
+    enviar.call(this, corpo);
+  });
+  const nova = { ...VISITA, id: 'visita-do-pacote', pacote: 'p', data: dia(2) };
+  expect(await agendamentos.criarAgendamentos([{ agendamentos: [nova] }])).toBe(true);
+  rede.mockRestore();
+  expect(enviadas).toBeGreaterThan(0);
+  expect(modais.erros).toEqual([]);
+  expect(await ler(nova.id)).toMatchObject({ pacote: 'p', situacaoPagamento: 'Pago' });
+});
+
 it('stores no mixture of what two people made of one booking', async () => {
   const { agendamentos, ler, modais } = await montar();
   const { id } = (await agendamentos.salvarAgendamento({ ...VISITA, data: dia(1), valor: 50 }))!;

@@ -142,6 +142,7 @@ export class AgendamentosService {
     const criados = await this.bancoDados.gravarTudo(await this.semRepetir(registros), {
       aoAvancar,
       contagem,
+      novos: true,
     });
     if (criados) {
       for (const { caminho } of registros.flat()) this.incertos.delete(caminho!);

@@ -260,9 +260,43 @@ describe('several records of one press', () => {
       rede.mockRestore();
     });
     const gravado = banco.gravarTudo([cidade('a')]);
-    await vi.advanceTimersByTimeAsync(30_000);
+    await vi.advanceTimersByTimeAsync(33_000);
     expect(await gravado).toBeNull();
-    expect(modais.erros).toEqual([expect.stringContaining('Sem conexão')]);
+    // It may be stored all the same.
+    expect(modais.erros).toEqual([expect.stringContaining('confira se foi salvo')]);
+  });
+
+  it.each([
+    ['only the answers get lost', true, true, null],
+    ['nothing arrives', false, true, 'Sem conexão .* 2 de 2 registros não foram salvos'],
+    [
+      'nobody can ask',
+      true,
+      false,
+      'confira se foi salvo .* 2 de 2 registros estão sem confirmação',
+    ],
+  ])('are looked for on the server when %s', async (_, chega, responde, erro) => {
+    const { banco, entrar, modais } = montarNucleo();
+    await entrar({ administradorGeral: true });
+    const enviar = XMLHttpRequest.prototype.send;
+    const perder = function (this: XMLHttpRequest, corpo: unknown) {
+      if (String(corpo).includes('cidades/nova')) {
+        Object.defineProperty(this, 'status', { value: 0 });
+        if (!chega) this.open('POST', '/nowhere');
+      }
+      enviar.call(this, corpo as string);
+    };
+    const rede = vi.spyOn(XMLHttpRequest.prototype, 'send').mockImplementation(perder);
+    const leitura = vi.spyOn(window, 'fetch');
+    if (!responde) leitura.mockRejectedValue(new TypeError('Failed to fetch'));
+    const gravado = await banco.gravarTudo([cidade('nova-a'), cidade('nova-b')]);
+    rede.mockRestore();
+    leitura.mockRestore();
+    expect(gravado).toBe(erro ? null : true);
+    expect(modais.erros).toEqual(erro ? [expect.stringMatching(erro)] : []);
+    // The database client comes back by itself.
+    const lida = await vi.waitFor(() => banco.obterDocServer('/cidades/nova-a'), 20_000);
+    expect(!!lida).toBe(chega);
   });
 
   it('fail at once offline, and nothing is kept for later', async () => {

@@ -36,7 +36,7 @@ import { RenovacaoLogin } from './renovacao-login';
 import { requisitarJson } from './request';
 import { semToken } from './secrets';
 import { WriteLogService, type Operacao } from './write-log.service';
-import { agruparLotes, mensagemGravacao, SEM_CONEXAO, type Escrita } from './writes';
+import { agruparLotes, mensagemGravacao, SEM_CONEXAO, SEM_RESPOSTA, type Escrita } from './writes';
 
 export interface OpcoesGravacao {
   /** For writes that no user asked for: a failure is reported, and nothing is shown. */
@@ -50,6 +50,8 @@ export interface OpcoesGravarTudo extends OpcoesGravacao {
   aoAvancar?: (feitos: number, total: number) => void;
   /** For how many records each item of the list counts, such as a package with its bookings; one unless given. */
   contagem?: readonly number[];
+  /** What is set is new, under ids that were made for it. */
+  novos?: boolean;
 }
 
 export type Gravado<T> = T & { id: string };
@@ -221,7 +223,7 @@ export class BancoDadosService {
    */
   async gravarTudo(
     registros: readonly (Escrita | readonly Escrita[])[],
-    { aoAvancar, contagem, ...opcoes }: OpcoesGravarTudo = {},
+    { aoAvancar, contagem, novos, ...opcoes }: OpcoesGravarTudo = {},
   ): Promise<true | null> {
     const ate = (fim: number) =>
       contagem?.slice(0, fim).reduce((soma, quantos) => soma + quantos, 0) ?? fim;
@@ -231,10 +233,14 @@ export class BancoDadosService {
     for (const lote of agruparLotes(registros.map((registro) => [registro].flat()))) {
       const escritas = lote.flat().map((escrita) => this.semObservables(escrita));
       const gravado = await this.gravarJuntas(
-        () => this.firestore.gravarTudo(escritas),
+        () => this.firestore.gravarTudo(escritas, novos),
         () => escritas,
         opcoes,
-        total > 1 ? ` ${total - feitos} de ${total} registros não foram salvos.` : '',
+        ({ message }) => {
+          if (total < 2) return '';
+          const destino = message === SEM_RESPOSTA ? 'estão sem confirmação' : 'não foram salvos';
+          return ` ${total - feitos} de ${total} registros ${destino}.`;
+        },
       );
       if (!gravado) return null;
       feitos = ate((gravados += lote.length));
@@ -405,7 +411,7 @@ export class BancoDadosService {
     operacao: () => Promise<void>,
     escritas: () => readonly Escrita[],
     { silencioso = false }: OpcoesGravacao,
-    complemento = '',
+    complemento: (erro: Error) => string = () => '',
   ): Promise<true | null> {
     try {
       await firstValueFrom(this.executarOperacao(operacao));
@@ -413,7 +419,9 @@ export class BancoDadosService {
     } catch (erro) {
       if (!(erro instanceof Recusa)) this.reportarErro('gravarTudo', erro);
       if (!silencioso) {
-        this.modais.mostrarErro(new Error(mensagemGravacao(erro as Error) + complemento));
+        this.modais.mostrarErro(
+          new Error(mensagemGravacao(erro as Error) + complemento(erro as Error)),
+        );
       }
       return null;
     } finally {

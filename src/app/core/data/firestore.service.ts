@@ -205,9 +205,26 @@ export class FirestoreService {
     await deleteDoc(doc(this.db, caminho));
   }
 
-  /** Commits all or none, past the device's cache, which takes seconds over a long list. Fails at once offline. */
-  gravarTudo(escritas: readonly Escrita[]): Promise<void> {
-    return this.conferirEGravar([], () => escritas);
+  /**
+   * Commits all or none, past the device's cache, which takes seconds over a long list. Fails at once offline. When no
+   * answer came, the server is asked what it has stored.
+   *
+   * @param novas what is set is new, under ids that nobody else has: one of them tells that all are stored
+   */
+  async gravarTudo(escritas: readonly Escrita[], novas = false): Promise<void> {
+    let enviadas = false;
+    const enviar = () => {
+      enviadas = true;
+      return escritas;
+    };
+    try {
+      await this.conferirEGravar([], enviar, novas);
+    } catch (erro) {
+      if (!enviadas || !podeTerChegado(erro as Error)) throw erro;
+      const lidas = this.estaoGravadas(getDocFromServer, escritas, novas);
+      const gravadas = await comLimite(lidas, ESPERA_SERVIDOR, null);
+      if (!gravadas) throw new Error(gravadas === null ? SEM_RESPOSTA : SEM_CONEXAO);
+    }
   }
 
   /**
@@ -217,6 +234,7 @@ export class FirestoreService {
   async conferirEGravar(
     caminhos: readonly string[],
     decidir: (registros: unknown[]) => readonly Escrita[],
+    novas = false,
   ): Promise<void> {
     let enviadas: readonly Escrita[] = [];
     let desistiu = false;
@@ -225,9 +243,9 @@ export class FirestoreService {
       async (transacao) => {
         if (!navigator.onLine) throw new Error(SEM_CONEXAO);
         // When only the answer got lost, the own writes must not be taken for somebody else's.
-        if (caminhos.length && enviadas.length && (await this.estaoGravadas(transacao, enviadas))) {
-          return;
-        }
+        const ler = (ref: DocumentReference) => transacao.get(ref);
+        const repetida = (novas || caminhos.length) && enviadas.length;
+        if (repetida && (await this.estaoGravadas(ler, enviadas, novas))) return;
         const lidos = await Promise.all(
           caminhos.map((caminho) => transacao.get(doc(this.db, caminho))),
         );
@@ -405,18 +423,24 @@ export class FirestoreService {
     }
   }
 
+  /** Null when they exist, but not as they were written: others may have changed them since. */
   private async estaoGravadas(
-    transacao: Transaction,
+    ler: (ref: DocumentReference) => Promise<DocumentSnapshot>,
     escritas: readonly Escrita[],
-  ): Promise<boolean> {
+    novas: boolean,
+  ): Promise<boolean | null> {
+    const nova = novas && escritas.find(({ operacao }) => operacao === 'setar');
+    if (nova) return (await ler(doc(this.db, nova.caminho!))).exists();
     const documentos = await Promise.all(
-      escritas.map(({ caminho }) => transacao.get(doc(this.db, caminho!))),
+      escritas.map(({ caminho }) => ler(doc(this.db, caminho!))),
     );
-    return escritas.every((escrita, i) =>
-      escrita.operacao === 'excluir'
-        ? !documentos[i].exists()
-        : documentos[i].exists() && contem(documentos[i], escrita),
+    if (escritas.some(({ operacao }, i) => (operacao === 'excluir') === documentos[i].exists())) {
+      return false;
+    }
+    const intactas = escritas.every(
+      (escrita, i) => escrita.operacao === 'excluir' || contem(documentos[i], escrita),
     );
+    return intactas || null;
   }
 
   private consulta(caminho: string, passos: readonly PassoConsulta[]): Query {
@@ -480,6 +504,11 @@ async function mudarCampos(ref: DocumentReference, campos: readonly Campo[]): Pr
     ]);
   if (campo) await updateDoc(ref, campo as FieldPath, conteudo, ...outros);
 }
+
+/** The server has not refused it: perhaps only its answer got lost. */
+const podeTerChegado = ({ code, message }: { code?: string; message: string }): boolean =>
+  ['unavailable', 'deadline-exceeded'].includes(code ?? '') ||
+  [SEM_CONEXAO, SEM_RESPOSTA].includes(message);
 
 const camposDe = (valor: object) => Object.keys(valor).map((campo) => new FieldPath(campo));
 
