@@ -1,13 +1,16 @@
 import { Injectable, inject } from '@angular/core';
 import { Store } from '@ngxs/store';
-import { catchError, firstValueFrom, throwError } from 'rxjs';
+import { catchError, firstValueFrom, throwError, timeout } from 'rxjs';
 import { AuthService } from '../identity/auth.service';
 import { AuthState } from '../identity/auth.state';
 import { AMBIENTE } from '../tokens';
 import { Firebase } from './firebase';
-import { requisitarJson } from './request';
+import { ErroRequisicao, requisitarJson } from './request';
+import { SEM_CONEXAO } from './writes';
 
 const ENTRADA = 'executarFuncao';
+/** As long as the back end's own client waits for an answer. */
+const LIMITE_RESPOSTA = 70_000;
 
 /** The way to the server functions: all are called through one, which is told their name. */
 @Injectable({ providedIn: 'root' })
@@ -30,6 +33,10 @@ export class FunctionsService {
       (await this.auth.atualizarAutenticacao().catch(() => null)) ??
       this.store.selectSnapshot(AuthState.token);
     const resposta$ = requisitarJson<{ result: T } | null>(url, { data }, token).pipe(
+      timeout({
+        first: LIMITE_RESPOSTA,
+        with: () => throwError(() => new ErroRequisicao(SEM_CONEXAO)),
+      }),
       catchError((erro: { corpo?: { error?: unknown } }) =>
         throwError(() => erro.corpo?.error ?? erro),
       ),

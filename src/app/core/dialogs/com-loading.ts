@@ -1,6 +1,9 @@
 import { inject, signal, type Signal } from '@angular/core';
 import { ModaisService } from './modais.service';
 
+/** Seconds. The server has answered by then, or is given up: until then nobody is left alone with a dead button. */
+export const ATE_RESPONDER = 75;
+
 export interface OpcoesComLoading {
   /** Seconds until the overlay goes by itself; the work goes on. */
   limite?: number;
@@ -43,7 +46,7 @@ export function comLoading(): ComLoading {
     if (ocupado()) return null;
     ocupado.set(true);
     // The work does not wait for the overlay's animations, nor fails with it.
-    const overlay = modais.loading(mensagem, opcoes.limite).catch((erro) => {
+    const overlay = modais.loading(mensagem, opcoes.limite ?? ATE_RESPONDER).catch((erro) => {
       console.error('comLoading', erro);
       return null;
     });

@@ -364,7 +364,9 @@ describe('Dialogs', () => {
     const primeiro = executar('Salvando...', trabalho);
     expect(executar.ocupado()).toBe(true);
     expect(await executar('Salvando...', trabalho)).toBeNull();
-    await visivel('ion-loading');
+    // The server may take as long as that.
+    const { duration } = await visivel<HTMLIonLoadingElement>('ion-loading');
+    expect(duration).toBeGreaterThan(70_000);
     terminar('salvo');
     expect(await primeiro).toBe('salvo');
     expect(trabalho).toHaveBeenCalledOnce();

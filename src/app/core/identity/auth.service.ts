@@ -21,6 +21,7 @@ import {
   type User,
 } from 'firebase/auth';
 import { Observable, ReplaySubject, Subject, firstValueFrom, of, switchMap, take } from 'rxjs';
+import { ATE_RESPONDER } from '../dialogs/com-loading';
 import { ModaisService } from '../dialogs/modais.service';
 import { AMBIENTE, FN_CUSTOM_TOKEN } from '../tokens';
 import type { ProjetoFirebase } from './auth.actions';
@@ -203,7 +204,7 @@ export class AuthService {
 
   /** Shows an overlay while the work lasts. The work fails for reasons of its own only. */
   async comAviso<T>(mensagem: string, trabalho: () => Promise<T>): Promise<T> {
-    const loading = await this.modais.loading(mensagem).catch(() => null);
+    const loading = await this.modais.loading(mensagem, ATE_RESPONDER).catch(() => null);
     try {
       return await trabalho();
     } finally {
