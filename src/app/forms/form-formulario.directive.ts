@@ -41,6 +41,10 @@ const PAUSA_ORDEM = 300;
 const TEMPO_FOCO_ERRO = 500;
 const DURACAO_AVISO = 3_000;
 
+/** For what is required while the form shows no field for it. */
+const SEM_CAMPO =
+  'Ainda faltam informações que não foram carregadas, aguarde alguns instantes e tente novamente!';
+
 /** From here down, as a part of the screen, a field may lie below the notice. */
 const ALTURA_AVISO = 0.7;
 
@@ -164,7 +168,10 @@ export class FormFormularioDirective implements OnInit {
   /** Leads to the first field that shows an error, and says it in a toast too. */
   async mostrarErro(): Promise<void> {
     const campo = this.campos.find((candidato) => this.erros.has(candidato));
-    if (!campo) return;
+    if (!campo) {
+      if (this.formGroup().invalid) await this.mostrarAviso(SEM_CAMPO, 'bottom');
+      return;
+    }
     const message = this.erros.get(campo);
     const { bottom } = campo.getBoundingClientRect();
     // Below it there may be others, which the toast must not cover; the last one of a page cannot rise above the toast.
@@ -173,10 +180,17 @@ export class FormFormularioDirective implements OnInit {
     timer(TEMPO_FOCO_ERRO)
       .pipe(takeUntil(merge(fromEvent(campo, 'input'), fromEvent(document, 'focusin'))))
       .subscribe(() => desfocar(campo));
+    await this.mostrarAviso(message, bottom > innerHeight * ALTURA_AVISO ? 'top' : 'bottom');
+  }
+
+  private async mostrarAviso(
+    message: string | undefined,
+    position: 'top' | 'bottom',
+  ): Promise<void> {
     this.aviso = await this.modais.mostrarToast({
       message,
       duration: DURACAO_AVISO,
-      position: bottom > innerHeight * ALTURA_AVISO ? 'top' : 'bottom',
+      position,
       color: 'danger',
       buttons: ['Ok'],
     });
@@ -208,7 +222,7 @@ export class FormFormularioDirective implements OnInit {
     // Fields still being set up show their errors when they are ready, those that started together one by one.
     const erro$ = this.erros.size
       ? of(undefined)
-      : this.novoErro.pipe(takeUntil(timer(PREPARO_CAMPO)), take(1), delay(0));
+      : merge(this.novoErro, timer(PREPARO_CAMPO)).pipe(take(1), delay(0));
     erro$
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe(() => this.mostrarErro().catch(() => undefined));

@@ -110,6 +110,23 @@ describe('formFormulario', () => {
     }
   });
 
+  it('does not refuse in silence what lacks something that it shows no field for', async () => {
+    const { enviar, formulario, tela } = await montar();
+    await vi.advanceTimersByTimeAsync(1_000);
+    formulario.setValue({ nome: 'Ana', hora: '10:15' });
+    const escondido = new FormControl('', Validators.required);
+    (formulario as FormGroup).addControl('escondido', escondido);
+    enviar();
+    await vi.advanceTimersByTimeAsync(2_500);
+    expect(toast).toHaveBeenCalledWith(
+      expect.objectContaining({ message: expect.stringContaining('não foram carregadas') }),
+    );
+    escondido.setValue('x');
+    enviar();
+    await vi.advanceTimersByTimeAsync(500);
+    expect(tela.componentInstance.enviados).toBe(1);
+  });
+
   it('stays in the wrong field for who begins to correct it', async () => {
     const { elemento, enviar } = await montar();
     await vi.advanceTimersByTimeAsync(1_000);
