@@ -104,6 +104,7 @@ export function ligarCampos(formulario: ReturnType<typeof camposFinanceiro>): ()
     tipoAtual = tipo;
     const parcelado = emParcelas({ tipo });
     exigir(campos.situacaoPagamento, !parcelado);
+    exigir(campos.quantidadeParcelas, parcelado);
     exigir(campos.parcelas, parcelado);
     exigir(campos.dataPrimeiraParcela, parcelado);
   };
