@@ -1,7 +1,7 @@
 import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type AbstractControl, Validators } from '@angular/forms';
-import { combineLatest, map, of, startWith, switchMap } from 'rxjs';
+import { combineLatest, map, of, startWith, switchMap, timer } from 'rxjs';
 import { PacotesService } from '../../finance/pacotes.service';
 import { GestaoComandasService } from '../../tabs/gestao-comandas.service';
 import { CAMPOS_BUSCA_CLIENTE_PETS } from '../../clients/cliente.rules';
@@ -12,6 +12,9 @@ import { PermissoesService } from '../../core/identity/permissoes.service';
 import { mudanca } from '../../core/utils/mudanca';
 import type { Opcao } from '../../core/utils/opcao.model';
 import { FormularioAgendamento } from './formulario-agendamento';
+
+/** Longer than a connection takes: without one, nobody can tell the pets that the device never read. */
+const ESPERA_PETS = 1_500;
 
 /** For whom the booking is: somebody with a file or without one, the pet, the package that pays, the tab. */
 @Injectable()
@@ -41,6 +44,27 @@ export class ClienteAgendamento {
   readonly petshop = toSignal(this.habilitada(Funcionalidades.petshop));
   /** Null until they are known. */
   readonly pets = toSignal(this.obterPets(inject(PetshopService)));
+
+  /** Then a name is typed, as for who has none. */
+  readonly petsNaoLidos = toSignal(
+    toObservable(
+      computed(() => {
+        const { usuario, pet } = this.form.inicial() ?? {};
+        const guardado = !!pet && usuario === this.id();
+        return !!this.petshop() && !!this.id() && !this.pets() && !guardado;
+      }),
+    ).pipe(
+      switchMap((esperando) =>
+        esperando
+          ? timer(ESPERA_PETS).pipe(
+              map(() => true),
+              startWith(false),
+            )
+          : of(false),
+      ),
+    ),
+    { initialValue: false },
+  );
 
   private readonly podeSerParaTerceiro = toSignal(
     this.habilitada(Funcionalidades.agendamentosParaTerceiros),
@@ -127,7 +151,7 @@ export class ClienteAgendamento {
     const cadastrado = umCliente && this.cadastrado();
     const avulso = umCliente && !this.cadastrado();
     const comPet = umCliente && !!this.petshop();
-    const semPets = this.pets()?.length === 0;
+    const semPets = this.pets()?.length === 0 || this.petsNaoLidos();
 
     const regras: [AbstractControl, boolean][] = [
       [usuario, cadastrado],

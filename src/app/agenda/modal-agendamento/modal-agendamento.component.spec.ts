@@ -1,9 +1,13 @@
 import { TestBed } from '@angular/core/testing';
-import { delay, filter, firstValueFrom } from 'rxjs';
+import { delay, filter, firstValueFrom, Subject } from 'rxjs';
+import { page } from 'vitest/browser';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
+import { PetshopService } from '../../clients/petshop.service';
 import { onde } from '../../core/data/query';
 import { EdicoesRecusadas } from '../../core/data/edicoes-recusadas';
+import { Funcionalidades } from '../../core/enums/estabelecimento';
+import type { Opcao } from '../../core/utils/opcao.model';
 import { converterOptionValor } from '../../core/utils/opcoes';
 import type { Agendamento, EtapaAgendamento } from '../../scheduling/agendamento.model';
 import { HorariosAgendasService } from '../../scheduling/horarios-agendas.service';
@@ -591,6 +595,26 @@ it('gives back to the client of a stored booking what is his, and to nobody else
   const ids = () => modal['cliente'].pets()?.map(({ valor }) => valor);
   await vi.waitFor(() => expect(ids()).toEqual(['mia', 'rex']));
   expect(plano()).toEqual(['rex', 'dez']);
+});
+
+it('takes the name of a pet while nobody can say which ones the client has', async () => {
+  const { ambiente, campos, modal } = await abrir({ data: amanha });
+  const pets$ = new Subject<Opcao[]>();
+  vi.spyOn(TestBed.inject(PetshopService), 'obterOpcoesPets').mockReturnValue(pets$);
+  await semear(ambiente, {
+    [E]: { id: 'salao', fusoHorario: 'UTC', funcionalidades: [Funcionalidades.petshop] },
+  });
+  campos.usuario.setValue('ana');
+  const nome = page.getByRole('textbox', { name: 'Pet' });
+  await expect.element(nome).toBeVisible();
+  expect(campos.pet.valid).toBe(true);
+  expect(campos.cliente.controls.pet.valid).toBe(false);
+  campos.cliente.controls.pet.setValue('Thor');
+  expect(campos.cliente.valid).toBe(true);
+
+  pets$.next([{ valor: 'mel', label: 'Mel' }]);
+  await expect.element(page.getByRole('button', { name: 'Mel' })).toBeVisible();
+  expect(modal['cliente'].petsNaoLidos()).toBe(false);
 });
 
 it('leaves the tab of its day for another day, and comes back to it', async () => {
