@@ -206,35 +206,40 @@ export class FirestoreService {
   }
 
   /**
-   * Commits all or none, past the device's cache, which takes seconds over a long list. Fails at once offline. When no
-   * answer came, the server is asked what it has stored.
+   * Commits all or none, past the device's cache, which takes seconds over a long list. Fails at once offline.
    *
    * @param novas what is set is new, under ids that nobody else has: one of them tells that all are stored
    */
-  async gravarTudo(escritas: readonly Escrita[], novas = false): Promise<void> {
-    let enviadas = false;
-    const enviar = () => {
-      enviadas = true;
-      return escritas;
-    };
-    try {
-      await this.conferirEGravar([], enviar, novas);
-    } catch (erro) {
-      if (!enviadas || !podeTerChegado(erro as Error)) throw erro;
-      const lidas = this.estaoGravadas(getDocFromServer, escritas, novas);
-      const gravadas = await comLimite(lidas, ESPERA_SERVIDOR, null);
-      if (!gravadas) throw new Error(gravadas === null ? SEM_RESPOSTA : SEM_CONEXAO);
-    }
+  gravarTudo(escritas: readonly Escrita[], novas = false): Promise<void> {
+    return this.conferirEGravar([], () => escritas, novas);
   }
 
   /**
    * As `gravarTudo`, for writes that depend on stored documents (null for a missing one). `decidir` is asked again when
    * somebody changed one of them meanwhile; what it throws ends it, and nothing is written.
+   *
+   * When no answer came, the server is asked what it has stored.
    */
   async conferirEGravar(
     caminhos: readonly string[],
     decidir: (registros: unknown[]) => readonly Escrita[],
     novas = false,
+  ): Promise<void> {
+    let enviadas: readonly Escrita[] = [];
+    try {
+      await this.tentarGravar(caminhos, (lidos) => (enviadas = decidir(lidos)), novas);
+    } catch (erro) {
+      if (!enviadas.length || !podeTerChegado(erro as Error)) throw erro;
+      const lidas = this.estaoGravadas(getDocFromServer, enviadas, novas);
+      const gravadas = await comLimite(lidas, ESPERA_SERVIDOR, null);
+      if (!gravadas) throw new Error(gravadas === null ? SEM_RESPOSTA : SEM_CONEXAO);
+    }
+  }
+
+  private async tentarGravar(
+    caminhos: readonly string[],
+    decidir: (registros: unknown[]) => readonly Escrita[],
+    novas: boolean,
   ): Promise<void> {
     let enviadas: readonly Escrita[] = [];
     let desistiu = false;
