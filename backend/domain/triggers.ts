@@ -6,9 +6,9 @@ import { triggers as clientOptions } from './client-options';
 import { triggers as clients } from './clients';
 import { triggers as clinicalRecords } from './clinical-records';
 import { triggers as books } from './finance/books';
-import { triggers as cancelledRests } from './finance/cancelled-rests';
 import { triggers as payouts } from './finance/payouts';
 import { triggers as settlement } from './finance/settlement';
+import { triggers as visitEntries } from './finance/visit-entries';
 import { triggers as freeTimes } from './free-times';
 import { triggers as logs } from './logs';
 import { triggers as loyalty } from './loyalty';
@@ -36,7 +36,7 @@ export const triggers: Trigger[] = [
   ...loyalty,
   ...books,
   ...settlement,
-  ...cancelledRests,
+  ...visitEntries,
   ...payouts,
   ...tabs,
   ...freeTimes,

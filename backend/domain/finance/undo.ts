@@ -7,11 +7,13 @@ import {
   reais,
   somarCentavos,
 } from '../../../src/app/core/format/money';
+import { camposInteiro, voltaInteiro } from '../../../src/app/finance/quem-deve.rules';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import { paymentsOf } from '../restaurant/settings';
 import { checkPermission } from '../rights';
+import { forget, laidAside } from './open-shares';
 import { booking, collectionOf, entriesOf, isPending, type Entry } from './records';
 import { storedRecord } from './stored-record';
 
@@ -27,15 +29,26 @@ export async function desfazerPagamento(params: Data, call: Call): Promise<void>
     return db.commit([]);
   }
   const entries = entriesOf(e, db);
-  const visits = kind === 'lancamento' ? visitsPaidAlone(e, id, entries, db) : null;
+  if (kind === 'agendamento') {
+    return db.commit([...reopenVisit(e, id, db), ...withoutShares(e, id, entries)]);
+  }
+  const visits = visitsPaidAlone(e, id, entries, db);
   await db.commit(
     visits
-      ? [...visits.map((visit) => ({ update: visit, value: UNPAID })), { delete: path }]
+      ? [...visits.flatMap((visit) => reopenVisit(e, visit, db)), { delete: path }]
       : [
-          ...reopen(kind, id, path, entries, collectionOf(e, 'lancamento')),
-          ...(kind === 'lancamento' ? paidOtherwise(e, id, entries, db) : []),
+          { update: path, value: camposInteiro('lancamento') },
+          ...withoutShares(e, id, entries),
+          ...paidOtherwise(e, id, entries, db),
         ],
   );
+}
+
+/** Owed as a whole, or paid by its package alone. */
+function reopenVisit(e: string, id: string, db: Documents): Write[] {
+  const path = `${collectionOf(e, 'agendamento')}/${id}`;
+  const value = camposInteiro('agendamento', booking(db.get(path)));
+  return [{ update: path, value }, ...forget(e, laidAside(e, id, db))];
 }
 
 /** Visits that were paid in several ways no longer name the one that was taken back. */
@@ -53,50 +66,28 @@ function paidOtherwise(e: string, id: string, entries: Entry[], db: Documents): 
   });
 }
 
-const UNPAID = { situacaoPagamento: SituacoesPagamento.Pendente, pgto: undefined };
-
 /**
  * The visits that this entry pays, when nothing else has to do with their money: taken back, they are owed as before, and
  * nobody owes those that are gone. Null else: then it is the entry that is owed again, so that what came besides stays paid.
  */
 function visitsPaidAlone(e: string, id: string, entries: Entry[], db: Documents): string[] | null {
   const paid = Object.keys(entries.find((one) => one.id === id)?.valores ?? {});
-  const concerned = [id, ...paid];
-  const shared = entries.some(
-    ({ id: other, valores = {} }) =>
-      other !== id && concerned.some((one) => valores[one] !== undefined),
-  );
-  const stored = (kind: TipoRegistro) =>
-    paid.map((one) => `${collectionOf(e, kind)}/${one}`).filter((path) => db.get(path));
-  const visits = stored('agendamento');
+  const others = entries.filter((one) => one.id !== id);
+  const stored = (kind: TipoRegistro, one: string) => db.get(`${collectionOf(e, kind)}/${one}`);
+  const visits = paid.filter((one) => stored('agendamento', one));
   const alone =
     paid.length > 0 &&
-    !shared &&
-    !stored('lancamento').length &&
-    !stored('pedido').length &&
-    !visits.some((visit) => isPending(booking(db.get(visit))));
+    [id, ...paid].every((one) => voltaInteiro({ id: one }, 'agendamento', others)) &&
+    !paid.some((one) => stored('lancamento', one) || stored('pedido', one)) &&
+    !visits.some((visit) => isPending(booking(stored('agendamento', visit))));
   return alone ? visits : null;
-}
-
-function reopen(
-  kind: TipoRegistro,
-  id: string,
-  path: string,
-  entries: Entry[],
-  collection: string,
-): Write[] {
-  const value = {
-    ...UNPAID,
-    ...(kind === 'lancamento' && { valorPago: null, valorPendente: null }),
-  };
-  return [{ update: path, value }, ...withoutShares(id, entries, collection)];
 }
 
 /**
  * Takes the record's shares out of the entries that pay it. An entry that pays nothing else is deleted; of the others
  * the amounts go down by the share, and so does what further entries pay of them.
  */
-function withoutShares(id: string, entries: Entry[], collection: string): Write[] {
+function withoutShares(e: string, id: string, entries: Entry[]): Write[] {
   const payers = payersOf(entries);
   /** What is taken out of each record, of how much. */
   const taken = new Map([[id, ALL]]);
@@ -117,7 +108,7 @@ function withoutShares(id: string, entries: Entry[], collection: string): Write[
     }
   }
   return [...changed.values()].map((one): Write => {
-    const path = `${collection}/${one.id}`;
+    const path = `${collectionOf(e, 'lancamento')}/${one.id}`;
     if (isEmpty(one)) return { delete: path };
     const { cents, of } = taken.get(one.id)!;
     return { update: path, value: fieldsOf(lowered(one, of, of - cents)) };
@@ -192,7 +183,8 @@ function reopenOrder(e: string, id: string, path: string, stored: Data, db: Docu
     {
       update: path,
       value: {
-        ...UNPAID,
+        situacaoPagamento: SituacoesPagamento.Pendente,
+        pgto: undefined,
         itens: Object.fromEntries(itens.map(([item, one]) => [item, { ...one, valorPago: null }])),
         valorPago: 0,
         cashbackPago: 0,

@@ -59,6 +59,8 @@ interface CamposDoServidor {
   /** The start as a moment; every query by time uses it. */
   dataHoraInicio?: Timestamp;
   quitado?: boolean;
+  /** With a lower price nothing was left to pay of it; with a higher one it is owed again. */
+  restanteZerado?: boolean;
   /** Its situation is one that the establishment charges. */
   cobrado?: boolean;
   /** Unread messages of its chat. */

@@ -1,0 +1,176 @@
+import {
+  centavos,
+  ratear,
+  reais,
+  somarCentavos,
+  somarReais,
+} from '../../../src/app/core/format/money';
+import {
+  comprovanteAguardando,
+  type RegistroPago,
+} from '../../../src/app/finance/info-pagamento.rules';
+import { nomeRegistro } from '../../../src/app/finance/registro-financeiro.rules';
+import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';
+import { reserved } from '../../documents/path';
+import type { Data, Documents, Write } from '../../types';
+import { clockOf } from '../clock';
+import { collectionOf, entry, isPayout, isPending, type Entry } from './records';
+import { divided, takeApart } from './rests-of-rests';
+
+/**
+ * What is left to pay of a visit stands in pending entries, often together with other visits: here they get another share
+ * of it. What nobody owes for now lies aside, one entry for each visit, until it is owed again.
+ */
+
+/** Or so the client says: then the staff looks at the proof first. */
+export const isPaid = (lancamento: RegistroPago): boolean =>
+  !isPending(entry(lancamento)) || comprovanteAguardando(lancamento.pgto);
+
+interface Aside {
+  visitas: string[];
+  lancamento: Data;
+  /** The visit's price left nothing of it; the amount says how much it was. */
+  zerado?: boolean;
+}
+const asidesOf = (e: string) => `${reserved('restantesCancelados')}/${e}/lancamentos`;
+
+export const laidAside = (e: string, visit: string, db: Documents): [id: string, aside: Aside][] =>
+  db.entries<Aside>(asidesOf(e), ['visitas', 'array-contains', visit]);
+
+export const forget = (e: string, asides: readonly [id: string, aside: Aside][]): Write[] =>
+  asides.map(([id]) => ({ delete: `${asidesOf(e)}/${id}` }));
+
+interface Change {
+  /** The records whose shares change. */
+  of: (record: string) => boolean;
+  /** From what is open of one of them, in cents, what is left. */
+  to: (open: number, record: string) => number;
+  zerado?: boolean;
+}
+
+/** @param ids entries; only those that wait for their money change */
+export function changeShares(e: string, ids: string[], change: Change, db: Documents): Write[] {
+  const stored = (id: string) => db.get(`${collectionOf(e, 'lancamento')}/${id}`)!;
+  const pending = ids.filter((id) => {
+    const one = stored(id);
+    return one && !isPaid(one) && !isPayout(entry(one));
+  });
+  const changed = takeApart(e, pending, change.of, db);
+  const before = new Map(
+    pending.map((id) => {
+      const one = changed.get(id) ?? entry(stored(id));
+      return [id, divided(centavos(one.valor), one)];
+    }),
+  );
+  const after = newShares(before, change);
+
+  const exists = (visit: string) => !!db.get(`${collectionOf(e, 'agendamento')}/${visit}`);
+  const nameOf = namesOf(e, db);
+  const withShares = (id: string, shares: Entry['valores'] = {}): Data => {
+    const records = Object.keys(shares);
+    const visits = records.filter(exists);
+    const { descricao } = stored(id);
+    return {
+      valor: somarReais(Object.values(shares)),
+      valores: shares,
+      agendamentos: visits,
+      lancamentos: records.filter((one) => stored(one)),
+      ...(typeof descricao === 'string' &&
+        visits.length === records.length && {
+          descricao: namingOnly(visits.map(nameOf), descricao),
+        }),
+    };
+  };
+  return [
+    ...[...after].flatMap(([id, shares]): Write[] => {
+      const path = `${collectionOf(e, 'lancamento')}/${id}`;
+      const gone = Object.entries(before.get(id)!).filter(
+        ([one, amount]) => amount && shares[one] === undefined && exists(one),
+      );
+      return [
+        Object.keys(shares).length
+          ? { update: path, value: withShares(id, shares) }
+          : { delete: path },
+        ...gone.map(([visit, amount]): Write => {
+          const rest = db.newId();
+          const lancamento = { ...stored(id), ...withShares(id, { [visit]: amount }), id: rest };
+          const { zerado = false } = change;
+          return { set: `${asidesOf(e)}/${rest}`, value: { visitas: [visit], lancamento, zerado } };
+        }),
+      ];
+    }),
+    ...[...changed]
+      .filter(([id]) => !pending.includes(id))
+      .map(([id, one]): Write => {
+        const path = `${collectionOf(e, 'lancamento')}/${id}`;
+        if (!one) return { delete: path };
+        const { valor, valorPendente, valores } = one;
+        return { update: path, value: { valor, valorPendente, valores } };
+      }),
+  ];
+}
+
+type Shares = Record<string, number>;
+
+/** Of the entries that change; a share of nothing is none. */
+function newShares(before: Map<string, Shares>, { of, to }: Change): Map<string, Shares> {
+  const after = new Map<string, Shares>();
+  const records = new Set([...before.values()].flatMap(Object.keys).filter(of));
+  for (const record of records) {
+    const holders = [...before].filter(([, shares]) => shares[record] !== undefined);
+    const amounts = holders.map(([, shares]) => centavos(shares[record]));
+    const open = somarCentavos(amounts);
+    const left = ratear(to(open, record), amounts);
+    for (const [i, [id, shares]] of holders.entries()) {
+      const { [record]: _, ...others } = after.get(id) ?? shares;
+      after.set(id, left[i] ? { ...others, [record]: reais(left[i]) } : others);
+    }
+  }
+  return after;
+}
+
+/** Changes what lies aside of a visit to an amount in cents, which is shared as before. */
+export function changeAsides(
+  e: string,
+  visit: string,
+  asides: [id: string, aside: Aside][],
+  cents: number,
+): [id: string, aside: Aside][] {
+  const amounts = asides.map(([, { lancamento }]) => centavos(entry(lancamento).valor));
+  const left = ratear(cents, amounts);
+  return asides.map(([id, aside], i) => {
+    if (!left[i]) return [id, { ...aside, zerado: true }];
+    const valor = reais(left[i]);
+    const lancamento = { ...aside.lancamento, valor, valores: { [visit]: valor } };
+    return [id, { ...aside, lancamento, zerado: false }];
+  });
+}
+
+export const keepAside = (e: string, asides: readonly [id: string, aside: Aside][]): Write[] =>
+  asides.map(([id, aside]) => ({ set: `${asidesOf(e)}/${id}`, value: { ...aside } }));
+
+export const bringBack = (e: string, asides: readonly [id: string, aside: Aside][]): Write[] =>
+  asides.flatMap(([id, { lancamento }]) => [
+    { set: `${collectionOf(e, 'lancamento')}/${id}`, value: lancamento },
+    { delete: `${asidesOf(e)}/${id}` },
+  ]);
+
+/** How the descriptions of instalments name a visit. */
+function namesOf(e: string, db: Documents): (visit: string) => string {
+  const { read } = clockOf(db.get(`/estabelecimentos/${e}`));
+  return (visit) => {
+    const registro = db.get<Agendamento>(`${collectionOf(e, 'agendamento')}/${visit}`)!;
+    return nomeRegistro({ tipo: 'agendamento', registro }, read);
+  };
+}
+
+const VISIT = nomeRegistro({ tipo: 'agendamento', registro: {} as Agendamento }, () => '');
+
+/** Without the visits that it does not pay, unless one that it pays has been moved since. */
+function namingOnly(names: string[], descricao: string): string {
+  const lines = descricao.split('\n');
+  const known = names.every((name) => lines.includes(name));
+  return known
+    ? lines.filter((line) => !line.startsWith(VISIT) || names.includes(line)).join('\n')
+    : descricao;
+}

@@ -1,0 +1,162 @@
+import { centavos, reais, somarReais } from '../core/format/money';
+import { formatarValor } from '../core/format/numbers';
+import type { Agendamento } from '../scheduling/agendamento.model';
+import { recebido } from '../scheduling/permissoes-agendamento.rules';
+import { valorSemCashback } from '../scheduling/valores-agendamento.rules';
+import type { Lancamento } from './lancamento.model';
+import {
+  lancamentoDoDia,
+  type Partes,
+  pagaOutros,
+  partesDe,
+  pendente,
+  type RegistroLigado,
+  restoComPreco,
+  segueCliente,
+  voltaInteiro,
+} from './quem-deve.rules';
+import { nomeRegistro, valorEmAberto } from './registro-financeiro.rules';
+
+/** Writes a stored date by the establishment's clock. */
+type Formatar = (data: unknown, padrao: string) => string;
+
+export interface Ligacoes {
+  /** The entries that pay it. */
+  pagadores: readonly Lancamento[];
+  /** What it is to pay while it is open. */
+  pagos: readonly RegistroLigado[];
+}
+
+const emReais = (valor: number | null | undefined): string =>
+  `R$ ${formatarValor(valor ?? 0, 'valor')}`;
+
+/** Asked before an entry is deleted: what becomes of the records that hang together with it. */
+export function perguntaExcluirLancamento(
+  lancamento: Lancamento,
+  { pagadores, pagos }: Ligacoes,
+  formatar: Formatar,
+): string {
+  const pergunta = 'Você tem certeza que deseja excluir este lançamento?';
+  const outros = pagadores.map(
+    (um) =>
+      `${um.descricao?.split('\n')[0] || um.tipo} (${um.situacaoPagamento}): ${emReais(um.valor)}`,
+  );
+  if (pagaOutros(lancamento)) {
+    const desfeitos = outros.length
+      ? ['Estes pagamentos dele também são desfeitos:', ...outros]
+      : [];
+    return [`${pergunta} O que ele pagou volta a ficar em aberto.`, desfeitos.join('\n')]
+      .filter(Boolean)
+      .join('\n\n');
+  }
+  const recebidoPorEle = pendente(lancamento) ? 0 : (lancamento.valorPago ?? lancamento.valor);
+  const continuam = outros.length
+    ? [
+        recebidoPorEle ? `${emReais(recebidoPorEle)} saem do caixa.` : '',
+        'Estes lançamentos, que pagam o restante dele, continuam:',
+        ...outros,
+      ].filter(Boolean)
+    : [];
+  return [pergunta, destinos(lancamento, pagos, formatar).join('\n'), continuam.join('\n')]
+    .filter(Boolean)
+    .join('\n\n');
+}
+
+/** What becomes of each record that an open entry was to pay. */
+export function destinos(
+  lancamento: Pick<Lancamento, 'valores'>,
+  pagos: readonly RegistroLigado[],
+  formatar: Formatar,
+): string[] {
+  return pagos.map((pago) => {
+    const { tipo, registro, outros } = pago;
+    const [nome] = nomeRegistro(pago, formatar).split('\n');
+    return voltaInteiro(registro, tipo, outros)
+      ? `${nome}: volta a ser cobrado por inteiro, ${emReais(valorEmAberto(pago))}.`
+      : `${nome}: ${emReais(lancamento.valores?.[registro.id])} deixam de ser cobrados.`;
+  });
+}
+
+type Visita = Partial<Agendamento> & Pick<Agendamento, 'id'>;
+
+/**
+ * What has to be said before a visit that was paid, or waits for its instalments, is changed. Nothing when all follows by
+ * itself.
+ *
+ * @param lancamentos those that pay it, and those that pay these in turn; null when nobody can tell
+ */
+export function avisosAoMudarVisita(
+  antes: Visita,
+  mudancas: Partial<Agendamento>,
+  lancamentos: readonly Lancamento[] | null,
+): string[] {
+  const depois = { ...antes, ...mudancas };
+  const precos = [antes, depois].map((visita) => centavos(valorSemCashback(visita)));
+  const outro = (campo: 'usuario' | 'pacote') => (antes[campo] ?? null) !== (depois[campo] ?? null);
+  const entrou = outro('pacote') && !!depois.pacote && !antes.pacote;
+  const outroPreco = precos[0] !== precos[1] && !antes.pacote && !depois.pacote;
+  const outraData = 'dataSituacaoPagamento' in mudancas && !outro('pacote');
+  if (!outroPreco && !entrou && !outro('usuario') && !outraData) return [];
+  if (pendente(antes) || (antes.pacote && !lancamentos?.length)) return [];
+  if (!lancamentos) return ['Já existe pagamento registrado para este horário!'];
+
+  const partes = partesDe(antes.id, lancamentos);
+  const direto = !lancamentos.some(({ valores }) => valores?.[antes.id] !== undefined);
+  return [
+    entrou && avisoPacote(antes, direto, partes.recebido),
+    outroPreco && (direto ? recebido(antes) && PRECO_PAGO : avisoPreco(antes, precos, partes)),
+    outro('usuario') && !direto && avisoCliente(antes, depois.usuario, lancamentos),
+    outraData && !direto && !lancamentoDoDia(antes, lancamentos) && DATA_DO_CAIXA,
+  ].filter((aviso) => typeof aviso === 'string');
+}
+
+const PRECO_PAGO = 'Este horário já foi pago, e o novo valor também contará como pago.';
+const DATA_DO_CAIXA =
+  'No caixa, os pagamentos deste horário continuam nas datas em que foram lançados.';
+
+function avisoPacote(antes: Visita, direto: boolean, cents: number): string | null {
+  if (!direto)
+    return cents
+      ? `${emReais(reais(cents))} já recebidos por este horário continuam no caixa.`
+      : null;
+  return recebido(antes)
+    ? `O pacote passa a pagar este horário, e ${emReais(valorSemCashback(antes))} já recebidos por ele saem do caixa!`
+    : null;
+}
+
+function avisoPreco(
+  { restanteZerado }: Visita,
+  [antes, depois]: number[],
+  partes: Partes,
+): string | null {
+  const aMais = partes.recebido - depois;
+  if (aMais > 0) {
+    return `Já foram recebidos ${emReais(reais(partes.recebido))} por este horário: ${emReais(reais(aMais))} a mais, que continuam no caixa.`;
+  }
+  const falta = restoComPreco(antes, depois, partes);
+  return falta > 0 && !partes.aberto && !restanteZerado
+    ? `Este horário já foi pago: a diferença de ${emReais(reais(falta))} não será cobrada.`
+    : null;
+}
+
+function avisoCliente(
+  { id }: Visita,
+  cliente: string | null | undefined,
+  lancamentos: readonly Lancamento[],
+): string | null {
+  const seguem = new Set([id]);
+  const ficam = lancamentos.filter((um) => {
+    const segue = segueCliente(um, cliente, (registro) => !seguem.has(registro));
+    if (segue) seguem.add(um.id);
+    return !segue;
+  });
+  const soma = (aberto: boolean) =>
+    somarReais(ficam.filter((um) => pendente(um) === aberto).map((um) => um.valores?.[id]));
+  const partes = [
+    soma(false) && `${emReais(soma(false))} já recebidos`,
+    soma(true) && `${emReais(soma(true))} em aberto`,
+  ].filter(Boolean);
+  return partes.length
+    ? `Continuam com o cliente anterior: ${partes.join(' e ')} deste horário.`
+    : null;
+}
