@@ -264,17 +264,26 @@ function realizar(atual: Agendamento, contexto: ContextoPagamento): Editado<Agen
 }
 
 function lancar(
-  { usuario }: DadosPagamento,
+  dados: DadosPagamento,
   { estabelecimento, regiao, autoria }: ContextoPagamento,
   id: string,
   campos: Editado<Lancamento>,
 ): Escrita {
-  const comum = { id, tipo: TipoLancamento.Entrada, cliente: usuario ?? null, itemExtra: false };
+  const cliente = dados.usuario ?? clienteDaComanda(dados);
+  const comum = { id, tipo: TipoLancamento.Entrada, cliente, itemExtra: false };
   return {
     operacao: 'setar',
     caminho: caminhoRegistro(estabelecimento, { tipo: 'lancamento', id }),
     valor: datarLancamento({ ...comum, ...autoria, ...campos }, regiao),
   };
+}
+
+/** Whose visits are paid, when they are all of one client. */
+function clienteDaComanda(dados: DadosPagamento): string | null {
+  const clientes = registrosDoPlano(dados).map(({ tipo, registro }) =>
+    tipo === 'agendamento' ? registro.usuario : registro.cliente,
+  );
+  return clientes.every((um) => um === clientes[0]) ? (clientes[0] ?? null) : null;
 }
 
 const atualizar = <T>(
