@@ -25,6 +25,8 @@ export type EscolhaPagamento = SituacoesPagamento | AcoesPagamento;
 /** What differs between the records whose payment is changed from their row. */
 export interface RegistroPagavel {
   tipo: 'agendamento' | 'lancamento';
+  /** Other entries that it pays. */
+  lancamentos?: string[] | null;
   id: string;
   /** The client's file. */
   cliente: string | null | undefined;
@@ -62,9 +64,10 @@ export function pagamentoAgendamento(agendamento: Agendamento): RegistroPagavel 
 
 export function pagamentoLancamento(lancamento: Lancamento): RegistroPagavel {
   const { id, cliente, pgto, situacaoPagamento, dataSituacaoPagamento } = lancamento;
-  const { valor, pagamento } = lancamento;
+  const { valor, valorPendente, pagamento, lancamentos } = lancamento;
   return {
     tipo: 'lancamento',
+    lancamentos,
     id,
     cliente,
     situacaoPagamento: situacaoPagamento || SituacoesPagamento.Pendente,
@@ -73,7 +76,7 @@ export function pagamentoLancamento(lancamento: Lancamento): RegistroPagavel {
     excluidas: [SituacoesPagamento.Convenio, SituacoesPagamento.Pacote],
     dePacote: false,
     semDetalhes: [SituacoesPagamento.Pendente],
-    detalhes: { valor, semPontos: true, valorFixo: !!pagamento },
+    detalhes: { valor, semPontos: true, valorFixo: !!pagamento || !!valorPendente },
     semAssociados: 'Nenhum lançamento/entrada associada a este lançamento!',
   };
 }

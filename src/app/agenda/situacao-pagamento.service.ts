@@ -9,10 +9,10 @@ import { EstabelecimentosService } from '../core/establishment/estabelecimentos.
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { I18N } from '../core/tokens';
-import { ConsultasFinanceirasService } from '../finance/consultas-financeiras.service';
 import { FidelizacaoService } from '../finance/fidelizacao.service';
 import { FormasPagamentoService } from '../finance/formas-pagamento.service';
 import { comprovanteAguardando } from '../finance/info-pagamento.rules';
+import { LancamentosLigadosService } from '../finance/lancamentos-ligados.service';
 import { abrirFinanceiro, abrirPagamento } from '../finance/modals';
 import { valorAposPontos } from '../finance/modal-pagamento/valores-pagamento.rules';
 import type { OpcaoSituacaoPagamento } from '../finance/pagamento.model';
@@ -21,7 +21,7 @@ import type { InfoPagamento } from '../finance/registro-financeiro.model';
 import type { PrecoVisto } from '../finance/registro-financeiro.rules';
 import { abrirPedido } from '../orders/modals';
 import { valoresPorServico } from '../scheduling/valores-agendamento.rules';
-import { abrirLancamentos, escolherSituacao } from './modals';
+import { escolherSituacao } from './modals';
 import {
   AcoesPagamento,
   camposPagos,
@@ -37,10 +37,10 @@ import {
 export class SituacaoPagamentoService {
   private readonly bancoDados = inject(BancoDadosService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
-  private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly fidelizacao = inject(FidelizacaoService);
   private readonly formasPagamento = inject(FormasPagamentoService);
   private readonly i18n = inject(I18N);
+  private readonly ligados = inject(LancamentosLigadosService);
   private readonly modais = inject(ModaisService);
   private readonly pagamentos = inject(PagamentosService);
   private readonly permissoes = inject(PermissoesService);
@@ -76,7 +76,7 @@ export class SituacaoPagamentoService {
         await abrirPedido(this.modais, { cliente });
         return;
       case AcoesPagamento.Associados:
-        if (!(await this.mostrarAssociados(registro))) {
+        if ((await this.ligados.mostrar(registro)) === false) {
           await this.modais.alerta(registro.semAssociados, AcoesPagamento.Associados);
         }
         return;
@@ -84,7 +84,7 @@ export class SituacaoPagamentoService {
     const formas = situacoes.find(({ valor }) => valor === escolha)?.extras?.formasPagamento;
     if (escolha === atual && !formas?.length) return;
     // The entries that pay a record decide how it stands.
-    if (escolha !== atual && (await this.mostrarAssociados(registro))) return;
+    if (escolha !== atual && (await this.ligados.mostrar(registro)) !== false) return;
     // The payment before it, `pgto`, goes unless there is a new one.
     const gravar = (
       campos: Parameters<PagamentosService['pagarRegistro']>[2],
@@ -132,15 +132,6 @@ export class SituacaoPagamentoService {
     const e = await firstValueFrom(this.permissoes.estabelecimento$);
     const precos = await firstValueFrom(this.estabelecimentos.obterObjetoTodasOpcoesServicos(e));
     return { ...info, valores: valoresPorServico(info, precos) };
-  }
-
-  private async mostrarAssociados({ tipo, id }: RegistroPagavel): Promise<boolean> {
-    const associados = await this.modais.aguardar(
-      firstValueFrom(this.consultas.consultarLancamentosAssociados(tipo, id)),
-    );
-    if (!associados?.length) return false;
-    await abrirLancamentos(this.modais, associados);
-    return true;
   }
 
   private async navegar(tela: string): Promise<void> {

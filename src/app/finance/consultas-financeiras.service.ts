@@ -45,12 +45,15 @@ export class ConsultasFinanceirasService {
     return this.api.carregar('/financeiro/entradas-saidas', { lancarErro: true });
   }
 
-  /** The ids of the entries that pay a booking or an entry. */
+  /** The ids of the entries that pay a booking or an entry. Fails with the server's reason. */
   consultarLancamentosAssociados(
     tipo: 'agendamento' | 'lancamento',
     id: Id,
   ): Observable<string[] | null> {
-    return this.api.consultar('/financeiro/lancamentos', { parametros: [tipo, id] });
+    return this.api.consultar('/financeiro/lancamentos', {
+      parametros: [tipo, id],
+      lancarErro: true,
+    });
   }
 
   // Clients

@@ -2,8 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import { filter, firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import type { Editado } from '../core/data/record-service';
+import type { Escrita } from '../core/data/writes';
 import { SituacoesAgendamento } from '../core/enums/agendamento';
 import { Funcionalidades } from '../core/enums/estabelecimento';
+import { SituacoesPagamento } from '../core/enums/financeiro';
 import { formatarData } from '../core/format/dates';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { I18N } from '../core/tokens';
@@ -16,7 +18,6 @@ import { linhasPerdidas } from './extrato-agendas.rules';
 import { ConsultasFinanceirasService } from './consultas-financeiras.service';
 import { FinanceiroService } from './financeiro.service';
 import type { Lancamento } from './lancamento.model';
-import { acertarValorPago } from './lancamento.rules';
 import type { Pagamento } from './pagamento.model';
 import type { ContextoPagamento, DadosPagamento } from './plano-pagamento.model';
 import {
@@ -25,6 +26,7 @@ import {
   planejarPagamento,
   registrosDoPlano,
 } from './plano-pagamento.rules';
+import { acertarLancamento, pagaMenos, pagaOutros } from './quem-deve.rules';
 import type { ReferenciaRegistro } from './registro-financeiro.model';
 import {
   avisoJaPagos,
@@ -36,6 +38,12 @@ import {
   precoMudou,
   type PrecoVisto,
 } from './registro-financeiro.rules';
+
+type RegistroAPagar = ReferenciaRegistro & {
+  tipo: 'agendamento' | 'lancamento';
+  /** Of an entry: others that it pays itself. */
+  lancamentos?: string[] | null;
+};
 
 /**
  * Registers that somebody has paid. What is stored decides, not what a screen shows: of two who take the money for the
@@ -86,7 +94,7 @@ export class PagamentosService {
    * @param preco what the amount was worked out from, for a payment that brings one
    */
   async pagarRegistro(
-    registro: ReferenciaRegistro & { tipo: 'agendamento' | 'lancamento' },
+    registro: RegistroAPagar,
     vista: string | null | undefined,
     campos: Editado<Agendamento> | Editado<Lancamento>,
     preco: PrecoVisto = {},
@@ -94,19 +102,36 @@ export class PagamentosService {
     const estabelecimento = await this.obterEstabelecimento();
     await this.comprovantes.conferirBucket(campos.pgto, estabelecimento);
     const caminho = caminhoRegistro(estabelecimento, registro);
-    const pago = await this.bancoDados.conferirEGravar<[Agendamento | Lancamento]>(
-      [caminho],
-      ([atual]) => {
+    const outros = (registro.lancamentos ?? []).map((id) =>
+      caminhoRegistro(estabelecimento, { tipo: 'lancamento', id }),
+    );
+    let semDevedor = false;
+    const pago = await this.bancoDados.conferirEGravar<(Agendamento | Lancamento)[]>(
+      [caminho, ...outros],
+      ([atual, ...pagos]) => {
         if (!atual || pagamentoMudou(atual, vista, campos)) return PAGO_POR_OUTRA_PESSOA;
         // Stored already, only the answer got lost.
         if (!mesmoPagamento(atual, campos) && precoMudou(atual, preco)) return PRECO_ALTERADO;
-        const valor =
-          registro.tipo === 'agendamento'
-            ? { ...campos, ...this.realizar(atual, campos) }
-            : acertarValorPago(atual as Lancamento, campos as Editado<Lancamento>);
-        return [{ operacao: 'atualizar', caminho, valor: semComprovanteNovo(valor) }];
+        if (registro.tipo === 'agendamento') {
+          const valor = semComprovanteNovo({ ...campos, ...this.realizar(atual, campos) });
+          return [{ operacao: 'atualizar', caminho, valor }];
+        }
+        const lancamento = atual as Lancamento;
+        const valor = acertarLancamento(lancamento, campos as Editado<Lancamento>);
+        const devolvido = valor.situacaoPagamento === SituacoesPagamento.Pendente;
+        semDevedor = devolvido && pagaOutros(lancamento) && !lancamento.cliente;
+        if (semDevedor) return [];
+        return [
+          { operacao: 'atualizar', caminho, valor: semComprovanteNovo(valor) },
+          ...pagos.flatMap((um, i): Escrita[] => {
+            const menos = um && pagaMenos(um as Lancamento, lancamento, valor);
+            return menos ? [{ operacao: 'atualizar', caminho: outros[i], valor: menos }] : [];
+          }),
+        ];
       },
     );
+    // What several clients of a tab had paid: each owes his own again.
+    if (pago && semDevedor) await this.financeiro.desfazerPagamento('lancamento', registro.id);
     if (!pago) return null;
     this.consultas.pago$.next();
     await this.anexar(estabelecimento, registro, campos.pgto);

@@ -7,10 +7,10 @@ import { EstabelecimentosService } from '../../core/establishment/estabeleciment
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { I18N } from '../../core/tokens';
+import { LancamentosLigadosService } from '../../finance/lancamentos-ligados.service';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { mesmoHorario } from '../../scheduling/agendamentos.rules';
-import { recebido } from '../../scheduling/permissoes-agendamento.rules';
 import {
   HorarioOcupado,
   INDISPONIVEL,
@@ -23,8 +23,6 @@ import { FormularioAgendamento } from './formulario-agendamento';
 import { HorariosLivres } from './horarios-livres';
 import { mudancasAgendamento, mudancasPagamento } from './montar-agendamento.rules';
 
-const JA_PAGO =
-  'Este horário já foi pago, e o novo valor também contará como pago. Deseja alterar o valor?';
 const MESMO_ASSIM = ' Agendar mesmo assim?';
 
 type Salvo = Pick<Agendamento, 'id' | 'estabelecimento'>;
@@ -38,6 +36,7 @@ export class GravacaoAgendamento {
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly formatar = inject(FormatarDados);
   private readonly i18n = inject(I18N);
+  private readonly ligados = inject(LancamentosLigadosService);
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
   private readonly form = inject(FormularioAgendamento);
@@ -69,12 +68,12 @@ export class GravacaoAgendamento {
   ): Promise<Salvo | null> {
     const { id, estabelecimento, situacao } = guardado;
     const mudancas = mudancasAgendamento(registro, guardado);
-    const outroValor = 'valor' in mudancas && (mudancas.valor ?? 0) !== (guardado.valor ?? 0);
-    if (outroValor && recebido(guardado) && !(await this.modais.confirmacao(JA_PAGO))) return null;
     const pagamento = mudancasPagamento(this.form.valores(), guardado, (data) =>
       this.formatar.formatarData(data, 'yyyy-MM-dd HH:mm'),
-    );
-    const mudado = { ...guardado, ...registro, ...(pagamento as Partial<Agendamento>) };
+    ) as Partial<Agendamento>;
+    const aceita = await this.ligados.aceitaMudanca(guardado, { ...mudancas, ...pagamento });
+    if (!aceita) return null;
+    const mudado = { ...guardado, ...registro, ...pagamento };
     const abrir = () => abrirAgendamento(this.modais, mudado, guardado);
     const ofertas = mesmoHorario(mudancas, guardado) ? [] : await this.conferirHorario(registro);
     if (!ofertas) return null;
@@ -82,7 +81,7 @@ export class GravacaoAgendamento {
       this.enviar(
         {
           ...mudancas,
-          ...(pagamento as Partial<Agendamento>),
+          ...pagamento,
           // Tells when the booking was last looked after.
           ...(situacao && { dataSituacao: this.bancoDados.dataServidor() }),
           id,

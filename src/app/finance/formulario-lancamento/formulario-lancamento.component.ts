@@ -30,8 +30,10 @@ import { InfoAgendamentosComponent } from '../../scheduling/widgets/info-agendam
 import { FinanceiroService } from '../financeiro.service';
 import { pagamentoEditado } from '../formas-pagamento.rules';
 import type { Lancamento } from '../lancamento.model';
-import { acertarPartes, acertarValorPago, datarLancamento, pagaOutros } from '../lancamento.rules';
+import { datarLancamento } from '../lancamento.rules';
+import { LancamentosLigadosService } from '../lancamentos-ligados.service';
 import { PagamentosService } from '../pagamentos.service';
+import { acertarLancamento } from '../quem-deve.rules';
 import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
 import { camposLancamento, valoresLancamento } from './campos-lancamento';
@@ -74,6 +76,7 @@ import { ligarCampos } from './ligar-campos';
 export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
   private readonly financeiro = inject(FinanceiroService);
   private readonly i18n = inject(I18N);
+  private readonly ligados = inject(LancamentosLigadosService);
   private readonly pagamentos = inject(PagamentosService);
   private readonly fontes = inject(DadosLancamento);
   /** Kept until the entry is stored: what was sent twice is one entry. */
@@ -181,6 +184,7 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
   }
 
   protected async salvar(): Promise<boolean> {
+    if (await this.pagoPorOutros()) return false;
     const parcelas = this.parcelavel()
       ? Number(converterOptionValor(this.quantidadeParcelas.value) ?? 1)
       : 1;
@@ -199,14 +203,19 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
     this.campos.tipo.enable();
   }
 
-  protected excluir(): Promise<boolean> {
-    const pergunta = 'Você tem certeza que deseja excluir este lançamento?';
+  protected async excluir(): Promise<boolean> {
     // Somebody may have paid it since the form took it.
-    return pagaOutros(this.dados()?.lancamento ?? this.guardado()!)
-      ? this.excluirRegistro(`${pergunta} O que ele pagou volta a ficar em aberto.`, (id) =>
-          this.financeiro.desfazerPagamento('lancamento', id),
-        )
-      : this.excluirRegistro(pergunta, (id) => this.financeiro.excluirLancamento(id));
+    const exclusao = await this.ligados.prepararExclusao(
+      this.dados()?.lancamento ?? this.guardado()!,
+    );
+    return !!exclusao && this.excluirRegistro(exclusao.pergunta, exclusao.excluir);
+  }
+
+  /** What is left to pay of it decides how it stands: then that is shown instead. */
+  private async pagoPorOutros(): Promise<boolean> {
+    const { id, valorPendente } = this.dados()?.lancamento ?? {};
+    const outraSituacao = !!valorPendente && 'situacaoPagamento' in this.alteracoes();
+    return outraSituacao && (await this.ligados.mostrar({ tipo: 'lancamento', id: id! })) !== false;
   }
 
   protected override registro(): Lancamento {
@@ -223,7 +232,7 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
 
   private gravar(mudancas: Partial<Lancamento>, parcelas: number): Promise<unknown> {
     const guardado = this.guardado();
-    const alteracoes = acertarValorPago(guardado, acertarPartes(guardado, mudancas));
+    const alteracoes = acertarLancamento(guardado, mudancas);
     const vista = guardado?.situacaoPagamento;
     const { id, situacaoPagamento } = alteracoes;
     if (parcelas > 1) {
@@ -243,7 +252,8 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
       { ...alteracoes, ...(situacaoPagamento && { dataSituacaoPagamento }) },
       this.i18n,
     );
-    return this.pagamentos.pagarRegistro({ tipo: 'lancamento', id }, vista, campos);
+    const { lancamentos } = guardado ?? {};
+    return this.pagamentos.pagarRegistro({ tipo: 'lancamento', id, lancamentos }, vista, campos);
   }
 }
 
