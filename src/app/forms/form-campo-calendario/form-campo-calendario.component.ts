@@ -57,6 +57,7 @@ const PAGINAS: Record<string, number> = { PageUp: -7, PageDown: 7 };
     '[style.--cor-padrao]': 'corPadrao() === "primary" ? null : `var(--ion-color-${corPadrao()})`',
     '[style.--cor-marcados]': '`var(--ion-color-${corMarcados()})`',
     '[style.--contraste-marcados]': '`var(--ion-color-${corMarcados()}-contrast)`',
+    '(focusout)': 'aoSair($event)',
   },
 })
 export class FormCampoCalendarioComponent extends ValueControl<string> {
@@ -89,8 +90,10 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
   private readonly destaques = computed(() => new Set(this.diasEmDestaque()));
 
   protected readonly dias = computed(() =>
-    this.pagina().dias.map((data) => ({
+    this.pagina().dias.map((data, celula) => ({
       data,
+      // Three weeks may lie in two months, and the title names only one.
+      abreMes: !this.mesTodo() && (celula === 0 || data.endsWith('-01')),
       desabilitado: this.desabilitado() || !this.disponivel(data),
       destaque: this.destaques().has(data),
     })),
@@ -110,6 +113,8 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
     return !!maxima && this.pagina().diaFinal >= maxima;
   });
 
+  /** The page was turned, or the days on offer have changed, since a day was chosen. */
+  private soltou = false;
   private readonly injector = inject(Injector);
   private readonly botoes = viewChildren<ElementRef<HTMLButtonElement>>('botao');
 
@@ -143,6 +148,7 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
   }
 
   marcarData(dia: string): void {
+    this.soltou = false;
     this.mudar(dia === this.valor() ? null : dia);
   }
 
@@ -177,7 +183,13 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
     this.botoes()[celula]?.nativeElement.focus();
   }
 
+  /** Also when the day with the focus leaves the page. */
+  protected aoSair(evento: FocusEvent): void {
+    if (this.soltou && !this.valor()) evento.stopImmediatePropagation();
+  }
+
   private folhear(sentido: 1 | -1): void {
+    this.soltou = true;
     // Looking around in a disabled calendar takes nothing away.
     if (this.valor() && !this.desabilitado()) this.soltar();
     this.setarDiasCalendario(folhear(this.pagina(), sentido, this.mesTodo()));
@@ -185,6 +197,7 @@ export class FormCampoCalendarioComponent extends ValueControl<string> {
 
   /** The day is to be chosen anew: nobody has left it out yet, so it is no error until the form is sent. */
   private soltar(): void {
+    this.soltou = true;
     this.valor.set(null);
     this.ngControl?.control?.markAsUntouched();
     this.propagarMudanca(null);

@@ -95,7 +95,7 @@ describe('Calendar field', () => {
   });
 
   it('turning the page clears the choice; a disabled field keeps it', async () => {
-    const { tela, valores, titulo, folhear, livres, passar } = await montar((t) =>
+    const { tela, valores, host, titulo, folhear, livres, passar } = await montar((t) =>
       t.controle.setValue('2027-02-10'),
     );
     expect(titulo()).toBe('10 / Fev / 27');
@@ -104,6 +104,11 @@ describe('Calendar field', () => {
     expect(livres()).toBe('');
     await folhear('Próximos dias');
     expect(valores).toEqual([]);
+    // The title's month is that of the second week.
+    expect([...host.querySelectorAll('small')].map((mes) => mes.parentElement!.innerText)).toEqual([
+      '28\nfev',
+      '01\nmar',
+    ]);
     tela.controle.enable({ emitEvent: false });
     await folhear('Dias anteriores');
     await folhear('Dias anteriores');

@@ -31,9 +31,7 @@ import { resumirEtapas } from './solicitacao.rules';
     @let escolhas = dados().escolhas;
     <ng-container [formGroup]="formulario()">
       <form-linha rotulo="Calendário">
-        @if (!escolhas?.data) {
-          <small formLinhaExtra>(Selecione uma data)</small>
-        }
+        <small formLinhaExtra>{{ passo() }}</small>
         <form-campo-calendario
           formControlName="data"
           formCampoFormulario
@@ -89,6 +87,13 @@ export class SecaoHorarioComponent {
   /** The calendar turns to the first free day only for days that reach it after its start. */
   private readonly iniciado = signal(false);
   protected readonly dias = computed(() => (this.iniciado() ? this.dados().dias : null));
+  /** On a small phone the times appear below what can be seen. */
+  protected readonly passo = computed(() => {
+    const { escolhas, horarios } = this.dados();
+    if (!escolhas?.data) return '(Selecione uma data)';
+    if (escolhas.horario || !horarios?.opcoes) return '';
+    return horarios.opcoes.length ? '(Escolha o horário abaixo)' : '(Sem horários neste dia)';
+  });
   protected readonly resumo = computed(() => {
     const { horario, etapas } = this.dados().escolhas ?? {};
     return horario ? resumirEtapas(etapas) : [];
