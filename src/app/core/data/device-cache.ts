@@ -22,17 +22,49 @@ export function ocuparCache(banco: string): () => Promise<void> {
   };
 }
 
-/** True when nobody uses the store, nor would miss it. Where that cannot be known, it is kept. */
-export async function cacheDispensavel(banco: string): Promise<boolean> {
+/**
+ * What is to become of the store when somebody signs out: another tab still uses it, there is nothing to keep in it, or the
+ * server has not taken everything yet. Where that cannot be known, it is left to the next one who signs out.
+ */
+export async function estadoCache(banco: string): Promise<'em uso' | 'dispensavel' | 'a enviar'> {
   try {
     const { held = [] } = await navigator.locks.query();
-    const emUso = held.some(({ name }) => name === banco);
-    return !emUso && (await lerNaoEnviados(banco)).length === 0;
+    if (held.some(({ name }) => name === banco)) return 'em uso';
+    return (await lerNaoEnviados(banco)).length ? 'a enviar' : 'dispensavel';
   } catch (erro) {
-    console.warn('cacheDispensavel', erro);
-    return false;
+    console.warn('estadoCache', erro);
+    return 'em uso';
   }
 }
+
+/** The names of what was saved, and what the client told its other tabs. */
+export function esquecerAnotacoes(banco: string): void {
+  const daqui = banco.replace(/main$/, '');
+  for (const chave of Object.keys(localStorage))
+    if (chave.includes(daqui)) localStorage.removeItem(chave);
+}
+
+/** The client's tables of what it read, the lists it was read for, and where they lie: paths hold clients' phones. */
+const LIDOS = ['remoteDocumentsV14', 'targets', 'targetDocuments', 'collectionParents'];
+
+/** Takes everything that was read out of the store, which nobody may use meanwhile. What is to be sent stays. */
+export async function esquecerLidos(nome: string): Promise<void> {
+  await comBanco(nome, async (banco) => {
+    const transacao = banco.transaction([...LIDOS, ...Object.keys(CONTAGENS)], 'readwrite');
+    for (const tabela of LIDOS) transacao.objectStore(tabela).clear();
+    for (const [tabela, zerada] of Object.entries(CONTAGENS)) {
+      const contagem = transacao.objectStore(tabela).openCursor();
+      contagem.onsuccess = () => contagem.result?.update({ ...contagem.result.value, ...zerada });
+    }
+    await new Promise<void>((resolve, reject) => {
+      transacao.oncomplete = () => resolve();
+      transacao.onabort = () => reject(transacao.error);
+    });
+  });
+}
+
+/** What the client has counted of them. */
+const CONTAGENS = { remoteDocumentGlobal: { byteSize: 0 }, targetGlobal: { targetCount: 0 } };
 
 /** Under which number the store keeps the latest unsent write to a document, if there is one. */
 export async function numeroEnvio(banco: string, caminho: string): Promise<number | undefined> {
@@ -70,13 +102,18 @@ interface Envio {
   mutations: { update?: { name: string }; delete?: string }[];
 }
 
-async function lerNaoEnviados(nome: string): Promise<Envio[]> {
+const lerNaoEnviados = (nome: string): Promise<Envio[]> =>
+  comBanco(nome, (banco) =>
+    concluir(banco.transaction('mutations').objectStore('mutations').getAll()),
+  );
+
+async function comBanco<T>(nome: string, usar: (banco: IDBDatabase) => Promise<T>): Promise<T> {
   const abertura = indexedDB.open(nome);
   // An empty store in the client's place would be taken for its own.
   abertura.onupgradeneeded = () => abertura.transaction?.abort();
   const banco = await concluir(abertura);
   try {
-    return await concluir(banco.transaction('mutations').objectStore('mutations').getAll());
+    return await usar(banco);
   } finally {
     banco.close();
   }

@@ -56,7 +56,7 @@ import {
 } from 'rxjs';
 import { comLimite } from '../utils/com-limite';
 import { iguais } from '../utils/diff-objetos';
-import { cacheDispensavel, foiRespondida } from './device-cache';
+import { esquecerAnotacoes, esquecerLidos, estadoCache, foiRespondida } from './device-cache';
 import { Firebase } from './firebase';
 import type { PassoConsulta } from './query';
 import {
@@ -342,14 +342,19 @@ export class FirestoreService {
   }
 
   /**
-   * Ends the use of the database until the app starts again, and removes what it kept on the device. With unsent writes
-   * everything stays; of several tabs the last one removes it.
+   * Ends the use of the database until the app starts again, and removes what it kept on the device, but for unsent
+   * writes. Of several tabs the last one removes it.
    */
   async encerrar(): Promise<void> {
     await comLimite(this.aguardarEnvio(), LIMITE_ENVIO, undefined);
     await terminate(this.db);
     await this.firebase.soltarCache();
-    if (await cacheDispensavel(this.firebase.cache)) await clearIndexedDbPersistence(this.db);
+    const estado = await estadoCache(this.firebase.cache);
+    if (estado === 'dispensavel') {
+      await clearIndexedDbPersistence(this.db);
+      esquecerAnotacoes(this.firebase.cache);
+    }
+    if (estado === 'a enviar') await esquecerLidos(this.firebase.cache);
   }
 
   jsonParse<T>(texto: string): T {

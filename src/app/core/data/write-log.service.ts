@@ -24,21 +24,26 @@ export class WriteLogService {
   private readonly seletorUsuario = inject(USUARIO_SELECTOR);
 
   registrar(operacao: Operacao): void {
-    const registro = this.montar(operacao);
+    const valor = this.montar(operacao);
+    const caminho = this.novoCaminho();
     setTimeout(() => {
-      this.firestore.setarValor(this.novoCaminho(), registro).catch(avisar);
+      // Who signs in with the phone number has it noted before: it must not stay on the device when he leaves.
+      if (valor.usuario) this.firestore.setarValor(caminho, valor).catch(avisar);
+      else this.enviar([{ operacao: 'setar', caminho, valor }]);
     });
   }
 
   /** In one commit, which is tried again: the device's cache would take seconds over a long list. */
   registrarTodas(escritas: readonly Escrita[]): void {
     // Hundreds of notes take a while to make: what is still to be saved goes first.
-    setTimeout(() => {
-      const registros = escritas.map((escrita) => this.paraRegistrar(escrita));
-      defer(() => this.firestore.gravarTudo(registros))
-        .pipe(retry(REPETICAO))
-        .subscribe({ error: avisar });
-    });
+    setTimeout(() => this.enviar(escritas.map((escrita) => this.paraRegistrar(escrita))));
+  }
+
+  /** Past the device's store. */
+  private enviar(registros: Escrita[]): void {
+    defer(() => this.firestore.gravarTudo(registros))
+      .pipe(retry(REPETICAO))
+      .subscribe({ error: avisar });
   }
 
   private paraRegistrar(escrita: Escrita): Escrita {
@@ -54,7 +59,7 @@ export class WriteLogService {
     };
   }
 
-  private montar({ operacao, caminho, valor }: Operacao): object {
+  private montar({ operacao, caminho, valor }: Operacao) {
     return {
       data: this.firestore.serverTimestamp(),
       operacao,

@@ -7,7 +7,7 @@ interface Armazem {
   get(chave: string): Promise<unknown>;
   set(chave: string, valor: unknown): Promise<void>;
   remove(chave: string): Promise<void>;
-  clear(): Promise<void>;
+  chaves(): Promise<string[]>;
 }
 
 /** False in browsers that keep nothing for any page, as with all cookies blocked. */
@@ -36,8 +36,11 @@ export class LocalStorage {
     await (await this.abrir()).remove(chave);
   }
 
-  async clear(): Promise<void> {
-    await (await this.abrir()).clear();
+  async clear(exceto: readonly string[] = []): Promise<void> {
+    const armazem = await this.abrir();
+    const chaves = await armazem.chaves();
+    const outras = chaves.filter((chave) => !exceto.includes(chave));
+    await Promise.all(outras.map((chave) => armazem.remove(chave)));
   }
 
   /** All wait for the same opening; after a failed one, or when the browser closed the store, the next tries again. */
@@ -71,7 +74,7 @@ async function abrirIndexedDb(aoFechar: () => void): Promise<Armazem> {
     set: async (chave, valor) =>
       void (await executar('readwrite', (tabela) => tabela.put(valor, chave))),
     remove: async (chave) => void (await executar('readwrite', (tabela) => tabela.delete(chave))),
-    clear: async () => void (await executar('readwrite', (tabela) => tabela.clear())),
+    chaves: async () => (await executar('readonly', (tabela) => tabela.getAllKeys())) as string[],
   };
 }
 
@@ -85,7 +88,7 @@ async function abrirPreferencias(): Promise<Armazem> {
     // A value that is not there has no text of its own.
     set: (key, valor) => Preferences.set({ key, value: JSON.stringify(valor ?? null) }),
     remove: (key) => Preferences.remove({ key }),
-    clear: () => Preferences.clear(),
+    chaves: async () => (await Preferences.keys()).keys,
   };
 }
 
@@ -96,6 +99,6 @@ async function abrirMemoria(): Promise<Armazem> {
     get: async (chave) => valores.get(chave),
     set: async (chave, valor) => void valores.set(chave, valor),
     remove: async (chave) => void valores.delete(chave),
-    clear: async () => valores.clear(),
+    chaves: async () => [...valores.keys()],
   };
 }

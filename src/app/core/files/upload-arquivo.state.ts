@@ -33,7 +33,7 @@ const COLECOES = { imagem: 'imagens', anexo: 'anexos' };
 
 type Contexto = StateContext<UploadArquivoStateModel>;
 
-const CHAVE_FILA = 'arquivos';
+export const CHAVE_FILA = 'arquivos';
 const TRAVA_FILA = 'tarvo-arquivos-fila';
 const TRAVA_ENVIO = 'tarvo-arquivos-envio';
 

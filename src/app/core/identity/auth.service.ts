@@ -192,9 +192,13 @@ export class AuthService {
   ): Promise<User | null> {
     const principal = await this.obterAuth();
     const { user } = await signInWithCredential(outro ?? principal, credencial);
-    return outro && outro !== principal
-      ? this.trocarToken(await user.getIdToken())
-      : principal.currentUser;
+    if (!outro || outro === principal) return principal.currentUser;
+    try {
+      return await this.trocarToken(await user.getIdToken());
+    } finally {
+      // It would stay on the device when the person signs out.
+      await signOut(outro);
+    }
   }
 
   /** Asks for the code sent by SMS; ends without a value when the user gives up. Leaving the stream closes the prompt. */

@@ -179,6 +179,22 @@ describe('signing out', () => {
     expect(recarregar).toHaveBeenCalledOnce();
   });
 
+  it('is also what happened when the server ended it while the app was closed', async () => {
+    const { banco, executar, local } = await montar({
+      usuario: ANA,
+      fidelizacao: { cliente: 'ana', registros: [] },
+      arquivos: [{ tipo: 'imagem' }],
+    });
+    const esquecer = vi.spyOn(banco, 'encerrar');
+    await executar(new SetarUsuario({ usuario: null, token: null }));
+    expect(esquecer).toHaveBeenCalledBefore(recarregar);
+    expect(recarregar).toHaveBeenCalledOnce();
+    expect(await local.get('fidelizacao')).toBeNull();
+    expect(await local.get('arquivos')).toHaveLength(1);
+    await executar(new SetarUsuario({ usuario: null, token: null }));
+    expect(recarregar).toHaveBeenCalledOnce();
+  });
+
   it('does not follow a deletion that failed', async () => {
     const { ambiente, entrar, executar, identidade } = await montar();
     await entrar();

@@ -9,7 +9,7 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { ReportarOcorrencia } from '../../core/errors/reportar-erros.actions';
 import { AnexosService } from '../../core/files/anexos.service';
 import { ImagensService } from '../../core/files/imagens.service';
-import { UploadArquivoState } from '../../core/files/upload-arquivo.state';
+import { CHAVE_FILA, UploadArquivoState } from '../../core/files/upload-arquivo.state';
 import * as identidade from '../../core/identity/auth.actions';
 import { AuthService } from '../../core/identity/auth.service';
 import { AuthState } from '../../core/identity/auth.state';
@@ -59,6 +59,9 @@ const CHAVE_USUARIO = 'usuario';
 const CHAVE_NATIVA = 'cadastro';
 const CHAVE_TOKEN = 'fire-token';
 const CHAVE_TENTATIVAS = 'fire-tentativas';
+
+/** Nobody was asked about files that are still to be sent, and somebody may be about to sign in. */
+const NAO_LIDO = [CHAVE_FILA, CHAVE_TOKEN, CHAVE_TENTATIVAS];
 
 const MAX_TENTATIVAS = 4;
 const ESPERA_TENTATIVA = 5_000;
@@ -134,15 +137,18 @@ export class CadastroState implements NgxsOnInit {
   @Action(SetarUsuario)
   async setarUsuario(ctx: Contexto, { payload }: SetarUsuario): Promise<void> {
     const usuario = payload.usuario ?? null;
-    const { usuario: anterior, carregando } = ctx.getState();
+    const { usuario: anterior } = ctx.getState();
     ctx.patchState({ usuario, carregando: false });
+    const guardado = usuario ?? anterior ?? (await this.lerUsuarioGuardado());
     await this.localStorage.set(CHAVE_USUARIO, usuario);
     if (Capacitor.isNativePlatform()) await this.localStorage.set(CHAVE_NATIVA, { usuario });
 
-    // Signed out in another tab: what the screens here still show, and the device keeps, is that person's.
-    const saiu = !!anterior && !carregando && !this.store.selectSnapshot(AuthState.usuario);
-    if (saiu && !usuario && !this.saindo) {
+    // Signed out in another tab, or by the server, also while the app was closed: what the screens here still show, and the
+    // device keeps, is that person's.
+    const saiu = !usuario && !!guardado && !this.store.selectSnapshot(AuthState.usuario);
+    if (saiu && !this.saindo) {
       await this.bancoDados.encerrar();
+      await this.localStorage.clear(NAO_LIDO);
       await this.recarregar();
     }
   }
