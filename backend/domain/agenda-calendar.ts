@@ -17,7 +17,7 @@ export const shopSettings = read.record({
   fatorHorariosAgenda: read.time,
   agendamentos: read.record({ intervaloEntreAgendamentos: read.time }),
 });
-const agendaSettings = read.record({
+export const agendaSettings = read.record({
   ativa: read.flag,
   // Two years, whatever was typed: each day is a document.
   tamanhoAgenda: read.number(0, 730),
@@ -73,10 +73,6 @@ export function timesHeld(stored: Data | null, id: string): Held[] {
     periods: tempoDaVisita(booking, agenda).map((period) => ({ ...period, visita: id })),
   }));
 }
-
-/** How many days ahead an agenda takes bookings. */
-export const agendaDays = (e: string, agenda: string, db: Documents): number =>
-  agendaSettings(db.get(`/estabelecimentos/${e}/agenda/${agenda}`)).tamanhoAgenda ?? 30;
 
 export type Calendar = ReturnType<typeof calendarOf>;
 

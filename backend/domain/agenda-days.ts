@@ -85,7 +85,7 @@ function openingRules(e: string, db: Documents) {
   );
 }
 
-const exceptionsOf = (e: string, agenda: string, [first, last]: Span, db: Documents) =>
+export const exceptionsOf = (e: string, agenda: string, [first, last]: Span, db: Documents) =>
   present(
     db.described(
       `/estabelecimentos/${e}/agenda/${agenda}/excecoes`,

@@ -74,6 +74,30 @@ test('a series goes on at its own time in all its agendas, also after a visit wh
   for (const { etapas } of next) expect(etapas).toEqual([stage('09:00', '09:45')]);
 });
 
+test('a series goes on in the commit that opens its days, and only where somebody works', async () => {
+  const { db, today, book } = await shop();
+  const agenda = (value: Data) => db.commit([{ update: `${E}/agenda/a`, value }]);
+  const days = () =>
+    db
+      .list<Agendamento>(`${E}/agendamentos`)
+      .map(({ data }) => (Date.parse(data) - Date.parse(today)) / 86_400_000)
+      .sort((a, b) => a - b);
+  await book('1', { data: today, replica: { frequencia: 'Semanal', automatico: true } });
+  await followClock(db)();
+  const closed = { data: addDays(today, 35), inicio: '09:15', termino: '12:00', disponivel: false };
+  await db.commit([{ set: `${E}/agenda/a/excecoes/x`, value: closed }]);
+
+  await agenda({ tamanhoAgenda: 36 });
+  expect(days()).toEqual([0, 7, 14, 21, 28]);
+  await agenda({ ativa: false, tamanhoAgenda: 43 });
+  await followClock(db)();
+  expect(days(), 'deactivated').toHaveLength(5);
+  // By now somebody else may have taken the day that was closed.
+  await db.commit([{ delete: `${E}/agenda/a/excecoes/x` }]);
+  await agenda({ ativa: true });
+  expect(days()).toEqual([0, 7, 14, 21, 28, 42]);
+});
+
 describe('a series that goes on by itself, when its newest visit is deleted', () => {
   // Four weeks are open: today's visit, and those in 7, 14, 21 and 28 days.
   test.each<[string, { deleted: number[]; holiday?: number; generated?: boolean }, number[]]>([

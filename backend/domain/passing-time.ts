@@ -5,13 +5,13 @@ import { renewBookings } from './bookings';
 import { sendDue } from './client-notifications/due';
 import { publishLatest } from './client-options';
 import { addDays, clockOf } from './clock';
+import { continueSeries } from './continue-series';
 import { settleDue } from './finance/settlement';
 import { moveDays } from './free-times';
 import { followPayments } from './platform/invoice-payments';
 import * as read from './reading';
 import { publishMenu } from './restaurant/menu-tree';
 import { publishDates } from './restaurant/order-dates';
-import { continueSeries } from './series';
 
 /** What happens without anybody's doing. To be called every minute, and when the server starts. */
 export function followClock(db: Documents): (now?: Date) => Promise<void> {
