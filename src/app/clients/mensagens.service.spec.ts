@@ -3,7 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { semear } from '../../testing/backend';
 import { montarNucleo } from '../../testing/nucleo';
 import { seguir } from '../../testing/seguir';
-import { FirestoreService } from '../core/data/firestore.service';
+import { Conexao } from '../core/data/conexao';
 import { ClientesService } from './clientes.service';
 import { novaMensagem } from './conversa.rules';
 
@@ -34,12 +34,12 @@ it('shows a message that waits for the network, sends it once, and tells when it
   // Whoever has no place on the staff's list speaks for the house.
   expect(await firstValueFrom(conversa.valor![0].usuario$)).toMatchObject({ label: 'Loja' });
 
-  const firestore = TestBed.inject(FirestoreService);
-  await firestore.desconectar(true);
+  const conexao = TestBed.inject(Conexao);
+  await conexao.cortar(true);
   void clientes.adicionarMensagemCliente(ana.id, novaMensagem('Oi', ana.id, ana.id, null));
   const ultima = () => conversa.valor!.at(-1)!;
   await vi.waitFor(() => expect(ultima()).toMatchObject({ mensagem: 'Oi', status: 'Enviando' }));
-  await firestore.desconectar(false);
+  await conexao.cortar(false);
   await vi.waitFor(() => expect(ultima().status).toBe('Enviada'));
   expect(conversa.valor!.filter(({ mensagem }) => mensagem === 'Oi')).toHaveLength(1);
 

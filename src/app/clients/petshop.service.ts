@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { concat, filter, map, of, switchMap, take, type Observable } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
+import { Conexao } from '../core/data/conexao';
 import { limitar, onde, ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { PermissoesService } from '../core/identity/permissoes.service';
@@ -27,6 +28,7 @@ interface ListagemPets {
 @Injectable({ providedIn: 'root' })
 export class PetshopService {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly conexao = inject(Conexao);
   private readonly permissoes = inject(PermissoesService);
 
   private readonly pets = new RecordService<Pet>('pets', {
@@ -68,7 +70,7 @@ export class PetshopService {
           .foiLida(caminho)
           .pipe(
             switchMap((lida) =>
-              lida || !navigator.onLine
+              lida || !this.conexao.online
                 ? ler(caminho, true)
                 : concat(primeiros$, ler(caminho, false)),
             ),

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { filter, firstValueFrom, type Observable } from 'rxjs';
 import { semear } from '../../testing/backend';
+import { cortarLinha } from '../../testing/linha';
 import { montarNucleo } from '../../testing/nucleo';
 import type { BancoDadosService } from '../core/data/banco-dados.service';
 import { ImagensService } from '../core/files/imagens.service';
@@ -100,6 +101,23 @@ it('of two people who write the first record of a booking at the same moment, on
   expect(await banco.obterDocServer('/estabelecimentos/e/prontuariosAtendimento/a')).toMatchObject({
     descricao: textos[salvos.findIndex(Boolean)],
   });
+});
+
+it('keeps the first record of a visit on the device when nobody answers', async () => {
+  const { ambiente, banco, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await semear(ambiente, { '/estabelecimentos/e': CLINICA });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const prontuarios = TestBed.inject(ProntuariosService);
+  await banco.obterDocPromise('/estabelecimentos/e');
+  const reparar = cortarLinha();
+  const meu = { id: 'a', cliente: 'ana', descricao: 'Dor', imagens: [nova] };
+  expect(await prontuarios.salvarProntuario(meu, null)).toBeTruthy();
+  expect(modais.erros).toEqual([]);
+  reparar();
+  const lido = await lerAoVivo(
+    prontuarios.obterProntuario('a').pipe(filter((um) => !!um?.imagens)),
+  );
+  expect(lido).toMatchObject({ descricao: 'Dor', cliente: 'ana' });
 });
 
 it('adds a first record that was written offline to the one that a colleague wrote meanwhile', async () => {

@@ -4,7 +4,8 @@ import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.serv
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
-import { comMudancas, type Escrita } from '../core/data/writes';
+import { comMudancas, SemServidor, type Escrita } from '../core/data/writes';
+import { galeriaDoRegistro } from '../core/files/galeria.rules';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { compararPor } from '../core/utils/comparar';
 import { iguais } from '../core/utils/diff-objetos';
@@ -65,15 +66,10 @@ export class ProntuariosService {
    *   nobody can tell, and it is added to what a colleague may have written.
    */
   async salvarProntuario(prontuario: ComImagens<Prontuario>, guardado?: Prontuario | null) {
-    const aoQueHouver = !guardado && this.permissoes.cache;
-    const registro = await this.preparar(prontuario, aoQueHouver ? {} : guardado);
+    const registro = await this.preparar(prontuario, guardado);
     this.atualizarResumo();
-    if (aoQueHouver) return this.acrescentar(registro);
     if (!guardado) {
-      const primeiro = this.prontuarios.paraSubstituir(registro.id, registro);
-      return this.bancoDados.conferirEGravar<[Prontuario]>([primeiro.caminho!], ([outro]) =>
-        outro ? JA_ESCRITO : [primeiro],
-      );
+      return this.permissoes.cache ? this.acrescentar(registro) : this.comecar(registro);
     }
     const campos = Object.keys({ ...guardado, ...registro }) as (keyof Prontuario)[];
     const mudados = campos.filter(
@@ -170,6 +166,20 @@ export class ProntuariosService {
     return this.modelos.excluir(id);
   }
 
+  private async comecar(registro: Prontuario) {
+    const primeiro = this.prontuarios.paraSubstituir(registro.id, registro);
+    try {
+      return await this.bancoDados.conferirEGravar<[Prontuario]>(
+        [primeiro.caminho!],
+        ([outro]) => (outro ? JA_ESCRITO : [primeiro]),
+        { lancarSemServidor: true },
+      );
+    } catch (erro) {
+      if (erro instanceof SemServidor) return this.acrescentar(registro);
+      throw erro;
+    }
+  }
+
   /** Begins the record, or leaves one that is there as it is, and adds the text and the pictures. */
   private async acrescentar({ descricao, imagens, ...registro }: Prontuario) {
     const texto = this.bancoDados.gerarNovoId();
@@ -178,7 +188,9 @@ export class ProntuariosService {
       comecado &&
       this.prontuarios.atualizar(registro.id, {
         textos: comMudancas({ [texto]: descricao ?? '' }, [texto]),
-        ...(imagens && { imagens }),
+        ...(imagens && {
+          imagens: Array.isArray(imagens) ? imagens : galeriaDoRegistro(Object.values(imagens), {}),
+        }),
       })
     );
   }

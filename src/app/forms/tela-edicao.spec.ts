@@ -496,12 +496,12 @@ it('begins no new record in place of one that the device never read', () => {
   const { tela, form } = montar('s1');
   armazenado$.next(null);
   expect(tela.carregando()).toBe(true);
+  rede.mockRestore();
   window.dispatchEvent(new Event('online'));
   armazenado$.next({ id: 's1', nome: 'Corte' });
   vi.runAllTimers();
   expect(form.value.nome).toBe('Corte');
   expect(tela.guardado()).toMatchObject({ id: 's1' });
-  rede.mockRestore();
   vi.useRealTimers();
 });
 

@@ -3,7 +3,19 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { Store } from '@ngxs/store';
-import { delay, fromEvent, map, type Observable, of, switchMap, take, takeWhile, tap } from 'rxjs';
+import {
+  delay,
+  filter,
+  fromEvent,
+  map,
+  type Observable,
+  of,
+  switchMap,
+  take,
+  takeWhile,
+  tap,
+} from 'rxjs';
+import { Conexao } from '../core/data/conexao';
 import { type EdicaoTela, EdicoesRecusadas } from '../core/data/edicoes-recusadas';
 import { comMudancas } from '../core/data/writes';
 import { comLoading } from '../core/dialogs/com-loading';
@@ -62,6 +74,7 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   /** Until the stored record is there: nobody types into a form that it is about to fill. */
   readonly carregando = signal(false);
 
+  protected readonly conexao = inject(Conexao);
   protected readonly modais = inject(ModaisService);
   protected readonly store = inject(Store);
   protected readonly formUtils = inject(FormUtils);
@@ -166,9 +179,10 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     return obter(id).pipe(
       // Without a connection, what this device never read is not missing: a new one in its place would replace it.
       switchMap((registro) =>
-        registro || this.guardado() || navigator.onLine
+        registro || this.guardado() || this.conexao.online
           ? of(registro)
-          : fromEvent(window, 'online').pipe(
+          : this.conexao.online$.pipe(
+              filter(Boolean),
               take(1),
               delay(ESPERA_REGISTRO),
               map(() => registro),

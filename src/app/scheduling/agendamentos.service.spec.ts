@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { semear } from '../../testing/backend';
+import { cortarLinha } from '../../testing/linha';
 import { dia, montarSalao, SALAO, VISITA } from '../../testing/salao';
 import type { Agendamento } from './agendamento.model';
 import { AgendamentosService } from './agendamentos.service';
@@ -132,6 +133,23 @@ it('keeps no second copy offline of a new booking that may be stored, and be pai
   window.dispatchEvent(new Event('online'));
   expect(await salvar('1', 40)).toMatchObject({ valor: 40 });
   expect(await ler('1')).toMatchObject({ valor: 40, situacaoPagamento: 'Pix' });
+});
+
+it('keeps a booking at an offered time on the device when nobody answers, and sends it once', async () => {
+  const { agendamentos, ler, modais } = await montar();
+  const data = dia(2);
+  const servicos = [{ valor: 'corte', label: 'Corte', extras: { agendas: ['a'] } }];
+  const oferta = { data, visita: { inicio: '09:00', agendas: ['a'] }, servicos };
+  const reparar = cortarLinha();
+  const salvo = await agendamentos.salvarAgendamento({ ...VISITA, data }, false, {
+    ofertas: [oferta],
+  });
+  expect(salvo).toMatchObject(VISITA);
+  expect([modais.erros, modais.toasts]).toEqual([[], ['Salvo neste aparelho, será enviado!']]);
+  reparar();
+  await vi.waitFor(async () => expect(await ler(salvo!.id)).toMatchObject(VISITA), {
+    timeout: 20_000,
+  });
 });
 
 it('completes many new bookings whose answer was lost, and keeps what was paid meanwhile', async () => {

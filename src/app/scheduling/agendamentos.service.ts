@@ -7,7 +7,7 @@ import {
   type OpcoesGravarTudo,
 } from '../core/data/banco-dados.service';
 import { RecordService, type Editado } from '../core/data/record-service';
-import type { Escrita } from '../core/data/writes';
+import { SemServidor, type Escrita } from '../core/data/writes';
 import type { SituacoesAgendamento } from '../core/enums/agendamento';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { SituacoesPagamento } from '../core/enums/financeiro';
@@ -108,7 +108,13 @@ export class AgendamentosService {
       (visto && camposConferidos(agendamento).length > 0);
     const incerto = novo && this.incertos.has(caminhoAgendamento(estabelecimento, id));
     if (incerto || (disputado && !this.permissoes.cache)) {
-      return this.conferirEGravar({ ...registro, id }, novo ? agendamento : null, conferencia);
+      const conferido = { ...registro, id };
+      try {
+        const dados = novo ? agendamento : null;
+        return await this.conferirEGravar(conferido, dados, conferencia, !incerto);
+      } catch (erro) {
+        if (!(erro instanceof SemServidor)) throw erro;
+      }
     }
     const registros = this.agendamentos.em(estabelecimento);
     return novo
@@ -170,9 +176,8 @@ export class AgendamentosService {
     );
     const atual =
       comHistorico &&
-      (await this.bancoDados.obterDocPromise<Agendamento>(
-        `/estabelecimentos/${estabelecimento}/agendamentos/${id}`,
-        this.permissoes.cache,
+      (await firstValueFrom(
+        this.bancoDados.obterDocAtual<Agendamento>(caminhoAgendamento(estabelecimento, id)),
       ));
     if (atual) mudancas.historicoSituacoes = historicoComAtual(atual);
     return registros.atualizar(id, mudancas);
@@ -298,11 +303,13 @@ export class AgendamentosService {
    * Looks at the free times, the package and the stored booking, and writes while nobody else can change them.
    *
    * @param novo the fields of a new one as they were given
+   * @param lancarSemServidor rejects with `SemServidor` when nobody can be asked
    */
   private async conferirEGravar(
     registro: AgendamentoParaSalvar & { id: string },
     novo: AgendamentoParaSalvar | null,
     { ofertas = [], visto }: Conferencia,
+    lancarSemServidor: boolean,
   ): Promise<Gravado<Editado<Agendamento>> | null> {
     const { estabelecimento, id, pacote } = registro;
     const agendas = agendasConsideradas(ofertas.flatMap(({ servicos }) => servicos));
@@ -351,6 +358,7 @@ export class AgendamentosService {
             [{ operacao: 'atualizar', caminho, valor: novo ?? registro }]
           : [{ operacao: 'setar', caminho, valor: registro }];
       },
+      { lancarSemServidor },
     );
     if (gravado && ocupada) throw new HorarioOcupado(ocupada);
     if (gravado) this.incertos.delete(caminho);

@@ -11,6 +11,7 @@ import {
 import { Store } from '@ngxs/store';
 import { filter, firstValueFrom, take } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
+import { Conexao } from '../core/data/conexao';
 import { SEM_CONEXAO } from '../core/data/writes';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
@@ -52,6 +53,7 @@ interface DoEndereco {
 export class EstabelecimentoGuard implements CanActivate {
   private readonly store = inject(Store);
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly conexao = inject(Conexao);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly modais = inject(ModaisService);
   private readonly navegacao = inject(NavegacaoGuard);
@@ -67,7 +69,7 @@ export class EstabelecimentoGuard implements CanActivate {
     if (parametro && !NOME_POSSIVEL.test(parametro)) return false;
 
     const doApp = this.store.selectSnapshot(EstabelecimentosState.estabelecimentoAplicativo);
-    const limite = navigator.onLine ? LIMITE_SERVIDOR : LIMITE_APARELHO;
+    const limite = this.conexao.online ? LIMITE_SERVIDOR : LIMITE_APARELHO;
     const doEndereco = parametro
       ? await comLimite(this.identificar(parametro), limite, null)
       : null;

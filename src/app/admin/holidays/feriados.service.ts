@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { Conexao } from '../../core/data/conexao';
 import { onde } from '../../core/data/query';
 import { RecordService } from '../../core/data/record-service';
 import { SEM_CONEXAO } from '../../core/data/writes';
@@ -14,6 +15,7 @@ const LIMITE_LEITURA = 5_000;
 @Injectable({ providedIn: 'root' })
 export class FeriadosService {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly conexao = inject(Conexao);
   private readonly feriados = new RecordService<Feriado>('feriados', { chave: 'data' });
   private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
 
@@ -25,7 +27,7 @@ export class FeriadosService {
       false,
     );
     const achados =
-      navigator.onLine && (await comLimite(firstValueFrom(leitura$), LIMITE_LEITURA, null));
+      this.conexao.online && (await comLimite(firstValueFrom(leitura$), LIMITE_LEITURA, null));
     if (!achados) throw new Error(SEM_CONEXAO);
     return achados;
   }

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { comLoading } from '../../core/dialogs/com-loading';
+import { Conexao } from '../../core/data/conexao';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { comLimite } from '../../core/utils/com-limite';
@@ -15,6 +16,7 @@ const ESPERA_APARELHO = 500;
 /** Stores and deletes what an agenda opens or blocks. What would be replaced unnoticed is asked about first. */
 @Injectable()
 export class GravacaoExcecoes {
+  private readonly conexao = inject(Conexao);
   private readonly horarios = inject(HorariosAgendasService);
   private readonly formatar = inject(FormatarDados);
   private readonly modais = inject(ModaisService);
@@ -33,7 +35,7 @@ export class GravacaoExcecoes {
   ): Promise<unknown> {
     const existentes = await comLimite(
       firstValueFrom(this.horarios.obterProximasExcecoesAgenda(estabelecimento, agenda)),
-      navigator.onLine ? ESPERA_SERVIDOR : ESPERA_APARELHO,
+      this.conexao.online ? ESPERA_SERVIDOR : ESPERA_APARELHO,
       [],
     );
     const novas = aoLadoDasMovidas(excecoes, existentes, atual);

@@ -2,8 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { Actions, ofActionDispatched } from '@ngxs/store';
 import { filter, firstValueFrom, merge, take, toArray } from 'rxjs';
 import { semear } from '../../../testing/backend';
+import { cortarLinha } from '../../../testing/linha';
 import { montarNucleo } from '../../../testing/nucleo';
 import { AtualizarAutenticacao } from '../identity/auth.actions';
+import { Conexao } from './conexao';
 import { EdicoesRecusadas } from './edicoes-recusadas';
 import { FirestoreService } from './firestore.service';
 import { onde, ordenar } from './query';
@@ -134,7 +136,7 @@ it('says "none" offline only of what the server has said so', async () => {
 
   TestBed.resetTestingModule();
   const { banco } = montarNucleo({ ambiente, cachePersistente: true });
-  await TestBed.inject(FirestoreService).desconectar(true);
+  await TestBed.inject(Conexao).cortar(true);
   const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const lidos: Record<string, unknown> = {};
   const leituras = {
@@ -151,7 +153,7 @@ it('says "none" offline only of what the server has said so', async () => {
   expect(lidos).toEqual({ lida: [], opcoes: null });
 
   rede.mockRestore();
-  await TestBed.inject(FirestoreService).desconectar(false);
+  await TestBed.inject(Conexao).cortar(false);
   await vi.waitFor(() =>
     expect(lidos).toEqual({ lida: [], nuncaLida: [], opcoes: null, opcoesNuncaLidas: null }),
   );
@@ -172,7 +174,7 @@ it('goes on reading from the device once the app is cut off for good', async () 
   const antes = ler();
   await banco.desconectar(true);
   // A list that stays empty offers it.
-  await banco.reconectar();
+  await TestBed.inject(Conexao).reconectar();
   const assis = expect.objectContaining({ nome: 'Assis' });
   expect(await Promise.all([...antes, ...ler()])).toEqual([assis, assis, assis, assis]);
   await expect(banco.obterDocServer('/cidades/a')).rejects.toThrow(/^Sem conexão/);
@@ -356,7 +358,7 @@ it('keeps a write of an offline device, sends it after a restart, and shows a la
   const primeiro = montarNucleo({ cachePersistente: true });
   const { ambiente } = primeiro;
   await primeiro.entrar({ administradorGeral: true });
-  await TestBed.inject(FirestoreService).desconectar(true);
+  await TestBed.inject(Conexao).cortar(true);
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   expect(await primeiro.banco.setarValor('/cidades/a', { nome: 'Assis' })).toMatchObject({
     id: 'a',
@@ -375,7 +377,7 @@ it('keeps a write of an offline device, sends it after a restart, and shows a la
     { interval: 200 },
   );
 
-  await TestBed.inject(FirestoreService).desconectar(true);
+  await TestBed.inject(Conexao).cortar(true);
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   expect(await segundo.banco.setarValor('/opcoes/x', { nome: 'x' })).toMatchObject({ id: 'x' });
   const edicoes = TestBed.inject(EdicoesRecusadas);
@@ -383,7 +385,7 @@ it('keeps a write of an offline device, sends it after a restart, and shows a la
   for (const nome of ['y', 'z']) await segundo.banco.setarValor(`/opcoes/${nome}`, { nome });
   edicoes.enviando = null;
   expect(segundo.modais.erros).toEqual([]);
-  await TestBed.inject(FirestoreService).desconectar(false);
+  await TestBed.inject(Conexao).cortar(false);
   await vi.waitFor(() => expect(segundo.modais.erros).toHaveLength(1));
   // Those of an edit screen give it back, once.
   await segundo.banco.obterDocServer('/cidades/b');
@@ -459,7 +461,7 @@ it('waits for a slow server, which may refuse what is still on the screen, but n
   let soltar!: () => void;
   const solto = new Promise<void>((resolve) => (soltar = resolve));
   const buscar = window.fetch;
-  const rede = vi.spyOn(window, 'fetch').mockImplementation(async (pedido, opcoes) => {
+  vi.spyOn(window, 'fetch').mockImplementation(async (pedido, opcoes) => {
     if ((pedido as Request).url?.includes('/Write/')) await solto;
     return buscar(pedido, opcoes);
   });
@@ -482,7 +484,7 @@ it('waits for a slow server, which may refuse what is still on the screen, but n
   expect(modais.toasts).toEqual([]);
 
   // The device believes to be online, and hears nothing.
-  rede.mockReturnValue(new Promise(() => undefined));
+  onTestFinished(cortarLinha());
   const fora = salvar();
   vi.advanceTimersByTime(3_000);
   // What the device answered by itself would be there by now.

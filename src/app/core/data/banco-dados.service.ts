@@ -10,23 +10,25 @@ import {
   finalize,
   firstValueFrom,
   from,
-  fromEvent,
+  ignoreElements,
   map,
   merge,
   of,
   race,
   retry,
+  share,
   switchMap,
   take,
+  takeUntil,
   tap,
   throwError,
-  timeout,
   timer,
 } from 'rxjs';
 import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import { AMBIENTE, BLOQUEAR_BD_SELECTOR } from '../tokens';
 import { iguais } from '../utils/diff-objetos';
+import { Conexao } from './conexao';
 import { EdicoesRecusadas } from './edicoes-recusadas';
 import { EnviosGuardados } from './envios-guardados';
 import { FirestoreService } from './firestore.service';
@@ -36,7 +38,15 @@ import { RenovacaoLogin } from './renovacao-login';
 import { requisitarJson } from './request';
 import { semToken } from './secrets';
 import { WriteLogService, type Operacao } from './write-log.service';
-import { agruparLotes, mensagemGravacao, SEM_CONEXAO, SEM_RESPOSTA, type Escrita } from './writes';
+import {
+  agruparLotes,
+  mensagemGravacao,
+  SEM_CONEXAO,
+  SEM_RESPOSTA,
+  semResposta,
+  SemServidor,
+  type Escrita,
+} from './writes';
 
 export interface OpcoesGravacao {
   /** For writes that no user asked for: a failure is reported, and nothing is shown. */
@@ -54,13 +64,20 @@ export interface OpcoesGravarTudo extends OpcoesGravacao {
   novos?: boolean;
 }
 
+export interface OpcoesConferir extends OpcoesGravacao {
+  /** For what the device may keep instead: without a server it rejects with `SemServidor`, and nothing is written. */
+  lancarSemServidor?: boolean;
+}
+
 export type Gravado<T> = T & { id: string };
 
 const ESPERA_REPETIR_LEITURA = 30_000;
 /** How long a save waits for a server that answers nothing else either, and for one that does: as long as it is shown. */
-const ESPERA_SEM_SERVIDOR = 5_000;
+const ESPERA_SEM_SERVIDOR = 3_000;
+const ESPERA_REPETIR_PERGUNTA = 5_000;
 const ESPERA_GRAVACAO = 15_000;
-const ESPERA_PERGUNTA = 2_000;
+/** What comes sooner needs no question. */
+const DEMORA = 1_500;
 const INTERVALO_AVISOS = 3_000;
 
 /**
@@ -78,6 +95,7 @@ const INTERVALO_AVISOS = 3_000;
 @Injectable({ providedIn: 'root' })
 export class BancoDadosService {
   private readonly ambiente = inject(AMBIENTE);
+  private readonly conexao = inject(Conexao);
   private readonly store = inject(Store);
   private readonly firestore = inject(FirestoreService);
   private readonly functions = inject(FunctionsService);
@@ -134,6 +152,21 @@ export class BancoDadosService {
       );
   }
 
+  /** The live record as the server has it; as long as nobody can ask the server, as this device knows it. */
+  obterDocAtual<T>(caminho: string | null | undefined): Observable<T | null> {
+    const doServidor$ = this.obterDoc<T>(caminho, false).pipe(share());
+    const demora$ = timer(DEMORA).pipe(
+      switchMap(() => this.conexao.responde()),
+      ignoreElements(),
+    );
+    const doAparelho$ = merge(demora$, this.conexao.offline$).pipe(
+      take(1),
+      switchMap(() => this.obterDoc<T>(caminho)),
+      takeUntil(doServidor$),
+    );
+    return merge(doAparelho$, doServidor$).pipe(distinctUntilChanged<T | null>(iguais));
+  }
+
   obterDocPromise<T>(caminho: string | null | undefined, cache = true): Promise<T | null> {
     return firstValueFrom(this.obterDoc<T>(caminho, cache));
   }
@@ -144,7 +177,7 @@ export class BancoDadosService {
       return caminho ? await this.firestore.obterDocServer<T>(caminho) : null;
     } catch (erro) {
       // The database client says it in English.
-      if ((erro as { code?: string }).code === 'unavailable') throw new Error(SEM_CONEXAO);
+      if (semResposta(erro as { code?: string })) throw new Error(SEM_CONEXAO);
       throw erro;
     }
   }
@@ -260,7 +293,7 @@ export class BancoDadosService {
   conferirEGravar<T extends readonly object[]>(
     caminhos: { readonly [K in keyof T]: string },
     decidir: (registros: { [K in keyof T]: T[K] | null }) => readonly Escrita[] | string,
-    opcoes: OpcoesGravacao = {},
+    opcoes: OpcoesConferir = {},
   ): Promise<true | null> {
     let escritas: readonly Escrita[] = [];
     return this.gravarJuntas(
@@ -350,12 +383,7 @@ export class BancoDadosService {
   async desconectar(desconectado: boolean): Promise<void> {
     this.desconectado = desconectado;
     console.warn('Conexão desconecatada:', desconectado);
-    await this.firestore.desconectar(desconectado);
-  }
-
-  /** For who doesn't want to wait until the live reads connect again by themselves. */
-  reconectar(): Promise<void> {
-    return this.firestore.reconectar();
+    await this.conexao.cortar(desconectado);
   }
 
   /**
@@ -410,13 +438,14 @@ export class BancoDadosService {
   private async gravarJuntas(
     operacao: () => Promise<void>,
     escritas: () => readonly Escrita[],
-    { silencioso = false }: OpcoesGravacao,
+    { silencioso = false, lancarSemServidor = false }: OpcoesConferir,
     complemento: (erro: Error) => string = () => '',
   ): Promise<true | null> {
     try {
       await firstValueFrom(this.executarOperacao(operacao));
       return true;
     } catch (erro) {
+      if (lancarSemServidor && erro instanceof SemServidor) throw erro;
       if (!(erro instanceof Recusa)) this.reportarErro('gravarTudo', erro);
       if (!silencioso) {
         this.modais.mostrarErro(
@@ -475,15 +504,11 @@ export class BancoDadosService {
    * worth waiting for: what it refuses is then still on the screen.
    */
   private semResposta(): Observable<unknown> {
-    if (!navigator.onLine) return timer(0);
-    const pergunta$ = defer(() => this.firestore.alcancaServidor()).pipe(
-      timeout({ first: ESPERA_PERGUNTA, with: () => of(false) }),
-    );
-    const semServidor$ = timer(ESPERA_SEM_SERVIDOR - ESPERA_PERGUNTA, ESPERA_SEM_SERVIDOR).pipe(
-      switchMap(() => pergunta$),
+    const semServidor$ = timer(ESPERA_SEM_SERVIDOR, ESPERA_REPETIR_PERGUNTA).pipe(
+      switchMap(() => this.conexao.responde()),
       filter((responde) => !responde),
     );
-    return merge(semServidor$, timer(ESPERA_GRAVACAO), fromEvent(window, 'offline')).pipe(take(1));
+    return merge(semServidor$, timer(ESPERA_GRAVACAO), this.conexao.offline$).pipe(take(1));
   }
 
   /** One toast for all records of a save. */

@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
+import { Conexao } from './conexao';
 import { Firebase } from './firebase';
 import { FirestoreService } from './firestore.service';
 
@@ -53,7 +54,7 @@ it('keeps what is unsent and nothing that was read, also when somebody else used
   await semear(ambiente, { '/usuarios/+5511977770000': { nome: 'Bia Lopes' } });
   await firstValueFrom(banco.obterDoc('/usuarios/+5511977770000'));
   await vi.waitFor(async () => expect(await conteudo()).toContain('Bia Lopes'));
-  await firestore.desconectar(true);
+  await TestBed.inject(Conexao).cortar(true);
   // The database client's own clocks go on.
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
@@ -61,7 +62,7 @@ it('keeps what is unsent and nothing that was read, also when somebody else used
   await firestore.aguardarGuardado('/cidades/a');
 
   await entrar({}, '+5511999990002');
-  await firestore.desconectar(false);
+  await TestBed.inject(Conexao).cortar(false);
   await banco.encerrar();
   expect(await conteudo()).toContain('Assis');
   expect(await conteudo()).not.toMatch(/Bia Lopes|97777/);

@@ -8,9 +8,7 @@ import {
   collection,
   deleteDoc,
   deleteField,
-  disableNetwork,
   doc,
-  enableNetwork,
   getDocFromCache,
   getDocFromServer,
   getDocsFromServer,
@@ -36,26 +34,26 @@ import {
   ReplaySubject,
   debounce,
   defer,
+  exhaustMap,
   filter,
   finalize,
   firstValueFrom,
   from,
-  fromEvent,
   map,
   merge,
   of,
   race,
   share,
   switchMap,
+  takeWhile,
   tap,
-  throwError,
-  timeout,
   timer,
   type MonoTypeOperatorFunction,
   type ObservableInput,
 } from 'rxjs';
 import { comLimite } from '../utils/com-limite';
 import { iguais } from '../utils/diff-objetos';
+import { Conexao } from './conexao';
 import { esquecerAnotacoes, esquecerLidos, estadoCache, foiRespondida } from './device-cache';
 import { Firebase } from './firebase';
 import type { PassoConsulta } from './query';
@@ -63,7 +61,9 @@ import {
   ESCRITAS_POR_LOTE,
   SEM_CONEXAO,
   SEM_RESPOSTA,
+  SemServidor,
   camposMudados,
+  semResposta,
   type Campo,
   type Escrita,
 } from './writes';
@@ -89,15 +89,12 @@ export const aguardaServidor = (registro: object): boolean => aguardando.has(reg
 export class FirestoreService {
   private readonly firebase = inject(Firebase);
   private readonly db = this.firebase.db;
+  private readonly conexao = inject(Conexao);
   private readonly abertas = new Map<string, Observable<unknown>>();
   /** Documents that are read live, and exist as far as this device knows. */
   private readonly existentes = new Set<string>();
   /** How often this device had something changed. */
   private readonly mudancas$ = new BehaviorSubject(0);
-  private pergunta: Promise<boolean> | null = null;
-  private readonly desconectado$ = new BehaviorSubject(false);
-  /** Emits once the app has cut itself off: what the device holds is then all there is. */
-  private readonly cortado$ = this.desconectado$.pipe(filter(Boolean));
 
   obterDocs<T>(
     caminho: string,
@@ -111,7 +108,7 @@ export class FirestoreService {
         cache,
         (lista) => lista.empty || !foiRespondida(lista),
         (lista) => (foiRespondida(lista) ? of(true) : lista.empty ? NEVER : this.semServidor()),
-        this.cortado$,
+        this.conexao,
       ),
       filter((lista, i) => i === 0 || lista.docChanges().length > 0),
     );
@@ -149,7 +146,7 @@ export class FirestoreService {
         cache,
         (documento) => !documento.exists(),
         () => (aguardar || !cache ? foiLido() : of(true)),
-        this.cortado$,
+        this.conexao,
       ),
     );
     return cache
@@ -159,14 +156,6 @@ export class FirestoreService {
 
   async obterDocServer<T>(caminho: string): Promise<T | null> {
     return lerRegistro<T>(await getDocFromServer(doc(this.db, caminho)));
-  }
-
-  /**
-   * Whether the server answers at all; a refusal is an answer too. It is asked for a document that nobody reads: of others
-   * the device knows the answer as long as it believes to be connected. Who asks meanwhile gets the same answer.
-   */
-  alcancaServidor(): Promise<boolean> {
-    return (this.pergunta ??= this.perguntarServidor().finally(() => (this.pergunta = null)));
   }
 
   async setarValor(caminho: string, valor: object): Promise<void> {
@@ -218,7 +207,8 @@ export class FirestoreService {
    * As `gravarTudo`, for writes that depend on stored documents (null for a missing one). `decidir` is asked again when
    * somebody changed one of them meanwhile; what it throws ends it, and nothing is written.
    *
-   * When no answer came, the server is asked what it has stored.
+   * Without a server it fails with `SemServidor` as long as nothing was sent. When no answer came afterwards, the server is
+   * asked what it has stored.
    */
   async conferirEGravar(
     caminhos: readonly string[],
@@ -229,7 +219,7 @@ export class FirestoreService {
     try {
       await this.tentarGravar(caminhos, (lidos) => (enviadas = decidir(lidos)), novas);
     } catch (erro) {
-      if (!enviadas.length || !podeTerChegado(erro as Error)) throw erro;
+      if ((erro as Error).message !== SEM_RESPOSTA) throw erro;
       const lidas = this.estaoGravadas(getDocFromServer, enviadas, novas);
       const gravadas = await comLimite(lidas, ESPERA_SERVIDOR, null);
       if (!gravadas) throw new Error(gravadas === null ? SEM_RESPOSTA : SEM_CONEXAO);
@@ -243,10 +233,11 @@ export class FirestoreService {
   ): Promise<void> {
     let enviadas: readonly Escrita[] = [];
     let desistiu = false;
+    const semServidor = () => (enviadas.length ? new Error(SEM_RESPOSTA) : new SemServidor());
     const gravacao = runTransaction(
       this.db,
       async (transacao) => {
-        if (!navigator.onLine) throw new Error(SEM_CONEXAO);
+        if (!this.conexao.online && !(await this.conexao.responde())) throw semServidor();
         // When only the answer got lost, the own writes must not be taken for somebody else's.
         const ler = (ref: DocumentReference) => transacao.get(ref);
         const repetida = (novas || caminhos.length) && enviadas.length;
@@ -255,21 +246,27 @@ export class FirestoreService {
           caminhos.map((caminho) => transacao.get(doc(this.db, caminho))),
         );
         // Nothing is written behind the back of somebody who was told to try again.
-        if (desistiu) throw new Error(SEM_RESPOSTA);
+        if (desistiu) throw semServidor();
         enviadas = decidir(lidos.map((documento) => lerRegistro(documento)));
         for (const escrita of enviadas) this.escrever(transacao, escrita);
       },
       { maxAttempts: TENTATIVAS },
+    ).catch((erro: { code?: string }) => {
+      throw semResposta(erro) ? semServidor() : erro;
+    });
+    const inalcancavel$ = timer(ESPERA_SERVIDOR, ESPERA_SERVIDOR).pipe(
+      takeWhile(() => !enviadas.length),
+      exhaustMap(() => this.conexao.responde()),
+      filter((responde) => !responde && !enviadas.length),
     );
-    // What depends on nothing stored may simply be sent again.
-    const [limite, aviso] = caminhos.length
-      ? [LIMITE_TRANSACAO, SEM_RESPOSTA]
-      : [LIMITE_LOTE, SEM_CONEXAO];
-    const semResposta = () => {
-      desistiu = true;
-      return throwError(() => new Error(aviso));
-    };
-    await firstValueFrom(from(gravacao).pipe(timeout({ first: limite, with: semResposta })));
+    const limite$ = timer(caminhos.length ? LIMITE_TRANSACAO : LIMITE_LOTE);
+    const desistencia$ = merge(inalcancavel$, limite$).pipe(
+      map(() => {
+        desistiu = true;
+        throw semServidor();
+      }),
+    );
+    await firstValueFrom(race(from(gravacao), desistencia$));
   }
 
   /** Asks the server which documents match, so that none is missed for not being on this device. */
@@ -329,18 +326,6 @@ export class FirestoreService {
     return doc(collection(this.db, 'id')).id;
   }
 
-  async desconectar(desconectado: boolean): Promise<void> {
-    await (desconectado ? disableNetwork(this.db) : enableNetwork(this.db));
-    this.desconectado$.next(desconectado);
-  }
-
-  /** The listeners connect again by themselves, but after a while only now and then. */
-  async reconectar(): Promise<void> {
-    if (this.desconectado$.value) return;
-    await disableNetwork(this.db);
-    await enableNetwork(this.db);
-  }
-
   /**
    * Ends the use of the database until the app starts again, and removes what it kept on the device, but for unsent
    * writes. Of several tabs the last one removes it.
@@ -397,20 +382,10 @@ export class FirestoreService {
     });
   }
 
-  private async perguntarServidor(): Promise<boolean> {
-    try {
-      await getDocFromServer(doc(collection(this.db, 'id')));
-      return true;
-    } catch (erro) {
-      return (erro as { code?: string }).code !== 'unavailable';
-    }
-  }
-
   /** True once the server is known to be out of reach. One that only takes its time is waited for. */
   private semServidor(): Observable<boolean> {
-    if (!navigator.onLine) return of(true);
-    const semResposta$ = from(this.alcancaServidor()).pipe(filter((responde) => !responde));
-    return merge(semResposta$, fromEvent(window, 'offline'), this.cortado$).pipe(map(() => true));
+    void this.conexao.responde();
+    return merge(this.conexao.offline$, this.conexao.semVolta$).pipe(map(() => true));
   }
 
   private escrever(transacao: Transaction, escrita: Escrita): void {
@@ -460,7 +435,7 @@ export class FirestoreService {
 
 /**
  * Where a live read begins. Without `cache` nothing is passed on before the server has answered, unless nobody can ask
- * it any more (`cortado$`). With it, what the device holds comes at once. But what it remembers as missing may exist by
+ * it any more. With it, what the device holds comes at once. But what it remembers as missing may exist by
  * now, and of a list that it never read it may know a few records from elsewhere: then the server is heard first. What it
  * never knew is waited for.
  */
@@ -468,7 +443,7 @@ function aPartirDe<S extends { metadata: SnapshotMetadata }>(
   cache: boolean,
   incerto: (resposta: S) => boolean,
   conhecido: (resposta: S) => ObservableInput<boolean>,
-  cortado$: Observable<boolean>,
+  conexao: Conexao,
 ): MonoTypeOperatorFunction<S> {
   return (respostas$) =>
     defer(() => {
@@ -478,7 +453,7 @@ function aPartirDe<S extends { metadata: SnapshotMetadata }>(
         debounce((resposta) =>
           comecou || !resposta.metadata.fromCache || (cache && !incerto(resposta))
             ? of(true)
-            : merge(cache ? timer(navigator.onLine ? limite : 0) : NEVER, cortado$).pipe(
+            : merge(cache ? semAguardar(limite, conexao) : NEVER, conexao.semVolta$).pipe(
                 switchMap(() => conhecido(resposta)),
                 filter(Boolean),
               ),
@@ -487,6 +462,10 @@ function aPartirDe<S extends { metadata: SnapshotMetadata }>(
       );
     });
 }
+
+/** Emits when the server took long and was asked whether it is there, or is known not to be. */
+const semAguardar = (limite: Date, conexao: Conexao) =>
+  merge(timer(limite).pipe(switchMap(() => conexao.responde())), conexao.offline$);
 
 /** A server time that is still on its way reads as the device's estimate. */
 function lerRegistro<T>(documento: DocumentSnapshot): T | null {
@@ -514,11 +493,6 @@ async function mudarCampos(ref: DocumentReference, campos: readonly Campo[]): Pr
     ]);
   if (campo) await updateDoc(ref, campo as FieldPath, conteudo, ...outros);
 }
-
-/** The server has not refused it: perhaps only its answer got lost. */
-const podeTerChegado = ({ code, message }: { code?: string; message: string }): boolean =>
-  ['unavailable', 'deadline-exceeded'].includes(code ?? '') ||
-  [SEM_CONEXAO, SEM_RESPOSTA].includes(message);
 
 const camposDe = (valor: object) => Object.keys(valor).map((campo) => new FieldPath(campo));
 

@@ -60,16 +60,24 @@ export function mensagemGravacao(erro: { code?: string; message?: string }): str
       return 'Você não tem permissão para salvar estas informações!';
     case 'not-found':
       return 'Não foi possível salvar: o registro não existe mais!';
-    case 'unavailable':
-    case 'deadline-exceeded':
-      return SEM_CONEXAO;
     default:
-      return 'Não foi possível salvar, tente novamente!';
+      return semResposta(erro) ? SEM_CONEXAO : 'Não foi possível salvar, tente novamente!';
   }
 }
+
+/** Whether the database client failed for want of an answer. */
+export const semResposta = ({ code }: { code?: string }): boolean =>
+  code === 'unavailable' || code === 'deadline-exceeded';
 
 export const SEM_CONEXAO = 'Sem conexão com o servidor, verifique sua Internet e tente novamente!';
 
 /** The last step may have reached the server all the same. */
 export const SEM_RESPOSTA =
   'O servidor não respondeu. Verifique sua Internet, confira se foi salvo e tente novamente!';
+
+/** The server is out of reach, and nothing was sent. */
+export class SemServidor extends Error {
+  constructor() {
+    super(SEM_CONEXAO);
+  }
+}

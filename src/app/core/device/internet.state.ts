@@ -1,14 +1,17 @@
-import { Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { Selector, State, type NgxsOnInit, type StateContext } from '@ngxs/store';
+import { Conexao } from '../data/conexao';
 
 export interface InternetStateModel {
   online: boolean;
 }
 
-/** Whether the device is online. */
+/** Whether the server can be reached, for screens to follow. */
 @State<InternetStateModel>({ name: 'InternetState', defaults: { online: navigator.onLine } })
 @Injectable()
 export class InternetState implements NgxsOnInit {
+  private readonly conexao = inject(Conexao);
+
   @Selector()
   static online({ online }: InternetStateModel): boolean {
     return online;
@@ -20,14 +23,8 @@ export class InternetState implements NgxsOnInit {
   }
 
   ngxsOnInit(ctx: StateContext<InternetStateModel>): void {
-    const atualizar = (online: boolean) => {
-      if (ctx.getState().online !== online) {
-        ctx.setState({ online });
-      }
-    };
-    window.addEventListener('online', () => atualizar(true));
-    window.addEventListener('offline', () => atualizar(false));
-    // The network may have changed between loading this file and starting the state.
-    atualizar(navigator.onLine);
+    this.conexao.online$.subscribe((online) => {
+      if (ctx.getState().online !== online) ctx.setState({ online });
+    });
   }
 }

@@ -21,6 +21,7 @@ import {
   type User,
 } from 'firebase/auth';
 import { Observable, ReplaySubject, Subject, firstValueFrom, of, switchMap, take } from 'rxjs';
+import { Conexao } from '../data/conexao';
 import { ATE_RESPONDER } from '../dialogs/com-loading';
 import { ModaisService } from '../dialogs/modais.service';
 import { AMBIENTE, FN_CUSTOM_TOKEN } from '../tokens';
@@ -64,6 +65,7 @@ const mensagensErro: Record<string, string> = {
 @Injectable({ providedIn: 'root' })
 export class AuthService {
   private readonly ambiente = inject(AMBIENTE);
+  private readonly conexao = inject(Conexao);
   private readonly injector = inject(Injector);
   private readonly modais = inject(ModaisService);
   private readonly nativo = inject(LoginNativoService);
@@ -86,7 +88,7 @@ export class AuthService {
   /** Every other operation waits until this has read the sign-in kept on the device. */
   async inicializar(app: FirebaseApp): Promise<void> {
     const auth = this.criarAuth(app);
-    const soltar = limitarConfirmacao();
+    const soltar = limitarConfirmacao(() => this.conexao.perder());
     try {
       await auth.authStateReady();
     } catch (erro) {
@@ -269,12 +271,18 @@ interface Saida {
  * not even what the device keeps. Left to itself, the client gives a slow network a minute for that; without an answer
  * the sign-in stays as it was.
  */
-function limitarConfirmacao(): () => void {
+function limitarConfirmacao(aoFaltarResposta: () => void): () => void {
   const { fetch } = globalThis;
-  globalThis.fetch = (endereco, opcoes) =>
-    /\/(accounts:lookup|token)\?/.test(String(endereco))
-      ? fetch(endereco, { ...opcoes, signal: AbortSignal.timeout(LIMITE_CONFIRMACAO) })
-      : fetch(endereco, opcoes);
+  globalThis.fetch = async (endereco, opcoes) => {
+    if (!/\/(accounts:lookup|token)\?/.test(String(endereco))) return fetch(endereco, opcoes);
+    try {
+      const signal = AbortSignal.timeout(LIMITE_CONFIRMACAO);
+      return await fetch(endereco, { ...opcoes, signal });
+    } catch (erro) {
+      aoFaltarResposta();
+      throw erro;
+    }
+  };
   return () => (globalThis.fetch = fetch);
 }
 

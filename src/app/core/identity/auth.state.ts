@@ -19,6 +19,7 @@ import {
   throwError,
   timer,
 } from 'rxjs';
+import { Conexao } from '../data/conexao';
 import { ModaisService } from '../dialogs/modais.service';
 import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import {
@@ -68,6 +69,7 @@ const FOLGA_TOKEN = 5 * 60_000;
 @Injectable()
 export class AuthState implements NgxsOnInit {
   private readonly auth = inject(AuthService);
+  private readonly conexao = inject(Conexao);
   private readonly modais = inject(ModaisService);
 
   /** Not in the state, whose values are frozen. */
@@ -202,7 +204,8 @@ export class AuthState implements NgxsOnInit {
 
   private async iniciar(ctx: Contexto): Promise<void> {
     try {
-      ctx.patchState({ usuario: await criarUsuario(await this.auth.obterUsuarioLogin()) });
+      const user = await this.auth.obterUsuarioLogin();
+      ctx.patchState({ usuario: await criarUsuario(user, this.conexao.online) });
     } catch (erro) {
       this.reportar(ctx, 'ngxsOnInit', erro);
     }
@@ -277,7 +280,10 @@ export class AuthState implements NgxsOnInit {
 
   private aguardarAutoVerificacao(confirmacao: ConfirmacaoTelefone): void {
     this.autoVerificacao(confirmacao)
-      .pipe(takeUntil(timer(ESPERA_AUTO_VERIFICACAO)), concatMap(criarUsuario))
+      .pipe(
+        takeUntil(timer(ESPERA_AUTO_VERIFICACAO)),
+        concatMap((user) => criarUsuario(user)),
+      )
       .subscribe((usuario) => this.contexto.patchState({ [confirmacao.campo!]: usuario }));
   }
 

@@ -16,7 +16,7 @@ import {
   type Observable,
 } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
-import { InternetState } from '../device/internet.state';
+import { Conexao } from '../data/conexao';
 import { LocalStorage } from '../device/local-storage';
 import type { Funcionalidades } from '../enums/estabelecimento';
 import { EstabelecimentosService } from '../establishment/estabelecimentos.service';
@@ -40,6 +40,7 @@ const ESPERA_RECARREGAR = 3_000;
 export class PermissoesService {
   private readonly store = inject(Store);
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly conexao = inject(Conexao);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly localStorage = inject(LocalStorage);
 
@@ -75,9 +76,9 @@ export class PermissoesService {
     iguais,
   );
 
-  /** Offline, what the device keeps has to do. */
+  /** While the server is out of reach, what the device keeps has to do. */
   get cache(): boolean {
-    return this.store.selectSnapshot(InternetState.offline);
+    return !this.conexao.online;
   }
 
   /** The signed-in person's profile. Without `compartilhar` it is read anew. */
@@ -234,14 +235,12 @@ export class PermissoesService {
   }
 
   private lerPerfil(identidade: string | null): Observable<PerfilUsuario | null> {
-    const { cache } = this;
     return this.bancoDados
-      .obterDoc<Conta>(identidade ? `/contas/${identidade}` : null, cache)
+      .obterDocAtual<Conta>(identidade ? `/contas/${identidade}` : null)
       .pipe(
         switchMap((conta) =>
-          this.bancoDados.obterDoc<PerfilUsuario>(
+          this.bancoDados.obterDocAtual<PerfilUsuario>(
             conta?.usuario ? `/usuarios/${conta.usuario}` : null,
-            cache,
           ),
         ),
       );

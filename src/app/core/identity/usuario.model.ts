@@ -1,4 +1,5 @@
 import type { User } from 'firebase/auth';
+import { comLimite } from '../utils/com-limite';
 
 /** The signed-in identity. The person's profile is another record. */
 export interface Usuario {
@@ -16,19 +17,27 @@ export interface Usuario {
   permissoes: Record<string, unknown>;
 }
 
-/** Null for nobody, and for who signed in by a provider that the app doesn't know: the first entry decides. */
-export async function criarUsuario(user: User | null): Promise<Usuario | null> {
+/** A token that still serves is there at once. */
+const LIMITE_SEM_SERVIDOR = 300;
+
+/**
+ * Null for nobody, and for who signed in by a provider that the app doesn't know: the first entry decides.
+ *
+ * @param online false where nobody can renew a token that ran out
+ */
+export async function criarUsuario(user: User | null, online = true): Promise<Usuario | null> {
   const identidade = user && lerIdentidade(user);
   if (!identidade) {
     return null;
   }
-  const resultado = await user.getIdTokenResult().catch((erro) => {
+  const pedido = user.getIdTokenResult().catch((erro) => {
     // Who starts the app without a network is still signed in.
     if (erro.code === 'auth/network-request-failed') {
       return null;
     }
     throw erro;
   });
+  const resultado = await (online ? pedido : comLimite(pedido, LIMITE_SEM_SERVIDOR, null));
   return { ...identidade, token: resultado?.token ?? '', permissoes: resultado?.claims ?? {} };
 }
 

@@ -13,6 +13,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { firstValueFrom, map, tap, timer } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { Conexao } from '../../core/data/conexao';
 import { consultar } from '../../core/data/consultar';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -77,6 +78,7 @@ const LIMITE_LOADING = 60;
 })
 export class ExtratoPgtoAgendasComponent {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly conexao = inject(Conexao);
   private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly formatar = inject(FormatarDados);
   private readonly i18n = inject(I18N);
@@ -210,7 +212,7 @@ export class ExtratoPgtoAgendasComponent {
       { limite: LIMITE_LOADING },
     );
     // Whoever was refused sees what is true now. Without a connection the choice stays.
-    if (pago || navigator.onLine) this.consulta.repetir();
+    if (pago || this.conexao.online) this.consulta.repetir();
   }
 
   private setarDescricao(categorias: Opcao[]): void {

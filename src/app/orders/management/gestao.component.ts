@@ -9,6 +9,7 @@ import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { add } from 'ionicons/icons';
 import { combineLatest, filter } from 'rxjs';
+import { Conexao } from '../../core/data/conexao';
 import { InternetState } from '../../core/device/internet.state';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
@@ -81,6 +82,8 @@ export class GestaoComponent {
 
   constructor() {
     addIcons({ add });
+    // Silence would look like "no new orders".
+    inject(Conexao).vigiar().pipe(takeUntilDestroyed()).subscribe();
     void prepararDialogos(this.modais).then(() => this.modais.preparar(...TELAS));
 
     // An order that was handed over to be paid.

@@ -107,7 +107,7 @@ export class AreasComponent extends TelaEdicao<Area> {
    */
   private async verificar(): Promise<string> {
     const ler = () => Promise.all([firstValueFrom(this.usos$), this.temPedidos()]);
-    const lidas = navigator.onLine && (await comLimite(ler(), LIMITE_LEITURA, null));
+    const lidas = this.conexao.online && (await comLimite(ler(), LIMITE_LEITURA, null));
     if (!lidas) throw new Error(SEM_CONEXAO);
     const [usos, temPedidos] = lidas;
     if (usos.length) {

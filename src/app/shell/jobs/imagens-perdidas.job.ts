@@ -1,4 +1,6 @@
+import { inject } from '@angular/core';
 import { filter, fromEvent, map, merge, tap } from 'rxjs';
+import { Conexao } from '../../core/data/conexao';
 
 const daPagina = (evento: 'error' | 'load') =>
   fromEvent(document, evento, { capture: true }).pipe(
@@ -26,7 +28,8 @@ export function imagensPerdidas() {
         imagem.style.removeProperty('visibility');
       }),
     ),
-    fromEvent(window, 'online').pipe(
+    inject(Conexao).online$.pipe(
+      filter(Boolean),
       tap(() => {
         for (const imagem of document.images) {
           if (perdidas.has(imagem)) imagem.setAttribute('src', imagem.src);

@@ -70,9 +70,9 @@ export class AplicativoComponent extends TelaEdicao<AppProprio> {
 
   /** That nobody else has the name only the server can tell; one that stays needs no connection. */
   private async obterOutroComNome(nome: string | null | undefined) {
-    if (!nome || (!navigator.onLine && nome === this.guardado()?.nome)) return undefined;
+    if (!nome || (!this.conexao.online && nome === this.guardado()?.nome)) return undefined;
     const encontrados =
-      navigator.onLine &&
+      this.conexao.online &&
       (await comLimite(
         this.estabelecimentos.obterEstabelecimentoNome(nome, true),
         LIMITE_LEITURA,

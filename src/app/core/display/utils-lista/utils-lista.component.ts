@@ -19,7 +19,6 @@ import {
   catchError,
   defer,
   distinctUntilChanged,
-  fromEvent,
   map,
   merge,
   type Observable,
@@ -31,7 +30,7 @@ import {
   takeLast,
   timer,
 } from 'rxjs';
-import { BancoDadosService } from '../../data/banco-dados.service';
+import { Conexao } from '../../data/conexao';
 import { ALTURA } from './linhas-visiveis.rules';
 import { UtilsLinhaDirective } from './utils-linha.directive';
 import { UtilsLinhasComponent } from './utils-linhas.component';
@@ -69,6 +68,7 @@ const MAIS_ACHADOS = 20;
 })
 export class UtilsListaComponent {
   private readonly errorHandler = inject(ErrorHandler);
+  private readonly conexao = inject(Conexao);
   private readonly injector = inject(Injector);
 
   /** Null or absent while the list has not arrived. */
@@ -160,14 +160,13 @@ export class UtilsListaComponent {
     this.tentarNovamente.emit();
     if (this.falhou()) return;
     this.outraVez$.next();
-    void this.injector.get(BancoDadosService).reconectar();
+    void this.conexao.reconectar();
   }
 
   private esperar(): Observable<boolean> {
-    return merge(this.outraVez$, fromEvent(window, 'online'), fromEvent(window, 'offline')).pipe(
-      startWith(null),
+    return merge(this.outraVez$, this.conexao.online$).pipe(
       switchMap(() =>
-        timer(navigator.onLine ? ESPERA_LISTA : ESPERA_APARELHO).pipe(
+        timer(this.conexao.online ? ESPERA_LISTA : ESPERA_APARELHO).pipe(
           map(() => true),
           startWith(false),
         ),

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { IonContent } from '@ionic/angular/ion-content';
 import { provideIonicAngular } from '@ionic/angular/provide';
-import { BancoDadosService } from '../../data/banco-dados.service';
+import { Conexao } from '../../data/conexao';
 import { UtilsLinhaDirective } from './utils-linha.directive';
 import { UtilsListaComponent } from './utils-lista.component';
 
@@ -66,11 +66,9 @@ class TesteComponent {
 describe('List', () => {
   const montar = async (registros: Registro[] | null = null) => {
     TestBed.configureTestingModule({
-      providers: [
-        provideIonicAngular(),
-        { provide: BancoDadosService, useValue: { reconectar: () => Promise.resolve() } },
-      ],
+      providers: [provideIonicAngular()],
     });
+    vi.spyOn(TestBed.inject(Conexao), 'reconectar').mockResolvedValue();
     const fixture = TestBed.createComponent(TesteComponent);
     const tela = fixture.componentInstance;
     tela.registros.set(registros);
