@@ -37,6 +37,7 @@ import { FormUtils } from '../../core/utils/form-utils';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
+import { FormNomeadoPorDirective } from '../../forms/form-linha/form-nomeado-por.directive';
 import { FormMascaraDirective } from '../../forms/form-mascara.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { Agendamento } from '../../scheduling/agendamento.model';
@@ -63,6 +64,7 @@ import { chaveSessao, DIAS_SEMANA, type SessaoRepeticao } from './sessoes.rules'
     FormCampoMarcarComponent,
     FormCampoNumericoComponent,
     FormMascaraDirective,
+    FormNomeadoPorDirective,
     IMPORTS_FORMULARIO,
     InfoServicosComponent,
     IonButton,
