@@ -117,14 +117,16 @@ export function continueSeries(
     if (!dates.length) return [mark({ ultimaData: opening.at(-1) })];
 
     const now = new Date();
+    const newest = { automatico: true, ultimaData: opening.at(-1) };
     const next = dates.map((date, i): Write => {
       const newId = db.newId();
+      const marked = i === dates.length - 1 ? newest : { automatico: false };
       const value = {
         ...camposRepetidos({ ...stored, etapas: (inicio && etapas) || null }),
         ...payment(paid(stored)),
         id: newId,
         data: date,
-        replica: { original: series, frequencia, automatico: i === dates.length - 1 },
+        replica: { original: series, frequencia, ...marked },
         situacao: SituacoesAgendamento.Confirmado,
         dataSituacao: now,
         dataCadastro: now,

@@ -29,6 +29,7 @@ import { FormUtils } from '../../core/utils/form-utils';
 import type { OpcaoPacote } from '../../finance/lancamento.model';
 import { pacotesParaAgendar } from '../../finance/pacotes.rules';
 import { PacotesService } from '../../finance/pacotes.service';
+import type { DiaAgenda } from '../horario.model';
 import { HorariosAgendasService } from '../horarios-agendas.service';
 import { MeusHorariosService } from '../meus-horarios.service';
 import { criarCampoTermos } from '../widgets/termos-servicos.component';
@@ -37,7 +38,7 @@ import { HorariosDisponiveis } from './horarios-disponiveis';
 import { observarInformativos } from './observar-informativos';
 import { OfertaServicos } from './oferta-servicos';
 import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
-import { diasDisponiveis, infoEtapas } from './solicitacao.rules';
+import { buscaDias, type BuscaDias, diasDisponiveis, infoEtapas } from './solicitacao.rules';
 import { observarValores } from './observar-valores';
 
 const PAUSA_DIAS = 50;
@@ -113,20 +114,16 @@ export class DadosAgendeAgora {
 
   private readonly dias$ = combineLatest([
     this.idEstabelecimento$,
-    this.oferta.agendasServicos$,
     this.oferta.agendas$,
     acompanhar(this.campos.servicos),
   ]).pipe(
     debounceTime(PAUSA_DIAS),
-    map(([estabelecimento, dosServicos, oferecidas, servicos]) => ({
+    map(([estabelecimento, oferecidas, servicos]) => ({
       estabelecimento,
-      agendas: (dosServicos.length ? dosServicos : oferecidas).map(({ valor }) => String(valor)),
-      servicos: (servicos ?? []).map(({ valor }) => valor),
+      busca: buscaDias(servicos, oferecidas),
     })),
     distintos(),
-    switchMap(({ estabelecimento, agendas, servicos }) =>
-      this.obterDiasDisponiveis(estabelecimento, agendas, servicos),
-    ),
+    switchMap(({ estabelecimento, busca }) => this.obterDiasDisponiveis(estabelecimento, busca)),
     distintos(),
   );
   private readonly horarios = new HorariosDisponiveis(this.formulario, {
@@ -211,14 +208,16 @@ export class DadosAgendeAgora {
 
   private obterDiasDisponiveis(
     estabelecimento: string | null | undefined,
-    agendas: string[],
-    servicos: string[],
+    busca: BuscaDias,
   ): Observable<string[]> {
-    return combineLatest(
-      agendas.map((agenda) => this.horariosAgendas.obterAgendaDias(estabelecimento, agenda)),
-    ).pipe(
-      defaultIfEmpty([]),
-      map((dias) => diasDisponiveis(dias.flat(), servicos)),
+    const agendas = [...busca.agendas, ...busca.servicos.flatMap((servico) => servico.agendas)];
+    const dias = [...new Set(agendas)].map((id) => [
+      id,
+      this.horariosAgendas.obterAgendaDias(estabelecimento, id),
+    ]);
+    return combineLatest(Object.fromEntries(dias) as Record<string, Observable<DiaAgenda[]>>).pipe(
+      defaultIfEmpty({}),
+      map((lidos) => diasDisponiveis(lidos, busca)),
     );
   }
 

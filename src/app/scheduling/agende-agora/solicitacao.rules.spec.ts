@@ -6,6 +6,7 @@ import type { DiaAgenda, OpcaoHorario, ServicoEscolhido } from '../horario.model
 import type { SolicitacaoAgendamento } from './solicitacao-agendamento.model';
 import {
   agendasServicos,
+  buscaDias,
   cashbackUtilizavel,
   cidadesDasAgendas,
   diasDisponiveis,
@@ -90,12 +91,21 @@ describe('Services and agendas', () => {
 });
 
 describe('Days and times', () => {
-  const dias: DiaAgenda[] = [
-    { data: '2027-01-06', horarios: '[]', servicos: ['C'], atende: false },
-    { data: '2027-01-05', horarios: '[]', servicos: ['A', 'B'], atende: true },
-    { data: '2027-01-04', horarios: '[]' },
-    { data: '2027-01-04', horarios: '[]' },
-  ];
+  const dia = (data: string, limites: Partial<DiaAgenda> = {}): DiaAgenda => ({
+    data: `2027-01-${data}`,
+    horarios: '[]',
+    ...limites,
+  });
+  const dias = {
+    a: [
+      dia('06', { servicos: ['C'], atende: false }),
+      dia('05', { servicos: ['A', 'B'], atende: true }),
+      dia('04'),
+    ],
+    b: [dia('04')],
+    c: [dia('05')],
+  };
+  const oferecidas = ['a', 'b'].map((id) => agenda(id));
   it.each([
     [[], ['04', '05', '06']],
     [['A'], ['04', '05', '06']],
@@ -106,7 +116,17 @@ describe('Days and times', () => {
     [['A', 'C'], ['04']],
     [['C'], ['04']],
   ])('offers the days for %j', (servicos, esperados) => {
-    expect(diasDisponiveis(dias, servicos).map((dia) => dia.slice(8))).toEqual(esperados);
+    const escolhidos = servicos.map((id) => servico(id, { agendas: ['a', 'b'] }));
+    const achados = diasDisponiveis(dias, buscaDias(escolhidos, oferecidas));
+    expect(achados.map((um) => um.slice(8))).toEqual(esperados);
+  });
+
+  it('offers a day on which each service has an agenda of its own', () => {
+    const escolhidos = [servico('A', { agendas: ['a'] }), servico('C', { agendas: ['b', 'c'] })];
+    const achados = (quais: OpcaoAgenda[]) =>
+      diasDisponiveis(dias, buscaDias(escolhidos, quais)).map((um) => um.slice(8));
+    expect(achados([...oferecidas, agenda('c')])).toEqual(['04', '05']);
+    expect(achados(oferecidas), 'in another city').toEqual(['04']);
   });
 
   const HORARIOS = ['00:30', '01:00', '01:15', '09:00', '11:30', '11:45'].map(horario);

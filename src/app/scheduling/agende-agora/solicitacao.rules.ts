@@ -73,17 +73,55 @@ const acharOpcao = <O extends { valor: unknown }>(opcoes: Lista<O>, id: unknown)
 
 // Days and times
 
-/** The days on which all the chosen services are on offer, on any of the agendas. */
-export function diasDisponiveis(dias: Lista<DiaAgenda>, servicos: Lista<string>): string[] {
-  const escolhidos = servicos ?? [];
-  const datas = (dias ?? [])
-    .filter(({ servicos: listados, atende }) => {
-      if (!listados || !escolhidos.length) return true;
-      const achados = escolhidos.filter((servico) => listados.includes(servico));
-      return achados.length === (atende ? escolhidos.length : 0);
-    })
-    .map(({ data }) => data);
-  return [...new Set(datas)].sort();
+/** The agendas whose days are looked at for a visit. */
+export interface BuscaDias {
+  /** Of the visit: a day counts that serves all its services. */
+  agendas: string[];
+  /** Each service with the agendas that may do it alone. */
+  servicos: { id: string; agendas: string[] }[];
+}
+
+export function buscaDias(
+  servicos: Lista<ServicoEscolhido>,
+  oferecidas: Lista<OpcaoAgenda>,
+): BuscaDias {
+  const ids = (opcoes: Lista<OpcaoAgenda>) => (opcoes ?? []).map(({ valor }) => String(valor));
+  const doServico = ({ extras }: ServicoEscolhido) =>
+    extras?.agenda
+      ? [extras.agenda]
+      : ids(oferecidas).filter((id) => extras?.agendas?.includes(id));
+  const fixas = ids(agendasServicos(servicos, oferecidas));
+  return {
+    agendas: fixas.length ? fixas : ids(oferecidas),
+    servicos: (servicos ?? []).map((um) => ({ id: um.valor, agendas: doServico(um) })),
+  };
+}
+
+/** The days on which one agenda serves all the services, or each service has an agenda that does. */
+export function diasDisponiveis(
+  dias: Record<string, readonly DiaAgenda[]>,
+  { agendas, servicos }: BuscaDias,
+): string[] {
+  const datas = (ids: string[], escolhidos: string[]) =>
+    new Set(
+      ids
+        .flatMap((id) => dias[id] ?? [])
+        .filter((dia) => serveTodos(dia, escolhidos))
+        .map(({ data }) => data),
+    );
+  const [primeiro, ...outros] = servicos.map((um) => datas(um.agendas, [um.id]));
+  const juntos = datas(
+    agendas,
+    servicos.map(({ id }) => id),
+  );
+  const separados = [...(primeiro ?? [])].filter((data) => outros.every((um) => um.has(data)));
+  return [...new Set([...juntos, ...separados])].sort();
+}
+
+function serveTodos({ servicos: listados, atende }: DiaAgenda, escolhidos: string[]): boolean {
+  if (!listados || !escolhidos.length) return true;
+  const achados = escolhidos.filter((servico) => listados.includes(servico));
+  return achados.length === (atende ? escolhidos.length : 0);
 }
 
 /**
