@@ -16,7 +16,6 @@ import {
 } from '../src/app/scheduling/permissoes-agendamento.rules';
 import { idOf } from './documents/path';
 import { movedTo } from './domain/clients';
-import { HOUR, MINUTE } from './domain/clock';
 import { earnedByBooking, earnedByOrder } from './domain/earnings';
 import { paidBefore } from './domain/finance/payouts';
 import { expectedOwner, ownerOf } from './domain/pictures';
@@ -55,6 +54,16 @@ export const administrator: Who = (question) =>
   hasRole(question, question.keys['e'], ['administrador']);
 export const staff: Who = (question) =>
   hasRole(question, question.keys['e'], ['administrador', 'profissional']);
+/** The staff of any establishment. */
+export const worksSomewhere: Who = (question) => {
+  const mine = roles(question);
+  return (
+    mine?.administradorGeral === true ||
+    Object.keys(mine?.estabelecimentos ?? {}).some((e) =>
+      hasRole(question, e, ['administrador', 'profissional']),
+    )
+  );
+};
 /** Who knows a document's id may read it, but nobody goes through all of them. */
 export const oneByOne: Who = ({ conditions }) => !conditions;
 /** A client may read what a record of his names, one by one. */
@@ -165,46 +174,8 @@ const withoutTimes = (value: unknown): unknown => {
     Object.entries(value).map(([name, inner]) => [name, withoutTimes(inner)]),
   );
 };
-/** Screens read these fields as texts; an empty one may as well be missing. */
-export const inTexts =
-  (...fields: string[]): Who =>
-  ({ change }) =>
-    fields.every((field) => {
-      const value = change?.after?.[field] ?? '';
-      return read.wholeText(value) === value;
-    });
-/** The time is the server's, not one that somebody chose. */
-export const stampedNow =
-  (field: string): Who =>
-  ({ change }) => {
-    const time = change?.after?.[field];
-    return !time || Math.abs(Number(time) - Date.now()) < MINUTE;
-  };
 export const deleting: Who = ({ change }) => change?.after === null;
 export const changing: Who = ({ change }) => !!change?.before && !!change.after;
-
-/** What a customer writes leaves room for what the staff adds: a full record could not be changed any more. */
-export const leavingRoom: Who = ({ change }) =>
-  JSON.stringify(change?.after ?? null).length < LONGEST_RECORD;
-const LONGEST_RECORD = 500_000;
-
-const LONGEST_MESSAGE = 20_000;
-const UNKNOWN_SENDERS_PER_HOUR = 30;
-
-/** Anybody may write to the platform; those who are not signed in share what an hour has room for. */
-export const withinReason: Who = ({ session, change, db }) => {
-  const now = Date.now();
-  const sent = Number(change?.after?.['dataCadastro']);
-  const lastHour = new Date(now - HOUR);
-  return (
-    // Who gave it another time would not be counted.
-    Math.abs(sent - now) < MINUTE &&
-    JSON.stringify(change!.after).length < LONGEST_MESSAGE &&
-    (session !== null ||
-      db.list('/mensagensAplicativo', ['dataCadastro', '>', lastHour]).length <
-        UNKNOWN_SENDERS_PER_HOUR)
-  );
-};
 
 /** A change that leaves these fields as they are; an empty one may as well be missing. */
 export const keeping =

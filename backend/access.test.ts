@@ -1,7 +1,8 @@
 import { beforeAll, expect, test } from 'vitest';
 import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
-import { access, ROWS } from './access';
+import { access } from './access';
+import { TABLE } from './access-table';
 import { idOf, reserved } from './documents/path';
 import { openStores } from './documents/stores';
 import { triggers as pictures } from './domain/pictures';
@@ -99,6 +100,7 @@ const who = (allowed: (session: Session | null) => boolean) =>
 
 const ADMIN = 'admin general';
 const STAFF = `limited staff ${ADMIN}`;
+const STAFF_ANYWHERE = `stranger ${STAFF}`;
 const OWN = `client ${STAFF}`;
 const SIGNED_IN = 'stranger client limited staff admin general';
 
@@ -185,21 +187,24 @@ const READ: Record<string, [one: string, all: string]> = {
   '/estabelecimentos/{e}/{...}': [STAFF, STAFF],
 };
 
-test.each(ROWS)('%s is read by whom it concerns, and listed by who may read all', async (row) => {
-  const ids: Record<string, string> = { e: 'e', p: 'client', uid: 'u-client' };
-  const known = row.replace(/\{(\w+)\}/g, (_, key) => ids[key] ?? 'x');
-  const path = known.replace('{...}', known.split('/').length % 2 ? 'x' : 'x/x');
-  if (!db.get(path)) {
-    const owner = { usuario: 'client', cliente: 'client', responsaveis: ['client'] };
-    await db.commit([{ set: path, value: { ...owner, estabelecimento: 'e', publica: false } }]);
-  }
-  const collection = path.slice(0, path.lastIndexOf('/'));
-  expect([
-    who((session) => access.read(path, session, db)),
-    who((session) => access.list(collection, [], session, db)),
-  ]).toEqual(READ[row]);
-  expect(who((session) => access.list(`/**${collection}`, [], session, db))).toBe('');
-});
+test.each(TABLE.map(([path]) => path))(
+  '%s is read by whom it concerns, and listed by who may read all',
+  async (row) => {
+    const ids: Record<string, string> = { e: 'e', p: 'client', uid: 'u-client' };
+    const known = row.replace(/\{(\w+)\}/g, (_, key) => ids[key] ?? 'x');
+    const path = known.replace('{...}', known.split('/').length % 2 ? 'x' : 'x/x');
+    if (!db.get(path)) {
+      const owner = { usuario: 'client', cliente: 'client', responsaveis: ['client'] };
+      await db.commit([{ set: path, value: { ...owner, estabelecimento: 'e', publica: false } }]);
+    }
+    const collection = path.slice(0, path.lastIndexOf('/'));
+    expect([
+      who((session) => access.read(path, session, db)),
+      who((session) => access.list(collection, [], session, db)),
+    ]).toEqual(READ[row]);
+    expect(who((session) => access.list(`/**${collection}`, [], session, db))).toBe('');
+  },
+);
 
 test('what a clinic shows its clients is up to the clinic', async () => {
   const record = `${E}/prontuariosAtendimento/r`;
@@ -402,7 +407,33 @@ test.each<[string, Data | null, string]>([
     '',
   ],
   [`${E}/clientes/client/mensagens/new`, { usuario: 'client', mensagem: 5 }, ''],
-  [`${E}/clientes/client`, { diaMesAniversario: 5, bloqueio: { ativo: true } }, STAFF],
+  [
+    `${E}/clientes/client/mensagens/new`,
+    { usuario: 'client', mensagem: 'Oi', dataCadastro: Date.now() },
+    '',
+  ],
+  // Nobody would find what no screen shows.
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'client', anexo: 'x' }, ''],
+  ['/logsBrowser/long', { valor: 'x'.repeat(30_000) }, STAFF_ANYWHERE],
+  ['/mensagensAplicativo/new', { mensagem: 'Oi', dataCadastro: Date.now() }, 'general'],
+  // The staff could not open it any more.
+  ...[{ diaMesAniversario: 5 }, { anoNascimento: {} }, { cpf: [1] }, { localizacao: 'x' }].map(
+    (fields): [string, Data, string] => [
+      `${E}/clientes/client`,
+      { ...fields, bloqueio: { ativo: true } },
+      STAFF,
+    ],
+  ),
+  [
+    `${E}/clientes/client`,
+    {
+      bloqueio: { ativo: true },
+      anoNascimento: '1990',
+      foto: { id: 'f', comprimida: true },
+      localizacao: { endereco: 'Rua A', localizacao: { latitude: -30, longitude: -51 } },
+    },
+    OWN,
+  ],
   // A patient's history is written by whoever examined him.
   [
     `${E}/clientes/client/avaliacoes/a`,
