@@ -4,7 +4,7 @@ import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde, ondeUmDe } from '../core/data/query';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
-import { SituacoesAgendamento } from '../core/enums/agendamento';
+import { SITUACOES_CANCELADAS } from '../core/enums/agendamento';
 import { AgendasService } from '../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { diaMes } from '../core/format/dates';
@@ -26,11 +26,6 @@ type Lugares = Record<string, number | null | undefined>;
 /** Who has no connection learns it from the saving itself. */
 const ESPERA = 5_000;
 
-const CANCELADOS: SituacoesAgendamento[] = [
-  SituacoesAgendamento.Cancelado,
-  SituacoesAgendamento.CanceladoComCobranca,
-];
-
 /**
  * Who makes many visits at once does not see the days on which they will stand. The free times say nothing of days that
  * are not open yet, where series stand already: so the visits themselves are looked at.
@@ -49,13 +44,18 @@ export class ConflitosHorarios {
    * @param visitas like those that they repeat, but for their times
    */
   async confirmar(pergunta: string, visitas: readonly Visita[]): Promise<boolean | null> {
+    const aviso = await this.obterAviso(visitas);
+    return aviso === null ? null : this.modais.confirmacao(pergunta + aviso);
+  }
+
+  /** Which of their times another client has, to follow a question; empty when nobody has, or nobody can tell. */
+  async obterAviso(visitas: readonly Visita[]): Promise<string | null> {
+    if (!visitas.length) return '';
     const novas = visitas.map(comEtapasNoInicio);
-    const ocupadas = novas.length
-      ? await this.comLoading('Conferindo horários...', () =>
-          comLimite(this.procurar(novas), ESPERA, []),
-        )
-      : [];
-    return ocupadas && this.modais.confirmacao(pergunta + avisoOcupadas(ocupadas));
+    const ocupadas = await this.comLoading('Conferindo horários...', () =>
+      comLimite(this.procurar(novas), ESPERA, []),
+    );
+    return ocupadas && avisoOcupadas(ocupadas);
   }
 
   private async procurar(novas: readonly Visita[]): Promise<Visita[]> {
@@ -119,7 +119,7 @@ function semLugar(
   const outras = visitas.filter(
     (visita) =>
       visita.data === nova.data &&
-      !CANCELADOS.includes(visita.situacao) &&
+      !SITUACOES_CANCELADAS.includes(visita.situacao) &&
       !clientes(visita).some((cliente) => proprios.includes(cliente)) &&
       seCruzam(tempoDaVisita(visita, agenda), tempoDaVisita(nova, agenda)),
   );

@@ -43,6 +43,35 @@ it('confirms what the client has cancelled meanwhile only after a question', asy
   await vi.waitFor(() => expect(linha.valor?.situacao).toBe('Confirmado'));
 });
 
+it('brings a cancelled booking back over another client only after a question', async () => {
+  const { ambiente, banco, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'salao' } });
+  await entrar({ estabelecimentos: { salao: { administrador: true } } });
+  const data = new Date(Date.now() + 7 * 86_400_000).toISOString().slice(0, 10);
+  const cancelado = { ...agendamento, data, duracao: '01:00', situacao: 'Cancelado' as const };
+  const outro = { ...cancelado, cliente: { nome: 'Ivo' }, inicio: '09:30', situacao: 'Confirmado' };
+  await semear(ambiente, {
+    '/estabelecimentos/salao': { id: 'salao', fusoHorario: 'UTC' },
+    [CAMINHO]: cancelado,
+    '/estabelecimentos/salao/agendamentos/b': { ...outro, id: 'b' },
+  });
+  Object.assign(modais, {
+    abrirPopover: (async () => ({
+      role: 'situacao',
+      data: 'Confirmado',
+    })) as ModaisService['abrirPopover'],
+  });
+  const confirmar = async () => {
+    const situacoes = TestBed.inject(SituacaoAgendamentoService);
+    await situacoes.atualizarSituacao(new Event('click'), cancelado);
+    return (await banco.obterDocServer<Agendamento>(CAMINHO))?.situacao;
+  };
+  expect(await confirmar()).toBe('Cancelado');
+  expect(modais.alertas.splice(0)).toEqual([expect.stringContaining('Já ocupado')]);
+  await semear(ambiente, { '/estabelecimentos/salao/agendamentos/b': null });
+  expect(await confirmar()).toBe('Confirmado');
+  expect(modais.alertas).toEqual([]);
+});
+
 it('tells of which booking a situation was not saved that was chosen offline', async () => {
   const { ambiente, banco, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'salao' } });
   await entrar({ estabelecimentos: { salao: { administrador: true } } });

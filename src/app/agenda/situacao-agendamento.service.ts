@@ -1,10 +1,16 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { ModaisService } from '../core/dialogs/modais.service';
-import { OpcoesSituacoesAgendamento } from '../core/enums/agendamento';
+import { ConflitosHorarios } from '../agenda-tools/conflitos-horarios';
+import {
+  OpcoesSituacoesAgendamento,
+  SITUACOES_CANCELADAS,
+  type SituacoesAgendamento,
+} from '../core/enums/agendamento';
 import { PermissoesProfissional } from '../core/enums/profissional';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
 import { ProfissionaisService } from '../core/establishment/profissionais.service';
+import { HojeService } from '../core/time/hoje.service';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { AgendamentosService } from '../scheduling/agendamentos.service';
 import { EnvioAgendamentoService } from './envio-agendamento.service';
@@ -14,8 +20,10 @@ import { escolherSituacao } from './modals';
 @Injectable({ providedIn: 'root' })
 export class SituacaoAgendamentoService {
   private readonly agendamentos = inject(AgendamentosService);
+  private readonly conflitos = inject(ConflitosHorarios);
   private readonly envio = inject(EnvioAgendamentoService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly hoje = inject(HojeService);
   private readonly modais = inject(ModaisService);
   private readonly profissionais = inject(ProfissionaisService);
 
@@ -43,11 +51,26 @@ export class SituacaoAgendamentoService {
     const atual = await firstValueFrom(this.agendamentos.obterAgendamento(estabelecimento, id));
     const mudou = atual && atual.situacao !== situacao && atual.situacao !== nova;
     if (mudou && !(await this.modais.confirmacao(perguntaSituacao(atual.situacao, nova)))) return;
+    if (!(await this.horarioLivre(atual ?? agendamento, nova))) return;
     await this.envio.mudar(agendamento, `A situação "${nova}" não foi salva.`, () =>
       this.agendamentos.atualizarSituacaoAgendamento(estabelecimento, id, nova),
     );
   }
+
+  /** Since a booking was cancelled, somebody else may have taken its time: then the person decides. */
+  private async horarioLivre(
+    agendamento: Agendamento,
+    nova: SituacoesAgendamento,
+  ): Promise<boolean | null> {
+    const volta =
+      SITUACOES_CANCELADAS.includes(agendamento.situacao) && !SITUACOES_CANCELADAS.includes(nova);
+    if (!volta || agendamento.data < this.hoje.hoje()) return true;
+    const aviso = await this.conflitos.obterAviso([agendamento]);
+    return aviso ? this.modais.confirmacao(perguntaOcupado(nova) + aviso) : aviso === '';
+  }
 }
+
+const perguntaOcupado = (nova: string): string => `Alterar a situação para "${nova}"?`;
 
 const perguntaSituacao = (atual: string, nova: string): string =>
   `A situação acabou de ser alterada para "${atual}". Deseja alterar para "${nova}" mesmo assim?`;

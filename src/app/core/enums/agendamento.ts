@@ -14,6 +14,12 @@ export const SituacoesAgendamento = {
 } as const;
 export type SituacoesAgendamento = (typeof SituacoesAgendamento)[keyof typeof SituacoesAgendamento];
 
+/** In these a booking holds no time. */
+export const SITUACOES_CANCELADAS: readonly SituacoesAgendamento[] = [
+  SituacoesAgendamento.Cancelado,
+  SituacoesAgendamento.CanceladoComCobranca,
+];
+
 export const SituacoesAgendamentoCores: Tabela = {
   [SituacoesAgendamento.AguardandoConfirmacao]: 'warning',
   [SituacoesAgendamento.ValidacaoCliente]: 'warning',
