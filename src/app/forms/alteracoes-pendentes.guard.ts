@@ -20,6 +20,9 @@ export class AlteracoesPendentesGuard implements CanDeactivate<TelaComAlteracoes
   private readonly modais = inject(ModaisService);
   private readonly navegacao = inject(NavegacaoGuard);
 
+  /** The last one who was asked chose "Salvar": his screen closes by itself once that has worked. */
+  salvando = false;
+
   async canDeactivate(
     tela: TelaComAlteracoes,
     rota: ActivatedRouteSnapshot,
@@ -40,6 +43,7 @@ export class AlteracoesPendentesGuard implements CanDeactivate<TelaComAlteracoes
       'Atenção',
       ['Cancelar', 'Salvar'],
     );
+    this.salvando = salvar === true;
     if (salvar) formulario.triggerSubmit();
     // Only "Cancelar" gives the edits up; a dialog closed without an answer keeps them.
     return salvar === false;

@@ -4,7 +4,9 @@ import { firstValueFrom, throwError } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import type { Notificacao } from '../../core/notifications/notificacao.model';
+import { AlteracoesPendentesGuard } from '../../forms/alteracoes-pendentes.guard';
 import { EstabelecimentosState } from '../states/estabelecimentos.state';
 import { MostrarNotificacao } from '../states/notificacoes.actions';
 import { NotificacoesState } from '../states/notificacoes.state';
@@ -14,7 +16,9 @@ const PRESENCA = 'Confirmação de Presença Agendamento';
 
 /** Runs the job, without its pause at start, in an app of the given establishment. */
 async function montar(doApp: string | null, ...tipos: string[]) {
-  const nucleo = montarNucleo({ estados: [EstabelecimentosState, NotificacoesState] });
+  const nucleo = montarNucleo({
+    estados: [EstabelecimentosState, NavegacaoState, NotificacoesState],
+  });
   const { ambiente, banco, store } = nucleo;
   const { id: usuario } = await nucleo.entrar();
   const notificacoes = tipos.map((tipo, i) => {
@@ -41,10 +45,18 @@ async function montar(doApp: string | null, ...tipos: string[]) {
 
   const enviar = store.dispatch.bind(store);
   const navegacoes: unknown[] = [];
+  const irPara = (tela: string) => {
+    const agora = store.snapshot();
+    const historico = [...agora.NavegacaoState.historico, tela];
+    store.reset({ ...agora, NavegacaoState: { ...agora.NavegacaoState, historico } });
+  };
+  /** The page's own question may keep the person there. */
+  const guarda = { recusa: false };
   vi.spyOn(store, 'dispatch').mockImplementation((acao) => {
     if (!(acao instanceof NavegarPara)) return enviar(acao);
     const atual = store.selectSnapshot(EstabelecimentosState.estabelecimento);
     navegacoes.push({ ...acao.payload, atual });
+    if (!guarda.recusa) irPara(acao.payload.caminho);
     return enviar([]);
   });
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
@@ -55,6 +67,8 @@ async function montar(doApp: string | null, ...tipos: string[]) {
 
   return {
     ...nucleo,
+    guarda,
+    irPara,
     navegacoes,
     notificacoes,
     abrir: (notificacao: Notificacao, navegacao?: boolean) =>
@@ -87,12 +101,30 @@ it.each([
 it('leaves the establishment to a page whose changes are still to be saved', async () => {
   document.body.insertAdjacentHTML(
     'beforeend',
-    '<ion-router-outlet><form class="ng-dirty"></form></ion-router-outlet>',
+    '<ion-router-outlet><form-tela class="ng-dirty"></form-tela></ion-router-outlet>',
   );
   onTestFinished(() => document.querySelector('body > ion-router-outlet')!.remove());
   const { abrir, navegacoes, notificacoes } = await montar('matriz', 'Situação do Agendamento');
   await abrir(notificacoes[0]);
   await vi.waitFor(() => expect(navegacoes).toMatchObject([{ atual: 'matriz' }]));
+});
+
+it('is seen only once its screen was reached: at once, or after changes were saved on the way', async () => {
+  const { abrir, guarda, irPara, navegacoes, notificacoes, vistas } = await montar(
+    'matriz',
+    'Situação do Agendamento',
+  );
+  guarda.recusa = true;
+  await abrir(notificacoes[0]);
+  await vi.waitFor(() => expect(navegacoes).toHaveLength(1));
+  TestBed.inject(AlteracoesPendentesGuard).salvando = true;
+  await abrir(notificacoes[0]);
+  await vi.waitFor(() => expect(navegacoes).toHaveLength(2));
+  expect(await vistas()).toEqual([]);
+  guarda.recusa = false;
+  irPara('/clientes');
+  await vi.waitFor(async () => expect(await vistas()).toEqual(['n0']));
+  expect(navegacoes).toHaveLength(3);
 });
 
 it('marks each of several that are opened in a row, and goes nowhere', async () => {

@@ -1,9 +1,21 @@
 import { inject, Injector } from '@angular/core';
+import { Router } from '@angular/router';
 import { Store } from '@ngxs/store';
-import { concatMap, filter, firstValueFrom, timer } from 'rxjs';
+import {
+  concatMap,
+  debounceTime,
+  filter,
+  firstValueFrom,
+  map,
+  merge,
+  skip,
+  startWith,
+  timer,
+} from 'rxjs';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { TipoNotificacao } from '../../core/enums/notificacao';
 import { NavegarPara } from '../../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import { estabelecimentosDoApp } from '../notifications/estabelecimentos-do-app';
 import type { NotificacaoAberta } from '../../core/notifications/notificacao.model';
 import { NotificacoesService } from '../../core/notifications/notificacoes.service';
@@ -14,10 +26,11 @@ import {
 } from '../states/estabelecimentos.actions';
 import { NotificacoesState } from '../states/notificacoes.state';
 
-/** The app's own first screens come before any other. */
-const ESPERA_INICIO = 5_000;
+/** The app's own first screens come before any other: one may lead straight to the next. */
+const PAUSA_INICIO = 300;
+const MAIOR_ESPERA_INICIO = 5_000;
 /** A page with changes that are not saved. */
-const EDITADA = 'ion-router-outlet form.ng-dirty';
+const EDITADA = 'ion-router-outlet .ng-dirty:is(form, form-tela)';
 
 /** Leads to what a chosen notification is about, and marks it as seen: one after the other, none is left out. */
 export function visualizarNotificacao() {
@@ -26,7 +39,18 @@ export function visualizarNotificacao() {
   const modais = inject(ModaisService);
   const notificacoes = inject(NotificacoesService);
   const doApp$ = estabelecimentosDoApp();
-  const inicio = firstValueFrom(timer(ESPERA_INICIO));
+  const router = inject(Router);
+  const inicio = firstValueFrom(
+    merge(
+      timer(MAIOR_ESPERA_INICIO),
+      router.events.pipe(
+        startWith(null),
+        debounceTime(PAUSA_INICIO),
+        filter(() => router.navigated && !router.currentNavigation()),
+      ),
+    ),
+  );
+  const telaAtual = () => store.selectSnapshot(NavegacaoState.telaAtual);
 
   /** False when the person would rather stay. */
   const abrirTela = async (notificacao: NotificacaoAberta): Promise<boolean> => {
@@ -43,10 +67,21 @@ export function visualizarNotificacao() {
         await firstValueFrom(store.dispatch(new SetarEstabelecimentoFilial(estabelecimento)));
       }
     }
+    const antes = telaAtual();
     await firstValueFrom(
       store.dispatch(new NavegarPara(doApp ? { caminho } : { caminho, nivel: 2 })),
     );
-    return true;
+    const chegou = telaAtual() !== antes || antes === caminho;
+    return chegou || ((await salvouEFechou(antes)) && abrirTela(notificacao));
+  };
+
+  /** Who chose to save his changes first is led on as soon as their page has closed, unless he chooses another notice. */
+  const salvouEFechou = async (tela: string): Promise<boolean> => {
+    const { AlteracoesPendentesGuard } = await import('../../forms/alteracoes-pendentes.guard');
+    if (!injector.get(AlteracoesPendentesGuard).salvando) return false;
+    const fechou$ = store.select(NavegacaoState.telaAtual).pipe(filter((atual) => atual !== tela));
+    const outra$ = store.select(NotificacoesState.visualizar).pipe(skip(1));
+    return firstValueFrom(merge(fechou$.pipe(map(() => true)), outra$.pipe(map(() => false))));
   };
 
   const perguntarPresenca = async ({ info, ...notificacao }: NotificacaoAberta) => {
