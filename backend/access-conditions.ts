@@ -17,7 +17,7 @@ import {
 import { idOf } from './documents/path';
 import { movedTo } from './domain/clients';
 import { earnedByBooking, earnedByOrder } from './domain/earnings';
-import { paidBefore } from './domain/finance/payouts';
+import { spoilsPayouts } from './domain/finance/payouts';
 import { expectedOwner, ownerOf } from './domain/pictures';
 import * as read from './domain/reading';
 import { memberOf, profileOf } from './domain/rights';
@@ -342,12 +342,14 @@ export const editsClinicalRecords = memberWho((member, { keys, change, db }) => 
   const booking = db.get<Agendamento>(`/estabelecimentos/${keys['e']}/agendamentos/${keys['id']}`);
   return podeGravarProntuario(member, booking?.agendas ?? [], !change!.before);
 });
-export const editsEntries = memberWho(
-  (member, { keys: { e }, change, db }) =>
-    podeGravarLancamento(member, change!.before, change!.after) &&
-    // No agenda is paid twice for the same.
-    !(change!.after && paidBefore(e, idOf(change!.path), change!.after, db)),
-);
+export const editsEntries = memberWho((member, question) => {
+  const { change, keys, db } = question;
+  const own = change!.before?.['usuario'] === profile(question);
+  return (
+    podeGravarLancamento(member, change!.before, change!.after, own) &&
+    !spoilsPayouts(keys['e'], change!, db)
+  );
+});
 export const editsOrders = both(
   leavingToServer('cashbackPago'),
   memberWho((member, { keys: { e }, change, db }) =>

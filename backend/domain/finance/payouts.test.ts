@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import type { ExtratoPgtoAgendas } from '../../../src/app/finance/extrato-agendas.model';
 import { askReport } from '../../testing/report';
-import type { Documents } from '../../types';
-import { paidBefore, routes } from './payouts';
+import type { Data, Documents } from '../../types';
+import { routes, spoilsPayouts } from './payouts';
 
 const {
   agendaPodeVisualizarTodasAgendas: todas,
@@ -73,6 +73,27 @@ test('of a payout for half a year, the last visit is known as paid, too', () => 
   });
   const halfYear = payout(...Array.from({ length: 700 }, (_, i) => i));
   const db = { entries: () => [['old', halfYear]] } as unknown as Documents;
-  expect(paidBefore('e', 'new', payout(699), db)).toBe(true);
-  expect(paidBefore('e', 'new', payout(700), db)).toBe(false);
+  const spoils = (after: Data) => spoilsPayouts('e', { path: '/new', before: null, after }, db);
+  expect(spoils(payout(699))).toBe(true);
+  expect(spoils(payout(700))).toBe(false);
+});
+
+test('a payout is worth something, and keeps the advances that it has deducted as they were', () => {
+  const advance = { tipo: 'Pagamento Agenda', valor: 50, situacaoPagamento: 'Dinheiro' };
+  const payout = { tipo: 'Pagamento Agenda', valor: 0, pagamento: { vales: ['deducted'] } };
+  const db = { entries: () => [['payout', payout]] } as unknown as Documents;
+  const spoils = (id: string, before: Data | null, after: Data | null) =>
+    spoilsPayouts('e', { path: `/${id}`, before, after }, db);
+  expect(spoils('payout', null, payout)).toBe(false);
+  expect(spoils('other', null, { ...payout, valor: -15, pagamento: null })).toBe(true);
+  for (const [after, spoilt] of [
+    [null, true],
+    [{ ...advance, valor: 40 }, true],
+    [{ ...advance, agendaDestino: 'leo' }, true],
+    [{ ...advance, situacaoPagamento: 'Pendente' }, true],
+    [{ ...advance, descricao: 'Vale' }, false],
+  ] as const) {
+    expect(spoils('deducted', advance, after)).toBe(spoilt);
+    expect(spoils('free', advance, after)).toBe(false);
+  }
 });

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { RegraPagamentoAgendas } from '../../../src/app/core/enums/agendamento';
 import { SituacoesPagamento, TipoLancamento } from '../../../src/app/core/enums/financeiro';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
@@ -12,9 +13,10 @@ import {
   type ExtratoPgtoAgendas,
   type LinhaExtratoAgenda,
 } from '../../../src/app/finance/extrato-agendas.model';
+import { CAMPOS_DO_VALE } from '../../../src/app/finance/permissoes-lancamento.rules';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
 import { idOf } from '../../documents/path';
-import type { Data, Documents, Write } from '../../types';
+import type { Change, Data, Documents, Write } from '../../types';
 import type { Route } from '../../wire/rest';
 import { ErroNegocio } from '../call';
 import { clockOf, type Clock } from '../clock';
@@ -295,8 +297,17 @@ async function totals(
 
 const iso = (date: Date | undefined): string => date?.toISOString() ?? '';
 
+/** Whether an entry pays an agenda twice for the same, or less than nothing, or undoes what a payout has deducted. */
+export function spoilsPayouts(e: string, { path, before, after }: Change, db: Documents): boolean {
+  const id = idOf(path);
+  return (
+    (!!after && (paidBefore(e, id, after, db) || isNegative(entry(after)))) ||
+    (!!before && changesDeducted(e, id, before, after, db))
+  );
+}
+
 /** Whether a payout names a service, an order or an advance that another one has paid already. */
-export function paidBefore(e: string, id: string, payout: Data, db: Documents): boolean {
+function paidBefore(e: string, id: string, payout: Data, db: Documents): boolean {
   const mine = namedBy(entry(payout));
   if (!mine.length) return false;
   const others = new Set(
@@ -305,6 +316,24 @@ export function paidBefore(e: string, id: string, payout: Data, db: Documents): 
       .flatMap(namedBy),
   );
   return mine.some((one) => others.has(one));
+}
+
+/** The advances exceed what there is to pay: they stay for the next payout. */
+const isNegative = (payout: Omit<Entry, 'id'>): boolean =>
+  isPayout(payout) && centavos(payout.valor) < 0;
+
+/** An advance keeps what the payout that has deducted it was worked out from. */
+function changesDeducted(
+  e: string,
+  id: string,
+  before: Data,
+  after: Data | null,
+  db: Documents,
+): boolean {
+  if (!isPayout(entry(before))) return false;
+  const kept =
+    after && CAMPOS_DO_VALE.every((field) => isDeepStrictEqual(before[field], after[field]));
+  return !kept && payoutsOf(e, db).some(({ pagamento }) => pagamento?.vales?.includes(id));
 }
 
 const payoutsOf = (e: string, db: Documents): Entry[] =>

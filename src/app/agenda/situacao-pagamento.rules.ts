@@ -1,4 +1,8 @@
-import { OpcoesSituacoesPagamento, SituacoesPagamento } from '../core/enums/financeiro';
+import {
+  OpcoesSituacoesPagamento,
+  SituacoesPagamento,
+  TipoLancamento,
+} from '../core/enums/financeiro';
 import { timestampToDate } from '../core/format/timestamps';
 import type { Opcao } from '../core/utils/opcao.model';
 import { pagamentoEditado } from '../finance/formas-pagamento.rules';
@@ -8,6 +12,7 @@ import type {
   Pagamento,
   RetornoPagamento,
 } from '../finance/pagamento.model';
+import { pendente } from '../finance/quem-deve.rules';
 import type { InfoPagamento } from '../finance/registro-financeiro.model';
 import type { Agendamento } from '../scheduling/agendamento.model';
 
@@ -25,8 +30,8 @@ export type EscolhaPagamento = SituacoesPagamento | AcoesPagamento;
 /** What differs between the records whose payment is changed from their row. */
 export interface RegistroPagavel {
   tipo: 'agendamento' | 'lancamento';
-  /** Other entries that it pays. */
-  lancamentos?: string[] | null;
+  /** The entry itself, when it is one. */
+  lancamento?: Lancamento;
   id: string;
   /** The client's file. */
   cliente: string | null | undefined;
@@ -64,10 +69,12 @@ export function pagamentoAgendamento(agendamento: Agendamento): RegistroPagavel 
 
 export function pagamentoLancamento(lancamento: Lancamento): RegistroPagavel {
   const { id, cliente, pgto, situacaoPagamento, dataSituacaoPagamento } = lancamento;
-  const { valor, valorPendente, pagamento, lancamentos } = lancamento;
+  const { valor, valorPendente, tipo, pagamento } = lancamento;
+  // Of a payout, or of an advance that one may have deducted, the amount is no matter of its row.
+  const daAgenda = tipo === TipoLancamento.Pagamento && (!!pagamento || !pendente(lancamento));
   return {
     tipo: 'lancamento',
-    lancamentos,
+    lancamento,
     id,
     cliente,
     situacaoPagamento: situacaoPagamento || SituacoesPagamento.Pendente,
@@ -76,7 +83,7 @@ export function pagamentoLancamento(lancamento: Lancamento): RegistroPagavel {
     excluidas: [SituacoesPagamento.Convenio, SituacoesPagamento.Pacote],
     dePacote: false,
     semDetalhes: [SituacoesPagamento.Pendente],
-    detalhes: { valor, semPontos: true, valorFixo: !!pagamento || !!valorPendente },
+    detalhes: { valor, semPontos: true, valorFixo: daAgenda || !!valorPendente },
     semAssociados: 'Nenhum lançamento/entrada associada a este lançamento!',
   };
 }

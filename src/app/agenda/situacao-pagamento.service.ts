@@ -83,6 +83,8 @@ export class SituacaoPagamentoService {
     }
     const formas = situacoes.find(({ valor }) => valor === escolha)?.extras?.formasPagamento;
     if (escolha === atual && !formas?.length) return;
+    const { lancamento } = registro;
+    if (escolha !== atual && lancamento && (await this.ligados.valeDescontado(lancamento))) return;
     // The entries that pay a record decide how it stands.
     if (escolha !== atual && (await this.ligados.mostrar(registro)) !== false) return;
     // The payment before it, `pgto`, goes unless there is a new one.
@@ -92,7 +94,7 @@ export class SituacaoPagamentoService {
     ) =>
       this.comLoading('Salvando...', () =>
         this.pagamentos.pagarRegistro(
-          registro,
+          { ...registro, lancamentos: lancamento?.lancamentos },
           atual,
           { ...campos, situacaoPagamento: escolha },
           preco,

@@ -15,7 +15,7 @@ import {
   segueCliente,
   voltaInteiro,
 } from './quem-deve.rules';
-import { nomeRegistro, valorEmAberto } from './registro-financeiro.rules';
+import { valorEmAberto } from './registro-financeiro.rules';
 
 /** Writes a stored date by the establishment's clock. */
 type Formatar = (data: unknown, padrao: string) => string;
@@ -27,8 +27,9 @@ export interface Ligacoes {
   pagos: readonly RegistroLigado[];
 }
 
+/** Never broken into two lines. */
 const emReais = (valor: number | null | undefined): string =>
-  `R$ ${formatarValor(valor ?? 0, 'valor')}`;
+  `R$\u00a0${formatarValor(valor ?? 0, 'valor')}`;
 
 /** Asked before an entry is deleted: what becomes of the records that hang together with it. */
 export function perguntaExcluirLancamento(
@@ -37,10 +38,7 @@ export function perguntaExcluirLancamento(
   formatar: Formatar,
 ): string {
   const pergunta = 'Você tem certeza que deseja excluir este lançamento?';
-  const outros = pagadores.map(
-    (um) =>
-      `${um.descricao?.split('\n')[0] || um.tipo} (${um.situacaoPagamento}): ${emReais(um.valor)}`,
-  );
+  const outros = pagadores.map((um) => `${tituloDe(um)}: ${emReais(um.valor)}`);
   if (pagaOutros(lancamento)) {
     const desfeitos = outros.length
       ? ['Estes pagamentos dele também são desfeitos:', ...outros]
@@ -70,12 +68,18 @@ export function destinos(
 ): string[] {
   return pagos.map((pago) => {
     const { tipo, registro, outros } = pago;
-    const [nome] = nomeRegistro(pago, formatar).split('\n');
+    const nome =
+      tipo === 'agendamento'
+        ? `horário de ${formatar(registro.dataHoraInicio, 'dd/MM/yyyy HH:mm')}`
+        : `lançamento "${tituloDe(registro)}"`;
     return voltaInteiro(registro, tipo, outros)
-      ? `${nome}: volta a ser cobrado por inteiro, ${emReais(valorEmAberto(pago))}.`
-      : `${nome}: ${emReais(lancamento.valores?.[registro.id])} deixam de ser cobrados.`;
+      ? `O ${nome} volta a ser cobrado por inteiro: ${emReais(valorEmAberto(pago))}.`
+      : `${emReais(lancamento.valores?.[registro.id])} do ${nome} deixam de ser cobrados.`;
   });
 }
+
+const tituloDe = ({ descricao, tipo }: Lancamento): string =>
+  descricao?.split('\n')[0].replace(/\.$/, '') || tipo;
 
 type Visita = Partial<Agendamento> & Pick<Agendamento, 'id'>;
 

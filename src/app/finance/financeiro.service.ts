@@ -78,6 +78,11 @@ export class FinanceiroService {
     return this.lancamentos.obterTodos(onde('agendamentos', 'array-contains', agendamento));
   }
 
+  /** The payout that has deducted an advance. */
+  obterAcertosDoVale(vale: string): Observable<Lancamento[]> {
+    return this.lancamentos.obterTodos(onde('pagamento.vales', 'array-contains', vale));
+  }
+
   /**
    * A new entry, or the given fields of one that has an id. Resolves with what was written, or with null when it was not
    * saved. Rejects when there is no place for its new proof.

@@ -48,7 +48,7 @@ it('who deletes open instalments knows what becomes of the visit, which is owed 
   const [p1, p2] = [await ler('lancamentos/p1'), await ler('lancamentos/p2')];
   const primeira = await ligados.prepararExclusao(p1!);
   expect(primeira?.pergunta).toContain(
-    'Horário: 05/01/2026 09:00: R$ 45,00 deixam de ser cobrados.',
+    'R$\u00a045,00 do horário de 05/01/2026 09:00 deixam de ser cobrados.',
   );
   const ambas = await ligados.prepararExclusao(p2!);
   expect(await primeira?.excluir()).toBe(true);
@@ -58,7 +58,7 @@ it('who deletes open instalments knows what becomes of the visit, which is owed 
   expect(await ambas?.excluir()).toBeNull();
   expect(modais.erros).toEqual([expect.stringContaining('outra pessoa alterou')]);
   const ultima = await ligados.prepararExclusao(p2!);
-  expect(ultima?.pergunta).toContain('volta a ser cobrado por inteiro, R$ 90,00.');
+  expect(ultima?.pergunta).toContain('volta a ser cobrado por inteiro: R$\u00a090,00.');
   await semear(ambiente, { [`${E}/lancamentos/p2`]: { ...p2!, situacaoPagamento: 'Pix' } });
   expect(await ultima?.excluir()).toBeNull();
   await semear(ambiente, { [`${E}/lancamentos/p2`]: p2 });

@@ -5,6 +5,7 @@ import { BancoDadosService } from '../core/data/banco-dados.service';
 import type { Escrita } from '../core/data/writes';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
+import { TipoLancamento } from '../core/enums/financeiro';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { comLimite } from '../core/utils/com-limite';
@@ -56,6 +57,19 @@ export class LancamentosLigadosService {
     return true;
   }
 
+  /** An advance that a payout has deducted stays as it is: who wants to change it reads so. */
+  async valeDescontado({ id, tipo, pagamento }: Lancamento): Promise<boolean> {
+    if (tipo !== TipoLancamento.Pagamento || pagamento) return false;
+    const [acerto] = await firstValueFrom(this.financeiro.obterAcertosDoVale(id));
+    if (!acerto) return false;
+    const data = this.escreverData(acerto.dataLancamento, 'dd/MM/yyyy HH:mm');
+    await this.modais.alerta(
+      `Este vale já foi descontado no pagamento de ${data}. Para alterar ou excluir o vale, exclua antes esse pagamento!`,
+      'Atenção',
+    );
+    return true;
+  }
+
   /** Those that pay a record, and those that pay these in turn. Rejects when nobody can tell. */
   async quePagam(tipo: Pagavel['tipo'], id: string): Promise<Lancamento[]> {
     const diretos = await this.lerTodos(await this.idsQuePagam(tipo, id));
@@ -66,8 +80,9 @@ export class LancamentosLigadosService {
     return [...new Map(todos.map((um) => [um.id, um])).values()];
   }
 
-  /** What has to be asked before an entry is deleted, and how that is done. Null when nobody can tell. */
+  /** What has to be asked before an entry is deleted, and how that is done. Null when that is not possible, which the person has read. */
   async prepararExclusao(lancamento: Lancamento): Promise<ExclusaoLancamento | null> {
+    if (await this.valeDescontado(lancamento)) return null;
     const { id, valores, valorPendente } = lancamento;
     const sozinho = !valorPendente && !Object.keys(valores ?? {}).length;
     const ligacoes = sozinho

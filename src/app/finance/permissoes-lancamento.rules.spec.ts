@@ -10,6 +10,7 @@ const {
 } = PermissoesProfissional;
 
 const entrada: Partial<Lancamento> = { tipo: 'Entrada', valor: 10 };
+const recebida: Partial<Lancamento> = { ...entrada, situacaoPagamento: 'Pix' };
 const saida: Partial<Lancamento> = { tipo: 'Saída', valor: 10, descricao: 'Luz' };
 const vale: Partial<Lancamento> = { tipo: 'Pagamento Agenda', valor: 10 };
 
@@ -21,6 +22,11 @@ it.each<[string, Partial<Lancamento> | null, Partial<Lancamento> | null, string[
   ['a deleted expense', saida, null, [lancar]],
   ['a paid expense', saida, { ...saida, situacaoPagamento: 'Pix', valor: 9 }, [lancar, pagamento]],
   ['an advance', null, vale, [pagarAgendas, vales]],
+  ['what is owed', entrada, null, ['', lancar, pagamento, pagarAgendas, vales]],
+  ['what was received', recebida, null, [lancar]],
+  ['another description of it', recebida, { ...recebida, descricao: 'Pomada' }, [lancar]],
+  ['a payment that was none', recebida, entrada, [lancar, pagamento]],
+  ['its proof', recebida, { ...recebida, pgto: {} }, ['', lancar, pagamento, pagarAgendas, vales]],
 ])('%s', (_, antes, depois, esperadas) => {
   const permitem = ['', lancar, pagamento, pagarAgendas, vales].filter((permissao) =>
     podeGravarLancamento(
@@ -30,4 +36,9 @@ it.each<[string, Partial<Lancamento> | null, Partial<Lancamento> | null, string[
     ),
   );
   expect(permitem).toEqual(esperadas);
+});
+
+it('who has entered what was received corrects it', () => {
+  const membro = { administrador: false, agendas: [], permissoes: [] };
+  expect(podeGravarLancamento(membro, recebida, null, true)).toBe(true);
 });

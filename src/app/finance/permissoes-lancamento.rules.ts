@@ -3,26 +3,41 @@ import { PermissoesProfissional } from '../core/enums/profissional';
 import { pode, type MembroEquipe } from '../core/identity/equipe.rules';
 import { iguais } from '../core/utils/diff-objetos';
 import type { Lancamento } from './lancamento.model';
+import { pendente } from './quem-deve.rules';
 
 type Gravado = Partial<Lancamento> | null;
 
-/** Registering a payment changes these fields, the last of them by the server. */
-const SEM_PAGAMENTO: Partial<Lancamento> = {
+/** What nobody changes of an advance that a payout has deducted. */
+export const CAMPOS_DO_VALE = ['valor', 'agendaDestino', 'situacaoPagamento'] as const;
+
+/** Proof, receipt and what others pay of it come to a received entry by whoever works with it. */
+const LIVRES: Partial<Lancamento> = {
+  pgto: null,
+  dataImpressao: null,
+  quitado: false,
+  valorPendente: null,
+};
+/** Registering a payment changes these fields, too. */
+const PAGAMENTO: Partial<Lancamento> = {
+  ...LIVRES,
   situacaoPagamento: null,
   dataSituacaoPagamento: null,
   valor: null,
-  pgto: null,
-  quitado: false,
+  valorPago: null,
+  valores: null,
 };
 
 /**
  * Whether the member may make, change (from `antes` to `depois`) or delete the entry. What clients pay is everybody's
  * to enter.
+ *
+ * @param proprio the member has entered it
  */
 export function podeGravarLancamento(
   membro: MembroEquipe,
   antes: Gravado,
   depois: Gravado,
+  proprio = false,
 ): boolean {
   const tipos = [antes?.tipo, depois?.tipo];
   const {
@@ -38,11 +53,14 @@ export function podeGravarLancamento(
       pode(membro, financeiroExtratoPgtoAgendas)
     );
   }
-  if (!tipos.includes(TipoLancamento.Saida)) return true;
-  const soPagamento =
-    !!antes &&
-    !!depois &&
-    iguais({ ...antes, ...SEM_PAGAMENTO }, { ...depois, ...SEM_PAGAMENTO }) &&
-    pode(membro, agendaPodeAtualizarSituacaoPagamento);
-  return soPagamento || pode(membro, financeiroEntradasSaidasLancamento);
+  const saida = tipos.includes(TipoLancamento.Saida);
+  const recebido = !!antes && !pendente(antes);
+  if (!saida && (!recebido || proprio)) return true;
+  const mudaSo = (campos: Partial<Lancamento>) =>
+    !!antes && !!depois && iguais({ ...antes, ...campos }, { ...depois, ...campos });
+  return (
+    pode(membro, financeiroEntradasSaidasLancamento) ||
+    (!saida && mudaSo(LIVRES)) ||
+    (mudaSo(PAGAMENTO) && pode(membro, agendaPodeAtualizarSituacaoPagamento))
+  );
 }

@@ -104,9 +104,11 @@ it('who deletes an entry reads what becomes of the records that hang together wi
   const perguntar = (um: Lancamento, outros: Lancamento[], pagadores: Lancamento[] = []) =>
     perguntaExcluirLancamento(um, { pagadores, pagos: [{ ...horario, outros }] }, data);
   expect(perguntar(parcela, [])).toContain(
-    'Horário: 02/01/2027 10:00: volta a ser cobrado por inteiro, R$ 100,00.',
+    'O horário de 02/01/2027 10:00 volta a ser cobrado por inteiro: R$\u00a0100,00.',
   );
-  expect(perguntar(parcela, [parcela])).toContain('10:00: R$ 30,00 deixam de ser cobrados.');
+  expect(perguntar(parcela, [parcela])).toContain(
+    'R$\u00a030,00 do horário de 02/01/2027 10:00 deixam de ser cobrados.',
+  );
 
   const pacote = entrada('k', {
     ...PIX,
@@ -117,7 +119,7 @@ it('who deletes an entry reads what becomes of the records that hang together wi
   });
   const segunda = entrada('2', { ...PIX, valor: 33, descricao: '2ª parcela.\nPacote' });
   expect(perguntaExcluirLancamento(pacote, { pagadores: [segunda], pagos: [] }, data)).toContain(
-    'R$ 34,00 saem do caixa.\nEstes lançamentos, que pagam o restante dele, continuam:\n2ª parcela. (Pix): R$ 33,00',
+    'R$\u00a034,00 saem do caixa.\nEstes lançamentos, que pagam o restante dele, continuam:\n2ª parcela: R$\u00a033,00',
   );
 });
 
@@ -139,14 +141,14 @@ it.each<[string, Partial<Agendamento>, Partial<Agendamento>, Lancamento[] | null
     PIX,
     { valor: 50 },
     [entrada('a', { ...PIX, valor: 60, valores: { v: 60 } })],
-    'R$ 10,00 a mais',
+    'R$\u00a010,00 a mais',
   ],
   [
     'nobody owes the rest',
     PIX,
     { valor: 130 },
     [entrada('a', { ...PIX, valor: 100, valores: { v: 100 } })],
-    'a diferença de R$ 30,00 não será cobrada',
+    'a diferença de R$\u00a030,00 não será cobrada',
   ],
   [
     'it comes back',
@@ -165,21 +167,21 @@ it.each<[string, Partial<Agendamento>, Partial<Agendamento>, Lancamento[] | null
     PIX,
     { usuario: 'rui' },
     [entrada('a', { ...PIX, valor: 150, valores: { v: 100, w: 50 } })],
-    'cliente anterior: R$ 100,00 já recebidos',
+    'cliente anterior: R$\u00a0100,00 já recebidos',
   ],
   [
     'nobody with a file',
     PIX,
     { usuario: null },
     [entrada('a', { valor: 100, valores: { v: 100 } })],
-    'cliente anterior: R$ 100,00 em aberto',
+    'cliente anterior: R$\u00a0100,00 em aberto',
   ],
   [
     'a package pays instead',
     PIX,
     { pacote: 'k' },
     [],
-    'R$ 100,00 já recebidos por ele saem do caixa',
+    'R$\u00a0100,00 já recebidos por ele saem do caixa',
   ],
   [
     'its instalments end',

@@ -54,6 +54,8 @@ const ESPERA_EXTRATO = 15_000;
 const MINIMO_LINHAS = 4;
 /** In seconds. */
 const LIMITE_LOADING = 60;
+const VALES_DEMAIS =
+  'Os vales marcados são maiores que o valor a pagar. Desmarque vales, que ficam para o próximo pagamento!';
 
 /** What an agenda earned in some days, and the payment of its part. */
 @Component({
@@ -185,6 +187,7 @@ export class ExtratoPgtoAgendasComponent {
     const { id, valor, valores, pagamento } = this.pagamento();
     const linhas = this.registros();
     if (!filtro?.agenda || !linhas.length) return;
+    if (valor < 0) return this.modais.alerta(VALES_DEMAIS, 'Atenção');
     const confirmado = await this.modais.confirmacao(
       'Você tem certeza que deseja registrar este pagamento?',
     );

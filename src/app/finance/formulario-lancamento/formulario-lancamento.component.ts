@@ -33,6 +33,7 @@ import type { Lancamento } from '../lancamento.model';
 import { datarLancamento } from '../lancamento.rules';
 import { LancamentosLigadosService } from '../lancamentos-ligados.service';
 import { PagamentosService } from '../pagamentos.service';
+import { CAMPOS_DO_VALE } from '../permissoes-lancamento.rules';
 import { acertarLancamento } from '../quem-deve.rules';
 import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
@@ -184,7 +185,7 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
   }
 
   protected async salvar(): Promise<boolean> {
-    if (await this.pagoPorOutros()) return false;
+    if (await this.decididoPorOutros()) return false;
     const parcelas = this.parcelavel()
       ? Number(converterOptionValor(this.quantidadeParcelas.value) ?? 1)
       : 1;
@@ -211,11 +212,15 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
     return !!exclusao && this.excluirRegistro(exclusao.pergunta, exclusao.excluir);
   }
 
-  /** What is left to pay of it decides how it stands: then that is shown instead. */
-  private async pagoPorOutros(): Promise<boolean> {
-    const { id, valorPendente } = this.dados()?.lancamento ?? {};
-    const outraSituacao = !!valorPendente && 'situacaoPagamento' in this.alteracoes();
-    return outraSituacao && (await this.ligados.mostrar({ tipo: 'lancamento', id: id! })) !== false;
+  /** By the entries that pay what is left of it, or by the payout that has deducted it: then that is shown instead. */
+  private async decididoPorOutros(): Promise<boolean> {
+    const lancamento = this.dados()?.lancamento;
+    const mudancas = this.alteracoes();
+    if (!lancamento || !CAMPOS_DO_VALE.some((campo) => campo in mudancas)) return false;
+    if (await this.ligados.valeDescontado(lancamento)) return true;
+    const { id, valorPendente } = lancamento;
+    const outraSituacao = !!valorPendente && 'situacaoPagamento' in mudancas;
+    return outraSituacao && (await this.ligados.mostrar({ tipo: 'lancamento', id })) !== false;
   }
 
   protected override registro(): Lancamento {
