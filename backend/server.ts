@@ -15,6 +15,7 @@ import { createFunctions } from './wire/functions';
 import { allowOrigin, HttpError, sendJson, type Handler } from './wire/http';
 import { createIdentity, type Identity } from './wire/identity';
 import { createRest } from './wire/rest';
+import { createSms } from './wire/sms-code';
 import { createTesting } from './wire/testing';
 import { createWebApp } from './wire/web-app';
 
@@ -52,10 +53,7 @@ export async function startServer(settings: Settings): Promise<Server> {
     settings.testing || project === DEFAULT_PROJECT || project === settings.project;
   const stores = await openStores(join(dataFolder, 'documents'), triggers, isOurs);
   const documents = (project: string) => stores.get(project).documents;
-  const sms = {
-    code: smsCode,
-    send: (phone: string, text: string) => log(`SMS para ${phone}: ${text}`),
-  };
+  const sms = createSms(smsCode, log);
   const identity = createIdentity({ documents, isProject: stores.has, sms, seen: keepLastAccess });
   const { session } = identity;
   const common = { documents, identity, defaultProject: DEFAULT_PROJECT };

@@ -73,11 +73,13 @@ export interface Session {
   phone: string | null;
 }
 
-/** Sends a text message; here it is printed in the terminal. */
+/** Sends codes for signing in; here they are printed in the terminal. */
 export interface Sms {
   /** What is asked for, whoever signs in. */
   code: string;
-  send(phone: string, text: string): void;
+  send(phone: string): void;
+  /** Whether somebody at this network address has typed the code, or has typed too many others lately. */
+  check(typed: unknown, address: string): 'right' | 'wrong' | 'too many';
 }
 
 /** Who may read and write which path. */

@@ -72,12 +72,12 @@ async function enviarSmsVerificacao({ telefone }: Data, { db, sms, address }: Ca
   const id = db.newId();
   const value = { id, data: new Date(), telefone: phone, origem: address };
   await db.commit([{ set: `/verificacaoSms/${id}`, value }]);
-  sms.send(phone, sms.code);
+  sms.send(phone);
 }
 
 /** A custom token for the right code, null for a wrong one. */
 async function validarCodigoSmsVerificacao({ telefone, codigo }: Data, call: Call) {
-  const { db, identity, project, sms } = call;
+  const { db, identity, project, sms, address } = call;
   const [latest] = db
     .list<Verificacao>('/verificacaoSms', ['telefone', '==', text(telefone)])
     .sort((a, b) => b.data.getTime() - a.data.getTime());
@@ -89,7 +89,11 @@ async function validarCodigoSmsVerificacao({ telefone, codigo }: Data, call: Cal
   if (tentativas > MAX_ATTEMPTS) {
     throw new ErroNegocio('Foram feitas muitas tentativas, solicite um novo código!');
   }
-  const validada = text(codigo) === sms.code;
+  const answer = sms.check(codigo, address);
+  if (answer === 'too many') {
+    throw new ErroNegocio('Foram feitas muitas tentativas, aguarde uma hora e tente novamente!');
+  }
+  const validada = answer === 'right';
   await db.commit([{ update: `/verificacaoSms/${latest.id}`, value: { tentativas, validada } }]);
   if (!validada) return null;
   return identity.customToken(project, await identity.accountByPhone(project, latest.telefone));

@@ -1,7 +1,7 @@
 import { isInvalid } from '../documents/value';
 import { ErroNegocio, type Call, type ServerFunction } from '../domain/call';
 import type { Data, Documents, Sms } from '../types';
-import { bearer, HttpError, readJson, sendJson, type Handler } from './http';
+import { addressOf, bearer, HttpError, readJson, sendJson, type Handler } from './http';
 import type { Identity } from './identity';
 
 const MAX_BODY = 2_000_000;
@@ -52,8 +52,8 @@ export function createFunctions(options: {
       if (typeof data !== 'object' || typeof params !== 'object') {
         throw new HttpError(400, 'A chamada precisa de "data" com "funcao" e "params"!');
       }
-      const address = req.socket.remoteAddress ?? '';
-      const call = { project, db: documents(project), session, identity, sms, address };
+      const db = documents(project);
+      const call = { project, db, session, identity, sms, address: addressOf(req) };
       const result = await execute(data['funcao'], params, call);
       sendJson(res, 200, { result: result ?? null });
     } catch (error) {

@@ -119,6 +119,9 @@ export async function sendLongJson(res: ServerResponse, value: unknown): Promise
   await pipeline(Readable.from(pieces), res).catch(() => undefined);
 }
 
+/** Where the request comes from. */
+export const addressOf = (req: IncomingMessage): string => req.socket.remoteAddress ?? '';
+
 /** The token of an `Authorization` header, whatever its scheme. */
 export function bearer(req: IncomingMessage): string | null {
   return /^(?:Bearer|Firebase) (\S+)$/i.exec(req.headers.authorization ?? '')?.[1] ?? null;

@@ -33,6 +33,21 @@ test('a phone signs in with its code only, and always as the same identity', asy
   expect(second.body['localId']).toBe(first.body['localId']);
 });
 
+test('the code cannot be guessed by asking for ever new ones', async () => {
+  const guess = async (code: string) => {
+    const sessionInfo = await askForCode();
+    const { body } = await back.identity('signInWithPhoneNumber', { sessionInfo, code });
+    return (body['error'] as { message: string } | undefined)?.message;
+  };
+  let guesses = 0;
+  while ((await guess('111111')) === 'INVALID_CODE') expect(++guesses).toBeLessThan(200);
+  expect(await guess(CODE)).toBe('TOO_MANY_ATTEMPTS_TRY_LATER');
+  vi.useFakeTimers({ now: Date.now() + 3_700_000, toFake: ['Date'] });
+  expect(await guess(CODE)).toBeUndefined();
+  vi.useRealTimers();
+  await back.restart();
+});
+
 test('a custom token signs the client in, over a restart, until the account is deleted', async () => {
   const { identity } = back.server;
   const uid = await identity.accountByPhone(back.project, PHONE);

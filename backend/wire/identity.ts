@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { reserved } from '../documents/path';
 import type { Documents, Session, Sms } from '../types';
-import { HttpError, readBody, readJson, sendJson, type Handler } from './http';
+import { addressOf, HttpError, readBody, readJson, sendJson, type Handler } from './http';
 import { hash, isSame, isSigned, readClaims, sign } from './tokens';
 
 /**
@@ -133,7 +133,10 @@ export function createIdentity(options: {
   }
 
   /** Each entry takes the request's body and gives the answer's. */
-  const calls: Record<string, (body: Record<string, unknown>, project: string) => unknown> = {
+  const calls: Record<
+    string,
+    (body: Record<string, unknown>, project: string, address: string) => unknown
+  > = {
     'v2/recaptchaConfig': () => ({ recaptchaKey: 'local', recaptchaEnforcementState: [] }),
     'v1/recaptchaParams': () => ({ recaptchaSiteKey: 'local' }),
 
@@ -141,20 +144,26 @@ export function createIdentity(options: {
       if (typeof phoneNumber !== 'string' || !/^\+\d{8,15}$/.test(phoneNumber)) {
         throw new HttpError(400, 'INVALID_PHONE_NUMBER');
       }
-      for (const [id, { until }] of pending) if (until < Date.now()) pending.delete(id);
+      for (const [id, { until }] of pending) {
+        // All wait equally long, so those behind are younger.
+        if (until > Date.now()) break;
+        pending.delete(id);
+      }
       const sessionInfo = newKey();
       const until = Date.now() + CODE_MINUTES * 60_000;
       pending.set(sessionInfo, { phone: phoneNumber, until, wrong: 0 });
-      sms.send(phoneNumber, sms.code);
+      sms.send(phoneNumber);
       return { sessionInfo };
     },
 
-    'v1/accounts:signInWithPhoneNumber': async (body, project) => {
+    'v1/accounts:signInWithPhoneNumber': async (body, project, address) => {
       // With an identity token the client wants to add the number to that account, which no screen does.
       if (body['idToken']) throw new HttpError(400, 'OPERATION_NOT_ALLOWED');
       const waiting = pending.get(String(body['sessionInfo']));
       if (!waiting || waiting.until < Date.now()) throw new HttpError(400, 'SESSION_EXPIRED');
-      if (body['code'] !== sms.code) {
+      const answer = sms.check(body['code'], address);
+      if (answer === 'too many') throw new HttpError(400, 'TOO_MANY_ATTEMPTS_TRY_LATER');
+      if (answer === 'wrong') {
         if (++waiting.wrong >= MAX_WRONG_CODES) pending.delete(String(body['sessionInfo']));
         throw new HttpError(400, 'INVALID_CODE');
       }
@@ -233,7 +242,7 @@ export function createIdentity(options: {
       }
       if (!Object.hasOwn(calls, path)) throw new HttpError(404, 'OPERATION_NOT_ALLOWED');
       const body = req.method === 'POST' ? await readJson(req, 100_000) : {};
-      sendJson(res, 200, await calls[path](body, project));
+      sendJson(res, 200, await calls[path](body, project, addressOf(req)));
     } catch (error) {
       if (!(error instanceof HttpError)) throw error;
       const { status, message } = error;

@@ -15,6 +15,9 @@ export const MESSAGE_DEPTH = 100;
 /** In one request of a stream. A device that was away asks for all its lists at once. */
 export const MESSAGES = 1000;
 
+/** Of people who sign in from one network address. At this pace six digits are found in a year. */
+export const WRONG_CODES_AN_HOUR = 100;
+
 /** Live queries of one device: the busiest screens of the staff have some hundred. */
 export const LIVE_QUERIES = 2000;
 /** Each change is told to every one of them, and who is not signed in costs nothing to invent. */
