@@ -36,19 +36,21 @@ const server = await startServer({
   demo: true,
   testing: NODE_ENV === 'test',
 }).catch((error: NodeJS.ErrnoException) => {
-  if (error.path) {
-    stop(
-      `The data cannot be kept in "${DADOS}" (${error.message}). Choose another with the setting DADOS.`,
-    );
-  }
   if (error.code === 'EADDRINUSE') {
     stop(
       `Port ${port} is taken. Choose another one with the setting PORT, as in: PORT=4500 npm start`,
     );
   }
-  if (error.code === 'EACCES') stop(`Port ${port} is not allowed here. Choose another: PORT=4500`);
+  if (error.code === 'EACCES' && error.syscall === 'listen')
+    stop(`Port ${port} is not allowed here. Choose another: PORT=4500`);
   if (error.code === 'EADDRNOTAVAIL' || error.code === 'ENOTFOUND') {
     stop(`This machine has no address "${HOST}". Choose another with the setting HOST.`);
+  }
+  // Some errors of the disk don't tell where they happened.
+  if (error.syscall) {
+    stop(
+      `The data cannot be kept in "${DADOS}" (${error.message}). Choose another with the setting DADOS.`,
+    );
   }
   stop(`The back end did not start: ${error.message}`);
 });

@@ -31,7 +31,7 @@ export async function lockFolder(folder: string): Promise<() => Promise<void>> {
   server.unref();
   const file = join(folder, `${id}.lock`);
   const release = async () => {
-    rmSync(file, { force: true });
+    for (const name of [file, `${file}.new`]) rmSync(name, { force: true });
     await new Promise((closed) => server.close(closed));
   };
   try {

@@ -1,5 +1,6 @@
 import {
   appendFileSync,
+  mkdirSync,
   mkdtempSync,
   readFileSync,
   readdirSync,
@@ -141,6 +142,24 @@ test('a journal of the first form opens, and every value stays exactly what it i
       form,
     ).toEqual([doc]);
   expect(readFileSync(file, 'utf8')).not.toContain('"path"');
+});
+
+test('while the disk takes nothing, everybody can read and nobody is told that it is saved', async () => {
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const later = join(folder, 'later');
+  const journal = new FileJournal(join(later, 'x.journal'));
+  journal.load(() => []);
+  let saved = false;
+  const written = journal.append(['/d/1']).then(() => (saved = true));
+  await journal.readable();
+  void journal.append(['/d/2']);
+  await journal.readable();
+  expect(saved).toBe(false);
+  mkdirSync(later);
+  await written;
+  await journal.close();
+  expect(complaint).toHaveBeenCalledTimes(1);
+  complaint.mockRestore();
 });
 
 test('of two servers that start on the folder of a killed one a single one runs', async () => {

@@ -28,6 +28,8 @@ export interface Journal {
   append(entries: Entry[]): Promise<void>;
   /** Resolves when all that was appended so far is safe. */
   saved(): Promise<void>;
+  /** The same for who only reads: while the disk takes nothing, he is not kept waiting. */
+  readable(): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -41,6 +43,9 @@ export class NoJournal implements Journal {
     return Promise.resolve();
   }
   saved(): Promise<void> {
+    return Promise.resolve();
+  }
+  readable(): Promise<void> {
     return Promise.resolve();
   }
   close(): Promise<void> {
@@ -61,15 +66,20 @@ interface Batch {
   done: Promise<void>;
   resolve: () => void;
   reject: (error: Error) => void;
+  /** Resolves with the first attempt, whether it worked or not. */
+  tried: Promise<void>;
+  letRead: () => void;
 }
 
 function newBatch(): Batch {
   let resolve!: () => void;
   let reject!: (error: Error) => void;
+  let letRead!: () => void;
+  const tried = new Promise<void>((yes) => (letRead = yes));
   const done = new Promise<void>((yes, no) => ([resolve, reject] = [yes, no]));
   // Whoever waits hears of it; a write that nobody waits for must not end the process.
   done.catch(() => undefined);
-  return { lines: [], done, resolve, reject };
+  return { lines: [], done, resolve, reject, tried, letRead };
 }
 
 /** For work that follows a commit later: it may come when the server has been stopped. */
@@ -93,6 +103,8 @@ export class FileJournal implements Journal {
   private waiting: Batch | null = null;
   private writing: Batch | null = null;
   private flushing = false;
+  /** The last attempt to write went wrong. */
+  private failing = false;
   private closed = false;
 
   /** The length at which the file is rewritten. */
@@ -159,6 +171,11 @@ export class FileJournal implements Journal {
     return (this.waiting ?? this.writing)?.done ?? Promise.resolve();
   }
 
+  readable(): Promise<void> {
+    const batch = this.failing ? null : (this.waiting ?? this.writing);
+    return batch?.tried ?? Promise.resolve();
+  }
+
   async close(): Promise<void> {
     this.closed = true;
     await this.rewriting;
@@ -198,11 +215,15 @@ export class FileJournal implements Journal {
         await writeAll(this.file, content, this.length);
         await sync(this.file);
         this.length += content.length;
+        this.failing = false;
         batch.resolve();
+        batch.letRead();
         break;
       } catch (error) {
         // Memory is ahead of the disk now: nothing may be acknowledged before it caught up.
         if (!complained) console.error(`Cannot write ${this.path}, trying again:`, error);
+        this.failing = true;
+        for (const one of [batch, this.waiting]) one?.letRead();
         if (this.closed) {
           batch.reject(error as Error);
           break;

@@ -134,6 +134,14 @@ export class Store {
   }
 
   /**
+   * For answers to who only reads. While the disk is full he sees what a crash could take back: those who wrote it have no
+   * answer yet, and send it again.
+   */
+  readable(): Promise<void> {
+    return this.journal.readable();
+  }
+
+  /**
    * Applies all writes or none, in memory at once, together with everything that the triggers derive from them.
    * `allow` is asked for each document before anything changes.
    */

@@ -74,7 +74,7 @@ export class ListenStream implements StreamHandler {
     const again = target['resumeToken'] !== undefined || target['readTime'] !== undefined;
     const known = again && isKnown(target, watches);
     // What the client is shown must not be lost by a crash afterwards.
-    this.store.saved().then(
+    this.store.readable().then(
       () => {
         if (this.targets.get(id) !== watches) return;
         this.change('ADD', [id]);
@@ -264,7 +264,7 @@ export class WriteStream implements StreamHandler {
   private fail(error: unknown): void {
     this.failed = true;
     const body = errorBody(error);
-    this.store.saved().then(
+    this.store.readable().then(
       () => this.channel.send([body]),
       () => this.channel.close(),
     );

@@ -117,6 +117,6 @@ async function answerCall(
     const values = wanted.map(parseAggregation).map((one) => [one.alias, aggregate(docs, one)]);
     result = [{ result: { aggregateFields: Object.fromEntries(values) }, readTime }];
   } else throw new DocumentsError('UNIMPLEMENTED', `Unknown method ${method}`);
-  await store.saved();
+  await store.readable();
   return result;
 }
