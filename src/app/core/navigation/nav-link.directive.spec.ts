@@ -79,8 +79,13 @@ describe('NavLinkDirective', () => {
     expect(links[0].tabIndex).toBe(0);
     links[0].dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
     links[1].click();
+    // Firefox counts the click of Enter like one of the mouse. A press that ended elsewhere came before it.
+    links[3].dispatchEvent(new MouseEvent('mousedown'));
+    links[3].dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+    links[3].dispatchEvent(new MouseEvent('click', { detail: 1, cancelable: true }));
     expect(dispatch.mock.calls).toEqual([
       [new NavegarPara({ caminho: '/a', nivel: 2 })],
+      [new NavegarPara({ caminho: '/a' })],
       [new NavegarPara({ caminho: '/a' })],
     ]);
   });

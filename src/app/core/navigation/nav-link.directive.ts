@@ -51,16 +51,20 @@ export class NavLinkDirective {
   }
 
   protected clicar(clique: MouseEvent): void {
+    const { inicio } = this;
+    this.inicio = undefined;
     if (this.ficaComNavegador(clique)) return;
     // The address itself would load the whole app anew.
     if ('href' in this.elemento) clique.preventDefault();
     // Keyboards and screen readers click without pressing.
-    if (clique.detail === 0) this.abrir();
+    if (!inicio) this.abrir();
   }
 
   /** What is no link or button by itself gets no click from the keyboard. */
   protected teclar({ target }: Event): void {
     const { elemento } = this;
+    // A press that ended elsewhere had no click.
+    this.inicio = undefined;
     if (target === elemento && !('href' in elemento) && elemento.tagName !== 'BUTTON') this.abrir();
   }
 
