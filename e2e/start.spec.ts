@@ -1,4 +1,4 @@
-import { expect } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { id } from '../backend/demo/demo';
 import { abrirApp, pularLocalizacao } from './abrir-app';
 import { abrirAppLogado } from './entrar-com-telefone';
@@ -30,6 +30,41 @@ test('opens where the browser keeps nothing on the device', async ({ page }) => 
     }
   });
   await abrirApp(page);
+});
+
+test('a left page that the browser keeps holds up no other, and starts anew when it is shown again', async ({
+  page,
+  context,
+}) => {
+  await page.goto('/');
+  const outra = await context.newPage();
+  await outra.goto('/');
+  /** Writes for as long as the page lives, or once. */
+  const gravar = (pagina: Page, semFim: boolean) =>
+    pagina.evaluate(async (semFim) => {
+      const abertura = indexedDB.open('disputado');
+      abertura.onupgradeneeded = () => abertura.result.createObjectStore('valores');
+      await new Promise((resolve) => (abertura.onsuccess = resolve));
+      const transacao = abertura.result.transaction('valores', 'readwrite');
+      const escrever = () => {
+        const pedido = transacao.objectStore('valores').put(1, 1);
+        if (semFim) pedido.onsuccess = escrever;
+      };
+      escrever();
+      if (!semFim) await new Promise((resolve) => (transacao.oncomplete = resolve));
+    }, semFim);
+  const mudar = (tipo: string) =>
+    page.evaluate((t) => {
+      dispatchEvent(new PageTransitionEvent(t, { persisted: true }));
+    }, tipo);
+
+  await gravar(page, true);
+  await mudar('pagehide');
+  await gravar(outra, false);
+
+  const recomeco = page.waitForEvent('load');
+  await mudar('pageshow');
+  await recomeco;
 });
 
 test('leads the staff straight on when it starts again to stay with their establishment', async ({
