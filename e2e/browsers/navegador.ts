@@ -105,7 +105,11 @@ export class Navegador {
 
   /** Cuts the browser off as a phone without signal is, `navigator.onLine` included. Only Firefox can. */
   async semRede(sem = true): Promise<void> {
-    await this.noFirefox(`Services.io.offline = ${sem}`);
+    await this.noFirefox(`
+      Services.prefs.setIntPref('network.proxy.type', ${sem ? 1 : 0});
+      Services.obs.notifyObservers(null, 'net:prune-all-connections');
+      Services.io.offline = ${sem};
+    `);
   }
 
   /** Runs a script in the browser itself instead of the page. */

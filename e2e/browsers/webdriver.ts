@@ -60,7 +60,19 @@ function failure(command: string, { error, message }: { error?: string; message?
 /** Firefox takes the commands itself, over a socket: `<length>:[0, number, name, data]`. */
 export async function startFirefox(program = process.env.FIREFOX_BIN || 'firefox-esr') {
   const { folder, run, close } = start();
-  writeFileSync(join(folder, 'user.js'), 'user_pref("marionette.port", 0);');
+  const settings = {
+    'marionette.port': 0,
+    // A proxy that nobody is: switched on, it cuts off this machine's own server too.
+    'network.proxy.http': '127.0.0.1',
+    'network.proxy.http_port': 9,
+    'network.proxy.allow_hijacking_localhost': true,
+  };
+  writeFileSync(
+    join(folder, 'user.js'),
+    Object.entries(settings)
+      .map(([name, value]) => `user_pref("${name}", ${JSON.stringify(value)});`)
+      .join('\n'),
+  );
   const options = ['--headless', '--no-remote', '--profile', folder];
   run(program, [...options, '--marionette', '--remote-allow-system-access']);
   const portFile = join(folder, 'MarionetteActivePort');
