@@ -215,3 +215,39 @@ test('what somebody pays while its amount is corrected stays as it was paid', as
   await salvar(page);
   expect(await ler(page, restante)).toMatchObject({ valor: 150, ...pago });
 });
+
+test('who turns points into cashback is told what becomes of their numbers', async ({ page }) => {
+  const loja = '/estabelecimentos/lojapontos';
+  const programa = `${loja}/config/fidelizacao`;
+  const usuario = await criarPessoa(page, '51988000416', 'Dona');
+  await semear(page, {
+    [loja]: { id: 'lojapontos', nome: 'Loja de Pontos', admin: { ativo: true } },
+    [`${loja}/administradores/${usuario}`]: { usuario },
+    [`${loja}/servicos/barba`]: {
+      id: 'barba',
+      nome: 'Barba',
+      idServicoPai: null,
+      ativo: true,
+      publico: true,
+      fidelizacao: { pontos: 50 },
+    },
+    [programa]: { formato: 'Pontos', mesesValidade: 12 },
+  });
+  await page.goto('/cadastro/login');
+  await entrarComTelefone(page, '51988000416');
+  await expect(page).not.toHaveURL(/login/);
+  await page.goto('/admin/e/lojapontos/fidelizacao');
+  await expect(page.getByRole('textbox', { name: 'Validade' })).toHaveValue('12');
+  await marcar(botao(page, 'Cashback (R$)'));
+
+  const pergunta = page.getByRole('alertdialog', { name: 'Atenção' });
+  const enviar = () => botao(page, 'Salvar').click();
+  await enviar();
+  await expect(pergunta).toContainText('1 serviço tem pontuação própria');
+  await pergunta.getByRole('button', { name: 'Não' }).click();
+  await expect(pergunta).toBeHidden();
+  expect((await ler(page, programa))?.['formato']).toBe('Pontos');
+  await enviar();
+  await pergunta.getByRole('button', { name: 'Sim' }).click();
+  await expect.poll(async () => (await ler(page, programa))?.['formato']).toBe('Cashback (R$)');
+});
