@@ -32,12 +32,14 @@ interface Aside {
   /** The visit's price left nothing of it; the amount says how much it was. */
   zerado?: boolean;
 }
+type Stored = readonly [id: string, aside: Aside];
+
 const asidesOf = (e: string) => `${reserved('restantesCancelados')}/${e}/lancamentos`;
 
-export const laidAside = (e: string, visit: string, db: Documents): [id: string, aside: Aside][] =>
+export const laidAside = (e: string, visit: string, db: Documents): Stored[] =>
   db.entries<Aside>(asidesOf(e), ['visitas', 'array-contains', visit]);
 
-export const forget = (e: string, asides: readonly [id: string, aside: Aside][]): Write[] =>
+export const forget = (e: string, asides: readonly Stored[]): Write[] =>
   asides.map(([id]) => ({ delete: `${asidesOf(e)}/${id}` }));
 
 interface Change {
@@ -129,13 +131,8 @@ function newShares(before: Map<string, Shares>, { of, to }: Change): Map<string,
   return after;
 }
 
-/** Changes what lies aside of a visit to an amount in cents, which is shared as before. */
-export function changeAsides(
-  e: string,
-  visit: string,
-  asides: [id: string, aside: Aside][],
-  cents: number,
-): [id: string, aside: Aside][] {
+/** What lies aside of a visit, made up to an amount in cents, which is shared as before. */
+export function changeAsides(visit: string, asides: readonly Stored[], cents: number): Stored[] {
   const amounts = asides.map(([, { lancamento }]) => centavos(entry(lancamento).valor));
   const left = ratear(cents, amounts);
   return asides.map(([id, aside], i) => {
@@ -146,14 +143,17 @@ export function changeAsides(
   });
 }
 
-export const keepAside = (e: string, asides: readonly [id: string, aside: Aside][]): Write[] =>
+export const keepAside = (e: string, asides: readonly Stored[]): Write[] =>
   asides.map(([id, aside]) => ({ set: `${asidesOf(e)}/${id}`, value: { ...aside } }));
 
-export const bringBack = (e: string, asides: readonly [id: string, aside: Aside][]): Write[] =>
-  asides.flatMap(([id, { lancamento }]) => [
-    { set: `${collectionOf(e, 'lancamento')}/${id}`, value: lancamento },
-    { delete: `${asidesOf(e)}/${id}` },
-  ]);
+/** But for what the price leaves nothing of. */
+export const bringBack = (e: string, asides: readonly Stored[]): Write[] =>
+  asides.flatMap((one) => {
+    const [id, { lancamento, zerado }] = one;
+    if (zerado) return keepAside(e, [one]);
+    const path = `${collectionOf(e, 'lancamento')}/${id}`;
+    return [{ set: path, value: lancamento }, ...forget(e, [one])];
+  });
 
 /** How the descriptions of instalments name a visit. */
 function namesOf(e: string, db: Documents): (visit: string) => string {

@@ -21,7 +21,7 @@ import {
   keepAside,
   laidAside,
 } from './open-shares';
-import { booking, collectionOf, entry, isPending } from './records';
+import { booking, collectionOf, entry, isPayout, isPending } from './records';
 import { payersOf } from './settlement';
 
 const NOT_HELD: unknown[] = [
@@ -136,7 +136,7 @@ function followPrice(e: string, { id, before, after }: Edited, db: Documents): W
     return changeShares(e, [...payers.keys()], { of: (one) => one === id, to, zerado: true }, db);
   }
   if (!asides.length || (!left && !open)) return [];
-  const changed = changeAsides(e, id, waiting.length ? waiting : asides, left);
+  const changed = changeAsides(id, waiting.length ? waiting : asides, left);
   return isOwed(after) ? bringBack(e, changed) : keepAside(e, changed);
 }
 
@@ -163,9 +163,10 @@ function layAside(e: string, entries: string[], db: Documents): Write[] {
 
 /** What lies aside shows in the visits: those that are left when an entry changes, too. */
 function markVisits({ e }: Record<string, string>, changes: Change[], db: Documents): Write[] {
+  const paidBy = (one: Data | null) => (isPayout(entry(one)) ? {} : (entry(one).valores ?? {}));
   const visits = changes.flatMap(({ path, before, after }) => [
     idOf(path),
-    ...[before, after].flatMap((one) => Object.keys(entry(one).valores ?? {})),
+    ...[before, after].flatMap((one) => Object.keys(paidBy(one))),
   ]);
   return [...new Set(visits)].flatMap((id): Write[] => {
     const path = `${collectionOf(e, 'agendamento')}/${id}`;
@@ -186,11 +187,11 @@ function markVisits({ e }: Record<string, string>, changes: Change[], db: Docume
 /** A cancelled visit takes place after all, or leaves its package. */
 function owedAgain(e: string, id: string, db: Documents): Write[] {
   const path = `${collectionOf(e, 'agendamento')}/${id}`;
-  const waiting = laidAside(e, id, db).filter(([, { zerado }]) => !zerado);
-  const inEntries = waiting.length > 0 || isPaidByEntries(e, id, db);
+  const asides = laidAside(e, id, db);
+  const inEntries = asides.some(([, { zerado }]) => !zerado) || isPaidByEntries(e, id, db);
   const paid = { situacaoPagamento: SituacoesPagamento.Pago };
   return [
-    ...bringBack(e, waiting),
+    ...bringBack(e, asides),
     ...(inEntries && isPending(booking(db.get(path))) ? [{ update: path, value: paid }] : []),
   ];
 }

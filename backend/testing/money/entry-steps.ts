@@ -66,10 +66,11 @@ async function takeBack(
   id: string,
 ): Promise<Done> {
   const entry = house.db.get<Lancamento>(house.entry(id));
+  const charged = !!entry && isCharged(house, entry);
   await house.undo(tipo, id);
   const left = house.db.get<Lancamento>(house.entry(id));
   // Interest on what was left to pay of it ends.
-  const known = left && !entry?.valorPendente && isCharged(house, left);
+  const known = charged && !entry.valorPendente;
   const again = !!left && !!entry && pays(entry).length > 0;
   return {
     told: `take back the payment of ${id}`,

@@ -1,4 +1,4 @@
-import { centavos, reais, somarReais } from '../core/format/money';
+import { centavos, reais } from '../core/format/money';
 import { formatarValor } from '../core/format/numbers';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { recebido } from '../scheduling/permissoes-agendamento.rules';
@@ -149,16 +149,19 @@ function avisoCliente(
   lancamentos: readonly Lancamento[],
 ): string | null {
   const seguem = new Set([id]);
-  const ficam = lancamentos.filter((um) => {
-    const segue = segueCliente(um, cliente, (registro) => !seguem.has(registro));
-    if (segue) seguem.add(um.id);
-    return !segue;
+  // What stays pays nothing for whoever the visit is given to.
+  const seguintes = lancamentos.map((um) => {
+    if (!segueCliente(um, cliente, (registro) => !seguem.has(registro))) {
+      return { ...um, valor: 0, valorPago: null };
+    }
+    seguem.add(um.id);
+    return um;
   });
-  const soma = (aberto: boolean) =>
-    somarReais(ficam.filter((um) => pendente(um) === aberto).map((um) => um.valores?.[id]));
+  const [todas, delas] = [lancamentos, seguintes].map((uns) => partesDe(id, uns));
+  const [recebido, aberto] = [todas.recebido - delas.recebido, todas.aberto - delas.aberto];
   const partes = [
-    soma(false) && `${emReais(soma(false))} já recebidos`,
-    soma(true) && `${emReais(soma(true))} em aberto`,
+    recebido && `${emReais(reais(recebido))} já recebidos`,
+    aberto && `${emReais(reais(aberto))} em aberto`,
   ].filter(Boolean);
   return partes.length
     ? `Continuam com o cliente anterior: ${partes.join(' e ')} deste horário.`

@@ -1,0 +1,132 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { startTestServer, type TestServer } from '../../testing/server';
+import type { Data, Write } from '../../types';
+
+let back: TestServer;
+const E = '/estabelecimentos/e';
+const [FIRST, SECOND] = [new Date('2026-03-02T15:00:00Z'), new Date('2026-03-05T15:00:00Z')];
+
+beforeAll(async () => {
+  back = await startTestServer();
+});
+afterAll(() => back.stop());
+
+const entry = (id: string, valores: Data, value: Data = {}): Write => ({
+  set: `${E}/lancamentos/${id}`,
+  value: {
+    id,
+    tipo: 'Entrada',
+    cliente: 'rui',
+    valor: Object.values(valores).reduce<number>((sum, one) => sum + (one as number), 0),
+    valores,
+    agendamentos: Object.keys(valores),
+    descricao: 'Parcela.\n\nHorário: 02/03/2026 10:00\nHorário: 02/03/2026 11:00',
+    situacaoPagamento: 'Pendente',
+    ...value,
+  },
+});
+const PIX = { situacaoPagamento: 'Pix', dataSituacaoPagamento: FIRST };
+
+/** Two visits of 100,00: of the first one 60,00 were paid, of the second one nothing. */
+beforeEach(() => {
+  const visit = (id: string, inicio: string, payment: Data): Write => ({
+    set: `${E}/agendamentos/${id}`,
+    value: {
+      id,
+      usuario: 'rui',
+      data: '2026-03-02',
+      inicio,
+      situacao: 'Realizado',
+      valor: 100,
+      ...payment,
+    },
+  });
+  return back.db.commit([
+    { set: E, value: { id: 'e', fusoHorario: 'America/Sao_Paulo' } },
+    ...back.db.ids(`${E}/lancamentos`).map((id) => ({ delete: `${E}/lancamentos/${id}` })),
+    visit('v', '10:00', PIX),
+    visit('w', '11:00', { situacaoPagamento: 'Pago' }),
+    entry('paid', { v: 60 }, PIX),
+    entry('rest', { v: 40, w: 40 }),
+    entry('last', { w: 60 }),
+  ]);
+});
+
+const change = (id: string, value: Data | null) =>
+  back.db.commit([
+    value ? { update: `${E}/agendamentos/${id}`, value } : { delete: `${E}/agendamentos/${id}` },
+  ]);
+/** What the entries say of both visits, and how these stand. */
+const state = () => ({
+  ...Object.fromEntries(
+    back.db.list(`${E}/lancamentos`).map(({ id, valores }) => [id as string, valores]),
+  ),
+  ...Object.fromEntries(
+    back.db.list(`${E}/agendamentos`).map((one) => [one['id'] as string, one['situacaoPagamento']]),
+  ),
+});
+const BOTH = { v: 'Pix', w: 'Pago' };
+const BEGUN = { ...BOTH, paid: { v: 60 }, rest: { v: 40, w: 40 }, last: { w: 60 } };
+
+test.each<[string, 'v' | 'w', Data | null, Data]>([
+  ['a lower price', 'v', { valor: 90 }, { ...BEGUN, rest: { v: 30, w: 40 } }],
+  ['one below what was paid', 'v', { valor: 50 }, { ...BEGUN, rest: { w: 40 } }],
+  [
+    'a higher one, shared like the instalments',
+    'w',
+    { valor: 150 },
+    { ...BEGUN, rest: { v: 40, w: 60 }, last: { w: 90 } },
+  ],
+  ['cancelled', 'v', { situacao: 'Cancelado' }, { ...BEGUN, rest: { w: 40 } }],
+  [
+    'cancelled, and nothing came',
+    'w',
+    { situacao: 'Cancelado' },
+    { v: 'Pix', w: 'Pendente', paid: { v: 60 }, rest: { v: 40 } },
+  ],
+  ['in a package', 'w', { pacote: 'k' }, { ...BOTH, paid: { v: 60 }, rest: { v: 40 } }],
+  ['deleted', 'w', null, { v: 'Pix', paid: { v: 60 }, rest: { v: 40 } }],
+])('what is left to pay follows the visit: %s', async (_, id, value, expected) => {
+  const before = back.db.get(`${E}/agendamentos/${id}`)!;
+  await change(id, value);
+  expect(state()).toEqual(expected);
+  if (!value) return;
+  await change(id, Object.fromEntries(Object.keys(value).map((field) => [field, before[field]])));
+  const owed = Object.values(state()).flatMap((shares) => Object.entries(shares as Data));
+  const sum = (visit: string) =>
+    owed.reduce((all, [one, cents]) => all + (one === visit ? (cents as number) : 0), 0);
+  expect([sum('v'), sum('w'), state()]).toMatchObject([100, 100, BOTH]);
+});
+
+test('instalments name the visits that they pay', async () => {
+  await change('v', { situacao: 'Cancelado' });
+  const described = () =>
+    back.db
+      .list(`${E}/lancamentos`, ['situacaoPagamento', '==', 'Pendente'])
+      .map(({ descricao }) => descricao);
+  const eleven = 'Parcela.\n\nHorário: 02/03/2026 11:00';
+  expect(described()).toContain(eleven);
+  await change('v', { situacao: 'Realizado' });
+  expect(described()).toEqual(
+    expect.arrayContaining([eleven, 'Parcela.\n\nHorário: 02/03/2026 10:00']),
+  );
+});
+
+test('the entries that pay nothing of anybody else go to the new client, and to the new day', async () => {
+  const get = (id: string) => back.db.get(`${E}/lancamentos/${id}`);
+  await change('v', { usuario: 'eva', dataSituacaoPagamento: SECOND });
+  expect([get('paid'), get('rest')]).toMatchObject([
+    { cliente: 'eva', ...PIX },
+    { cliente: 'rui' },
+  ]);
+  await change('w', { usuario: 'eva' });
+  expect([get('rest'), get('last')]).toMatchObject([{ cliente: 'eva' }, { cliente: 'eva' }]);
+
+  await back.db.commit([{ delete: `${E}/lancamentos/rest` }]);
+  await change('v', { dataSituacaoPagamento: FIRST });
+  await change('v', { dataSituacaoPagamento: SECOND });
+  expect(get('paid')).toMatchObject({ dataSituacaoPagamento: SECOND });
+  // Without a file nobody could be asked for what is open.
+  await change('w', { usuario: null });
+  expect(get('last')).toMatchObject({ cliente: 'eva' });
+});
