@@ -47,7 +47,10 @@ const lines = (receipt: string) =>
 
 test('whoever has its address sees the receipt of a paid visit', async () => {
   await db().commit([
-    { set: E, value: { nome: 'Corte\b & Cia', funcionalidades: [RECEIPTS] } },
+    {
+      set: E,
+      value: { nome: 'Corte\b & Cia do Bairro, Barbearia e Salão', funcionalidades: [RECEIPTS] },
+    },
     visit('seen', { situacaoPagamento: 'Pix', valor: 35 }),
     entry('paper', { valor: 35, agendamentos: ['seen'], valores: { seen: 35 } }),
     entry('extra', { valor: 30, agendamentos: ['seen'], itemExtra: true, descricao: 'Pomada' }),
@@ -82,7 +85,8 @@ test('whoever has its address sees the receipt of a paid visit', async () => {
   ]);
   const receipt = await (await see('paper')).text();
   const texts = lines(receipt);
-  expect(texts.slice(0, 3)).toEqual(['Corte &#38; Cia', 'CNPJ 1', 'Rua A']);
+  const name = ['Corte &#38; Cia do Bairro, Barbearia', 'e Salão'];
+  expect(texts.slice(0, 4)).toEqual([...name, 'CNPJ 1', 'Rua A']);
   expect(texts.slice(-2)).toEqual(['Próximo pagamento: 03/02/2031', 'Volte sempre']);
   expect(receipt).toContain('href="data:image/svg+xml;base64,PHN2Zy8+"');
   expect(receipt).toContain('<use');

@@ -71,7 +71,7 @@ function receipt(e: string, id: string, db: Documents) {
       : undefined;
   const total = totalOf(e, id, entryOf, db);
   const lines: Line[] = [
-    { text: shop.nome ?? '', strong: true },
+    ...wrap(shop.nome, true),
     ...wrap(config.cabecalho ?? shop.endereco),
     RULE,
     { text: 'Recibo de pagamento', strong: true },
@@ -182,21 +182,21 @@ const money = (cents: number) => `R$ ${formatarValor(reais(cents), 'valor')}`;
 
 const RULE: Line = { text: '' };
 const WIDTH = 380;
-const LETTERS = 40;
 
 /** As many lines as the paper's width asks for; those that were typed stay. */
-function wrap(text: string | undefined): Line[] {
+function wrap(text: string | undefined, strong?: boolean): Line[] {
+  const letters = strong ? 34 : 40;
   const lines = (text ?? '').split('\n').flatMap((typed) => {
     const rows: string[] = [];
-    for (const word of typed.match(new RegExp(`\\S{1,${LETTERS}}`, 'g')) ?? []) {
+    for (const word of typed.match(new RegExp(`\\S{1,${letters}}`, 'g')) ?? []) {
       const last = rows.at(-1);
-      if (last !== undefined && `${last} ${word}`.length <= LETTERS) {
+      if (last !== undefined && `${last} ${word}`.length <= letters) {
         rows[rows.length - 1] += ` ${word}`;
       } else rows.push(word);
     }
     return rows;
   });
-  return lines.map((line) => ({ text: line }));
+  return lines.map((line) => ({ text: line, strong }));
 }
 
 function draw(lines: Line[], icon: string | null, copies: number): string {
