@@ -67,6 +67,8 @@ export const appConfig: ApplicationConfig = {
     // Every change to the styles has the whole page styled anew: a screen that opens again finds its own.
     { provide: REMOVE_STYLES_ON_COMPONENT_DESTROY, useValue: false },
     provideIonic({
+      // One look on every phone: the screens are made and tried in this one.
+      mode: 'md',
       backButtonText: 'Voltar',
       swipeBackEnabled: false,
       useSetInputAPI: true,
