@@ -1,6 +1,7 @@
 // The Angular build, and then fewer files: each costs a phone a round trip, and it fetches six at a time.
 import { readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { loadPart } from './load-part.mjs';
 import { root, run } from './setup.mjs';
 
 /** What so many screens and dialogs share becomes one file. */
@@ -41,7 +42,11 @@ async function joinFiles(folder) {
 
   const index = readFileSync(join(folder, 'index.html'), 'utf8');
   for (const name of files) rmSync(join(folder, name));
-  for (const { fileName, code } of output) writeFileSync(join(folder, fileName), code);
+  for (const { fileName, code, isEntry } of output) {
+    const parts = code.replaceAll('import(`./chunk-', 'loadPart(`./chunk-');
+    const text = isEntry ? `globalThis.loadPart=${loadPart};${parts}` : parts;
+    writeFileSync(join(folder, fileName), text);
+  }
   writeFileSync(join(folder, 'index.html'), index.replaceAll(main, output[0].fileName));
   console.log(`Joined ${files.length} files to ${output.length}.`);
 }
