@@ -1,7 +1,7 @@
 import { somarDuracao } from '../core/format/durations';
 import type { Agendamento, EtapaAgendamento } from './agendamento.model';
 import type { VisitaGuardada } from './dia-agenda.rules';
-import type { ExtrasHorario, ServicoEscolhido } from './horario.model';
+import type { ExtrasHorario, HorarioAgenda, ServicoEscolhido } from './horario.model';
 import { buscarHorarios, type AgendaDoDia } from './slots.rules';
 
 /** A visit as it was on offer: who is busy from when on, or by its stages. */
@@ -45,20 +45,37 @@ export class HorarioOcupado extends Error {
 
 type Dias = Record<string, AgendaDoDia>;
 
-/** The visit, if it is still free: the search runs on the times that it takes, and must find it there again. */
+/** The visit, if it is still free: the search runs on the times that it takes, each for its own services. */
 export function visitaLivre(
   visita: VisitaOferecida,
   servicos: ServicoEscolhido[],
   dias: Dias,
 ): ExtrasHorario | undefined {
   const ocupadas = periodosOcupados(visita, servicos);
-  const inclui = (id: string, horario: string) =>
-    ocupadas.some(
+  const reservar = (id: string, horario: HorarioAgenda) => {
+    const ali = ocupadas.filter(
       ({ agenda, inicio, termino }) =>
+        agenda === id &&
+        inicio <= horario.horario &&
         // An end that is not after the start lies behind midnight.
-        agenda === id && inicio <= horario && (horario < termino || termino <= inicio),
+        (horario.horario < termino || termino <= inicio),
     );
-  return buscarInicio(visita.inicio, servicos, filtrar(dias, inclui));
+    return ali.length
+      ? [
+          paraServicos(
+            horario,
+            ali.flatMap((um) => um.servicos),
+          ),
+        ]
+      : [];
+  };
+  return buscarInicio(visita.inicio, servicos, filtrar(dias, reservar));
+}
+
+function paraServicos(horario: HorarioAgenda, ids: string[]): HorarioAgenda {
+  const { servicos, atende } = horario;
+  const aceitos = servicos ? ids.filter((id) => servicos.includes(id) === atende) : ids;
+  return { ...horario, servicos: aceitos, atende: true };
 }
 
 /** The same visit with other agendas, for who chose none: nothing that the customer was told changes. */
@@ -70,7 +87,7 @@ export function visitaComOutros(
   const outra = buscarInicio(
     visita.inicio,
     servicos,
-    filtrar(dias, (_, horario) => horario >= visita.inicio),
+    filtrar(dias, (_, horario) => (horario.horario >= visita.inicio ? [horario] : [])),
   );
   const mesmosPassos = !visita.etapas?.length || passos(outra?.etapas) === passos(visita.etapas);
   return outra?.termino === visita.termino && mesmosPassos ? outra : undefined;
@@ -80,20 +97,33 @@ function periodosOcupados(
   { inicio, agendas, etapas }: VisitaOferecida,
   servicos: ServicoEscolhido[],
 ) {
-  if (etapas?.length) return etapas;
+  const idsDe = (escolhidos: ServicoEscolhido[]) => escolhidos.map(({ valor }) => valor);
+  if (etapas?.length) {
+    return etapas.map((etapa) => ({
+      ...etapa,
+      servicos: idsDe(servicos.filter((servico) => fazEtapa(servico, etapa.id))),
+    }));
+  }
   const duracoes = servicos.map(({ extras }) => extras?.duracao || '00:00');
   const termino = duracoes.reduce(somarDuracao, inicio);
-  return agendas.map((agenda) => ({ agenda, inicio, termino }));
+  return agendas.map((agenda) => ({ agenda, inicio, termino, servicos: idsDe(servicos) }));
 }
+
+/** A service without stages stands among them as a whole. */
+const fazEtapa = ({ valor, extras }: ServicoEscolhido, etapa: string): boolean =>
+  valor === etapa || !!extras?.etapas?.some((uma) => uma.valor === etapa);
 
 const buscarInicio = (inicio: string, servicos: ServicoEscolhido[], dias: Dias) =>
   buscarHorarios(servicos, dias).find(({ valor }) => valor === inicio)?.extras ?? undefined;
 
-const filtrar = (dias: Dias, inclui: (agenda: string, horario: string) => boolean): Dias =>
+const filtrar = (
+  dias: Dias,
+  escolher: (agenda: string, horario: HorarioAgenda) => HorarioAgenda[],
+): Dias =>
   Object.fromEntries(
     Object.entries(dias).map(([id, dia]) => [
       id,
-      { ...dia, horarios: dia.horarios.filter(({ horario }) => inclui(id, horario)) },
+      { ...dia, horarios: dia.horarios.flatMap((horario) => escolher(id, horario)) },
     ]),
   );
 
