@@ -101,7 +101,11 @@ export function continueSeries(
     const open = Math.max(0, ...agendas.map(({ tamanhoAgenda = 30 }) => tamanhoAgenda));
     const opening = datasRepetidas(
       {
-        data: ultimaData > last.data ? ultimaData : last.data,
+        // Who was moved to another weekday goes on from there.
+        data:
+          placeOf({ data: ultimaData, inicio }) === placeOf(last) && ultimaData > last.data
+            ? ultimaData
+            : last.data,
         frequencia: frequencia as FrequenciaAgendamento,
         ate: addDays(today, open),
       },
@@ -117,16 +121,16 @@ export function continueSeries(
     if (!dates.length) return [mark({ ultimaData: opening.at(-1) })];
 
     const now = new Date();
-    const newest = { automatico: true, ultimaData: opening.at(-1) };
     const next = dates.map((date, i): Write => {
       const newId = db.newId();
-      const marked = i === dates.length - 1 ? newest : { automatico: false };
+      const newest = i === dates.length - 1;
+      const leftOut = newest && opening.at(-1) !== date && { ultimaData: opening.at(-1) };
       const value = {
         ...camposRepetidos({ ...stored, etapas: (inicio && etapas) || null }),
         ...payment(paid(stored)),
         id: newId,
         data: date,
-        replica: { original: series, frequencia, ...marked },
+        replica: { original: series, frequencia, automatico: newest, ...leftOut },
         situacao: SituacoesAgendamento.Confirmado,
         dataSituacao: now,
         dataCadastro: now,

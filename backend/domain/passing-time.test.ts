@@ -169,6 +169,37 @@ describe('a series that goes on by itself, when its newest visit is deleted', ()
     expect(db.list(`${E}/agendamentos`)).toHaveLength(instead.length);
   });
 
+  test('stays at its time when only that visit is moved, and else moves along at once', async () => {
+    const { db, today, visit } = await shop();
+    const replica = { original: '21', frequencia: 'Semanal' };
+    await db.commit(
+      [21, 28].map((days) =>
+        visit(`${days}`, {
+          data: addDays(today, days),
+          replica: { ...replica, automatico: days === 28 },
+        }),
+      ),
+    );
+    const days = () =>
+      db
+        .list<Agendamento>(`${E}/agendamentos`)
+        .map(({ data }) => (Date.parse(data) - Date.parse(today)) / 86_400_000)
+        .sort((a, b) => a - b);
+    const move = (id: number, to: number) =>
+      db.commit([{ update: `${E}/agendamentos/${id}`, value: { data: addDays(today, to) } }]);
+    await move(28, 29);
+    await db.commit([{ update: `${E}/agenda/a`, value: { tamanhoAgenda: 37 } }]);
+    expect(days()).toEqual([21, 29, 35]);
+
+    await db.commit([{ delete: `${E}/agendamentos/28` }]);
+    const [last] = db.entries(`${E}/agendamentos`, ['replica.automatico', '==', true]);
+    await db.commit([{ delete: `${E}/agendamentos/21` }]);
+    await db.commit([
+      { update: `${E}/agendamentos/${last[0]}`, value: { data: addDays(today, 23) } },
+    ]);
+    expect(days()).toEqual([23, 30, 37]);
+  });
+
   test('goes on at both times of a client who comes twice a week', async () => {
     const { db, today, visit } = await shop();
     const replica = { original: '7', frequencia: 'Semanal' };
