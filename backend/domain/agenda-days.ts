@@ -65,11 +65,16 @@ export function workDays(
         .map(({ inicio, termino }) => ({ inicio, termino })),
     };
   }
-  return (agenda, date) => ({
-    ...calendar.settings(agenda),
-    ...openHours(agenda, date),
-    ocupados: busy.get(`${agenda}/${date}`) ?? [],
-  });
+  return (agenda, date) => {
+    const open = openHours(agenda, date);
+    const late = open.abertos.some(({ termino }) => calendar.meetsMorning(agenda, termino));
+    const there = busy.get(`${agenda}/${date}`) ?? [];
+    return {
+      ...calendar.settings(agenda),
+      ...open,
+      ocupados: late ? there : there.filter(({ inicio }) => inicio < MINUTOS_DIA),
+    };
+  };
 }
 
 function openingRules(e: string, db: Documents) {
