@@ -49,6 +49,20 @@ export function horarioDasEtapas(
   return { inicio, termino: somarDuracao(inicio, duracoes.at(-1)!) };
 }
 
+/** For a visit with another end: what ends with it lasts until then. */
+export function terminarEtapas(
+  etapas: readonly EtapaAgendamento[],
+  termino: string,
+): EtapaAgendamento[] {
+  const { termino: anterior } = horarioDasEtapas(etapas);
+  const cabe = ({ inicio }: EtapaAgendamento) => termino > inicio || termino === '00:00';
+  return etapas.map((etapa) =>
+    etapa.termino === anterior && cabe(etapa)
+      ? { ...etapa, termino, duracao: calcularDuracao(etapa.inicio, termino) }
+      : etapa,
+  );
+}
+
 /**
  * A visit that was put to another start, with its stages moved along: the first begins with the visit, and each keeps its
  * length. Whatever repeats or moves visits asks here, since the stages decide when the agendas are busy.

@@ -21,7 +21,7 @@ import { ModaisService } from '../../core/dialogs/modais.service';
 import { comLimite } from '../../core/utils/com-limite';
 import { diffObjetos } from '../../core/utils/diff-objetos';
 import { converterOptionValor } from '../../core/utils/opcoes';
-import { horarioDasEtapas } from '../../scheduling/etapas.rules';
+import { horarioDasEtapas, terminarEtapas } from '../../scheduling/etapas.rules';
 import type { OpcaoHorario, PeriodoLivre } from '../../scheduling/horario.model';
 import type { EtapaAgendamento } from '../../scheduling/agendamento.model';
 import { HorariosAgendasService } from '../../scheduling/horarios-agendas.service';
@@ -74,6 +74,8 @@ export class HorariosLivres {
   private manter: Busca | null = null;
   /** Stages that the search has set, not a person. */
   private etapasAchadas: unknown = null;
+  /** The end that is being set is the free time's own. */
+  private tomando = false;
   private readonly ocupado$ = new Subject<void>();
   private aviso?: Promise<HTMLIonToastElement>;
   /** For what it stood there. */
@@ -91,7 +93,10 @@ export class HorariosLivres {
         takeUntilDestroyed(),
       )
       .subscribe();
-    termino.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => this.acertarDuracao());
+    termino.valueChanges.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (!this.tomando && !this.servicos.carregando()) this.acertarEtapas();
+      this.acertarDuracao();
+    });
     etapas.valueChanges
       .pipe(
         filter((atuais) => atuais !== this.etapasAchadas && !this.servicos.carregando()),
@@ -245,9 +250,22 @@ export class HorariosLivres {
     const { termino, duracao, etapas } = this.escolhido?.extras ?? {};
     // The stages of another choice must not be saved with this one.
     this.setarEtapas(etapas ?? null);
-    if (digitado || !termino || !duracao) return this.acertarDuracao();
+    if (digitado || !termino || !duracao) {
+      this.acertarEtapas();
+      return this.acertarDuracao();
+    }
+    this.tomando = true;
     this.campos.termino.setValue(termino);
+    this.tomando = false;
     this.campos.duracao.setValue(duracao);
+  }
+
+  /** Else who does the last stage would be free from its old end on. */
+  private acertarEtapas(): void {
+    const { etapas, termino } = this.campos;
+    if (!etapas.value?.length || !termino.value) return;
+    const ateOFim = terminarEtapas(etapas.value, termino.value);
+    if (diffObjetos(ateOFim, etapas.value)) etapas.setValue(ateOFim);
   }
 
   private setarEtapas(etapas: NonNullable<OpcaoHorario['extras']>['etapas']): void {

@@ -482,6 +482,15 @@ it('follows a stage to another agenda, and keeps what was arranged', async () =>
     'a 10:00',
     'b 10:30',
   ]);
+  const fim = () => campos.etapas.value!.map(({ termino }) => termino);
+  for (const [termino, esperado] of [
+    ['11:20', '11:20'],
+    ['10:15', '11:20'],
+    ['11:00', '11:00'],
+  ]) {
+    campos.termino.setValue(termino);
+    expect(fim(), `ends at ${termino}`).toEqual(['10:30', esperado]);
+  }
   const arranjadas: EtapaAgendamento[] = [
     { ...etapas[0], agenda: 'b' },
     { ...etapas[1], inicio: '11:00', termino: '11:30' },
