@@ -37,9 +37,9 @@ export interface Question {
   /** Of a write. */
   change: Change | null;
   /** Whether somebody may read another document. */
-  mayRead: (path: string, session: Session | null) => boolean;
+  mayRead: (path: string, session: Session | null, db: Documents) => boolean;
   /** Whether the person may change another document, or make it where there is none. */
-  mayWrite: (path: string) => boolean;
+  mayWrite: (path: string, session: Session | null, db: Documents) => boolean;
 }
 
 export type Who = (question: Question) => boolean;
@@ -210,7 +210,10 @@ const keeperOfOwner =
     const [, area, id] = owner?.split('/') ?? [];
     if (area === 'usuarios') return id === profile(question);
     if (area === 'estabelecimentos')
-      return hasRole(question, id, ['administrador', 'profissional']) && question.mayWrite(owner!);
+      return (
+        hasRole(question, id, ['administrador', 'profissional']) &&
+        question.mayWrite(owner!, question.session, question.db)
+      );
     return generalAdministrator(question);
   };
 
@@ -220,8 +223,8 @@ const SHOWN_TO_CLIENTS = /^\/estabelecimentos\/[^/]+\/(profissionais|servicos)\/
 /** Who sees the document that the file belongs to, or is about to make it. A page for everybody is for its keepers. */
 const readerOfOwner: Who = ({ change, db, session, mayRead }) => {
   const owner = ownerOf(change?.after);
-  if (!owner || mayRead(owner, null) || SHOWN_TO_CLIENTS.test(owner)) return false;
-  return !db.get(owner) || mayRead(owner, session);
+  if (!owner || mayRead(owner, null, db) || SHOWN_TO_CLIENTS.test(owner)) return false;
+  return !db.get(owner) || mayRead(owner, session, db);
 };
 /** A picture that is shown already, and still on its way, belongs where it is shown. */
 const inItsPlace: Who = ({ change, db }) => {

@@ -83,14 +83,11 @@ function ask(
   row: Row | null,
   question: Omit<Question, 'keys' | 'mayRead' | 'mayWrite'>,
 ): boolean {
-  const mayRead: Question['mayRead'] = (other, session) => access.read(other, session, question.db);
-  const mayWrite: Question['mayWrite'] = (other) => {
-    const before = question.db.get(other);
-    return access.write(
-      { path: other, before, after: before ?? {} },
-      question.session,
-      question.db,
-    );
-  };
-  return row !== null && row.rule[what]({ ...question, keys: row.keys, mayRead, mayWrite });
+  if (!row) return false;
+  return row.rule[what]({ ...question, keys: row.keys, mayRead: access.read, mayWrite });
+}
+
+function mayWrite(path: string, session: Session | null, db: Documents): boolean {
+  const before = db.get(path);
+  return access.write({ path, before, after: before ?? {} }, session, db);
 }

@@ -66,7 +66,7 @@ export class Channel {
     this.wait(GONE_AFTER, () => this.close());
   }
 
-  /** Says these messages in their order, each after all that was said before. */
+  /** Says these messages in their order, each after all that was said before. A text is JSON already. */
   send(messages: Iterable<unknown>): void {
     if (this.isClosed) return;
     this.outbox.push(messages[Symbol.iterator]());
@@ -217,7 +217,7 @@ export class Channel {
     while (this.outbox.length && !this.isFull) {
       const { done, value } = this.outbox[0].next();
       if (!done) {
-        this.enqueue(JSON.stringify([value]));
+        this.enqueue(`[${typeof value === 'string' ? value : JSON.stringify(value)}]`);
         return true;
       }
       this.outbox.shift();

@@ -23,7 +23,8 @@ test('a device that comes back is sent its lists again only where they may have 
     const sent: Json[] = [];
     const channel = {
       id: 'canal',
-      send: (messages: Iterable<Json>) => sent.push(...messages),
+      send: (messages: Iterable<Json | string>) =>
+        sent.push(...[...messages].map((one) => (typeof one === 'string' ? JSON.parse(one) : one))),
       close: vi.fn(),
     };
     const stream = new ListenStream(

@@ -150,11 +150,11 @@ export class ListenStream implements StreamHandler {
   }
 
   /** One after the other, as the client takes them, and as long as it wants them. */
-  private *documents(id: number, docs: readonly Doc[]): Iterable<Json> {
+  private *documents(id: number, docs: readonly Doc[]): Iterable<string> {
     for (const doc of docs) {
       if (!this.targets.has(id)) return;
-      const document = encodeDocument(doc, this.store.root);
-      yield { documentChange: { document, targetIds: [id] } };
+      const document = latest.textOf(doc, this.store.root);
+      yield `{"documentChange":{"document":${document},"targetIds":[${id}]}}`;
     }
   }
 
@@ -193,6 +193,25 @@ export class ListenStream implements StreamHandler {
     this.channel.send([{ targetChange: { targetChangeType, targetIds, ...more } }]);
   }
 }
+
+/** What has just changed is shown by many devices, and put into words once for all of them. */
+class Latest {
+  private readonly texts = new Map<Doc, string>();
+
+  textOf(doc: Doc, root: string): string {
+    const known = this.texts.get(doc);
+    if (known) return known;
+    const text = JSON.stringify(encodeDocument(doc, root));
+    this.texts.set(doc, text);
+    for (const oldest of this.texts.keys()) {
+      if (this.texts.size <= KEPT_TEXTS) break;
+      this.texts.delete(oldest);
+    }
+    return text;
+  }
+}
+const KEPT_TEXTS = 20;
+const latest = new Latest();
 
 /** Another run may serve other documents under the same times. */
 const RUN = randomUUID();

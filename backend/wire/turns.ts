@@ -16,6 +16,20 @@ export class Turns {
     setImmediate(this.round);
   }
 
+  /** Something that is done in one piece. */
+  once<T>(work: () => T): Promise<T> {
+    return new Promise((resolve, reject) => {
+      this.take(() => {
+        try {
+          resolve(work());
+        } catch (error) {
+          reject(error);
+        }
+        return false;
+      });
+    });
+  }
+
   private readonly round = (): void => {
     const start = performance.now();
     // Who has more to do comes again, behind all others.

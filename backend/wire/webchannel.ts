@@ -52,11 +52,10 @@ export class Channels {
       answer.end(frame(JSON.stringify(known.state)));
       return;
     }
-    const form = readForm(body);
-    if (!form) return refuse(answer, 400, 'The form is malformed, or has too many fields');
-    const messages = readMessages(form);
-    if (!messages) return refuse(answer, 400, 'A message is not JSON, or too long');
+    const sent = await this.shared.turns.once(() => readForm(body)).catch(() => null);
+    if (!sent) return refuse(answer, 400, 'The form is malformed, or a message in it');
 
+    const { form, messages } = sent;
     const channel = known ?? this.start(url, form);
     channel.acknowledge(Number(url.searchParams.get('AID')) || 0);
     // The client sends no more before this is answered.
@@ -86,36 +85,25 @@ export class Channels {
 /** Each message is a field of its form, beside a few others. */
 const MOST_FIELDS = MESSAGES + 10;
 
-/** As `URLSearchParams` reads it, in a tenth of the time: others wait meanwhile. */
-function readForm(body: string): ReadonlyMap<string, string> | null {
+function readForm(body: string) {
   const fields = body.split('&', MOST_FIELDS + 1);
-  if (fields.length > MOST_FIELDS) return null;
+  if (fields.length > MOST_FIELDS) throw new SyntaxError('Too many fields');
+  // As `URLSearchParams` does it, in a tenth of the time.
   const decode = (text: string) => decodeURIComponent(text.replaceAll('+', ' '));
-  try {
-    return new Map(
-      fields.map((field) => {
-        const end = field.indexOf('=');
-        return [decode(field.slice(0, end)), decode(field.slice(end + 1))];
-      }),
-    );
-  } catch {
-    return null;
-  }
-}
-
-function readMessages(form: ReadonlyMap<string, string>): unknown[] | null {
+  const form = new Map(
+    fields.map((field) => {
+      const end = field.indexOf('=');
+      return [decode(field.slice(0, end)), decode(field.slice(end + 1))];
+    }),
+  );
   const count = Math.min(Number(form.get('count') ?? 0), MESSAGES);
   const messages: unknown[] = [];
-  try {
-    for (let i = 0; i < count; i++) {
-      const text = form.get(`req${i}___data__`) ?? '';
-      if (text.length > CALL_LENGTH) return null;
-      messages.push(parseJson(text));
-    }
-    return messages;
-  } catch {
-    return null;
+  for (let i = 0; i < count; i++) {
+    const text = form.get(`req${i}___data__`) ?? '';
+    if (text.length > CALL_LENGTH) throw new SyntaxError('Too long');
+    messages.push(parseJson(text));
   }
+  return { form, messages };
 }
 
 function refuse(answer: ServerResponse, status: number, message: string): void {
