@@ -263,7 +263,8 @@ export class HorariosLivres {
   /** Else who does the last stage would be free from its old end on. */
   private acertarEtapas(): void {
     const { etapas, termino } = this.campos;
-    if (!etapas.value?.length || !termino.value) return;
+    // Those of another start are about to be replaced.
+    if (!termino.value || etapas.value?.[0]?.inicio !== this.busca().inicio) return;
     const ateOFim = terminarEtapas(etapas.value, termino.value);
     if (diffObjetos(ateOFim, etapas.value)) etapas.setValue(ateOFim);
   }

@@ -491,6 +491,17 @@ it('follows a stage to another agenda, and keeps what was arranged', async () =>
     campos.termino.setValue(termino);
     expect(fim(), `ends at ${termino}`).toEqual(['10:30', esperado]);
   }
+  campos.inicio.setValue('09:00');
+  campos.termino.setValue('10:15');
+  await pronto();
+  expect([campos.inicio.value, ...fim()], 'before the times have come').toEqual([
+    '09:00',
+    '09:30',
+    '10:00',
+  ]);
+  campos.inicio.setValue('10:00');
+  await pronto();
+
   const arranjadas: EtapaAgendamento[] = [
     { ...etapas[0], agenda: 'b' },
     { ...etapas[1], inicio: '11:00', termino: '11:30' },
