@@ -79,6 +79,9 @@ it.each([
   ['/e/s1/a/agende-agora', '/ /e/s1/a/agende-agora', 's1'],
   ['/salao/a', '/ /salao/a', 's1'],
   ['/nada', '/', 'nada'],
+  // The page that says that it is gone.
+  ['/e/nada', '/ /e/nada/a', 'nada'],
+  ['/nada/r/inicio', '/ /e/nada/a', 'nada'],
 ])('opens %s as "%s"', async (caminho, historico, estabelecimento) => {
   const { abrir, atual } = await montar();
   expect(await abrir(caminho)).toBe(historico);

@@ -103,7 +103,9 @@ export class EstabelecimentoGuard implements CanActivate {
     }
     const endereco = decodificarCaminho(state.url);
     const semTela = ['/', `/e/${parametro}`, `/${parametro}`].includes(endereco);
-    if (!estabelecimento || !semTela) {
+    // Of one that is gone only the home of bookings says so: the restaurant's pages would be empty.
+    const vazia = !!doEndereco?.desconhecido && /^(\/e)?\/[^/]+\/r(\/|$)/.test(endereco);
+    if (!estabelecimento || !(semTela || vazia)) {
       if (estabelecimento !== anterior) this.voltarSeRecusada(anterior);
       return true;
     }
@@ -114,7 +116,7 @@ export class EstabelecimentoGuard implements CanActivate {
       this.permissoes.funcionalidadeHabilitada(Funcionalidades.agendamentos),
     );
     const base = doEndereco?.base ?? `/e/${estabelecimento}`;
-    const caminho = base + (agendamentos ? '/a' : '/r/inicio');
+    const caminho = base + (agendamentos || doEndereco?.desconhecido ? '/a' : '/r/inicio');
     // Not awaited: navigations run one at a time, and this one waits for the one refused here.
     const nivel = doApp ? 1 : undefined;
     this.store.dispatch(new NavegarPara({ caminho, nivel, desvio: true }));
