@@ -2,18 +2,25 @@ import { inject, Injectable } from '@angular/core';
 import {
   catchError,
   combineLatest,
+  concat,
+  defer,
   firstValueFrom,
-  from,
+  merge,
+  type Observable,
   of,
-  startWith,
+  repeat,
   Subject,
   switchMap,
-  type Observable,
+  take,
+  takeUntil,
+  tap,
+  timer,
 } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
+import { SEM_CONEXAO } from '../core/data/writes';
 import { LocalStorage } from '../core/device/local-storage';
 import { PermissoesService } from '../core/identity/permissoes.service';
-import { Memoizar } from '../core/utils/memoizar';
+import { compartilharEntreTelas } from '../core/utils/fluxos';
 import type { ConsultaFaturas, PagamentoFaturas, TransacaoFaturas } from './faturas.model';
 
 type FaturasGuardadas = Partial<ConsultaFaturas> & { e: string; dataAtualizacao: number };
@@ -31,25 +38,38 @@ export class FaturasService {
   /** Emits when a payment or a cancellation makes the answer old. */
   readonly atualizarFaturas$ = new Subject<null>();
 
+  /** Emits when the answer is old. A notice that stands on a covered page must not outlive what it warns of. */
+  private readonly envelheceu$ = merge(timer(VALIDADE_PENDENTES), this.atualizarFaturas$);
+
+  /** Every start screen shows them, from its first drawing on. Who comes after a failure asks again. */
+  private readonly pendentes$ = defer(() => this.consultar(true)).pipe(
+    takeUntil(this.envelheceu$),
+    repeat(),
+    compartilharEntreTelas(),
+  );
+
   /** @param pendentes only the open ones; an answer of the last hour will do */
-  @Memoizar()
   consultarFaturas(pendentes = false): Observable<Partial<ConsultaFaturas> | null> {
-    return combineLatest([
-      this.permissoes.estabelecimento$,
-      this.permissoes.token$,
-      // A notice that stands on a covered page must not outlive what it warns of.
-      pendentes ? this.atualizarFaturas$.pipe(startWith(null)) : of(null),
-    ]).pipe(
-      switchMap(([e, token]) =>
-        e && token
-          ? from(this.consultarServidor(e, token, pendentes)).pipe(
-              catchError((erro) => {
-                console.error('consultarFaturas', erro);
-                return of(null);
-              }),
-            )
-          : of(null),
+    if (!pendentes) return this.consultar(false).pipe(catchError(() => of(null)));
+    return this.pendentes$.pipe(
+      catchError((_, outraVez$) =>
+        concat(
+          of(null),
+          this.envelheceu$.pipe(
+            take(1),
+            switchMap(() => outraVez$),
+          ),
+        ),
       ),
+    );
+  }
+
+  private consultar(pendentes: boolean): Observable<Partial<ConsultaFaturas> | null> {
+    return combineLatest([this.permissoes.estabelecimento$, this.permissoes.token$]).pipe(
+      switchMap(([e, token]) =>
+        e && token ? this.consultarServidor(e, token, pendentes) : of(null),
+      ),
+      tap({ error: (erro) => console.error('consultarFaturas', erro) }),
     );
   }
 
@@ -72,11 +92,13 @@ export class FaturasService {
     const resposta = await firstValueFrom(
       this.bancoDados.consultarApi<ConsultaFaturas>('/financeiro/faturas', { e, token, pendentes }),
     );
-    if (!pendentes) await this.localStorage.remove(CHAVE_PENDENTES);
-    // No answer is not the same as nothing to pay.
-    else if (resposta) {
-      await this.localStorage.set(CHAVE_PENDENTES, { ...resposta, e, dataAtualizacao: Date.now() });
+    if (!pendentes) {
+      await this.localStorage.remove(CHAVE_PENDENTES);
+      return resposta;
     }
+    // No answer is not the same as nothing to pay.
+    if (!resposta) throw new Error(SEM_CONEXAO);
+    await this.localStorage.set(CHAVE_PENDENTES, { ...resposta, e, dataAtualizacao: Date.now() });
     return resposta;
   }
 

@@ -43,14 +43,22 @@ it('a notice hidden on one screen is gone on the others too, until it is seen wh
   await expect.poll(aoVoltar(inicio)).toContain('Seu boleto');
 });
 
-it('a notice that comes late pushes nothing away: it waits until nobody touches the screen', async () => {
+it('a notice that comes late pushes nothing away: it waits until the screen is left alone', async () => {
   const { abrir, cobrar } = await montar();
   const agenda = abrir(true);
-  await new Promise((resolve) => setTimeout(resolve, 1_000));
+  await new Promise((resolve) => setTimeout(resolve, 100));
   await cobrar();
   const config$ = TestBed.inject(EstabelecimentosService).obterConfigPagamento('salao');
   await firstValueFrom(config$.pipe(filter((config) => !!config?.boleto)));
-  await new Promise((resolve) => setTimeout(resolve, 100));
-  expect(agenda.innerText).toBe('');
-  await expect.poll(() => agenda.innerText, { timeout: 10_000 }).toContain('Seu boleto');
+
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  document.dispatchEvent(new Event('pointerdown'));
+  const passar = async (ms: number) => {
+    vi.advanceTimersByTime(ms);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return agenda.innerText;
+  };
+  expect(await passar(10_000)).toBe('');
+  expect(await passar(10_000)).toContain('Seu boleto');
 });

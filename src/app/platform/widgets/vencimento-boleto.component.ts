@@ -1,15 +1,18 @@
 import {
+  afterNextRender,
   booleanAttribute,
   ChangeDetectionStrategy,
   Component,
   computed,
+  HostAttributeToken,
   inject,
   input,
   linkedSignal,
   type OnInit,
+  signal,
   type Signal,
 } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
@@ -45,12 +48,17 @@ import { type Aviso, AvisosOcultados } from './avisos-ocultados';
 const VISUALIZAR = 'Visualizar o boleto';
 const COPIAR = 'Copiar o código de barras';
 
-/** As long as somebody needs to look at a screen that has just opened. */
-const CHEGADA = 600;
-/** Who has not touched the screen for so long is not about to press something. */
-const CALMA = 5_000;
+/** From the first drawing of a screen until somebody can have seen it. */
+const CHEGADA = 30;
+/** Until a screen that was left is out of sight. */
+const SAIDA = 500;
+/** Who has not touched the screen for so long is not looking at it any more. */
+const CALMA = 15_000;
 
-/** Reminds an establishment's administrators of what it owes the platform. */
+/**
+ * Reminds an establishment's administrators of what it owes the platform. Where it is loaded only after the screen has been
+ * drawn, it carries the attribute `tarde`.
+ */
 @Component({
   selector: 'app-vencimento-boleto',
   imports: [BotaoIconeDirective, IonButton, IonIcon, NavLinkDirective],
@@ -91,16 +99,8 @@ export class VencimentoBoletoComponent implements OnInit {
     ),
   );
 
-  private readonly tela = this.store.selectSnapshot(NavegacaoState.telaAtual);
-  private readonly podeEmpurrar = toSignal(
-    this.store.select(NavegacaoState.telaAtual).pipe(
-      map((atual) => atual === this.tela),
-      distinctUntilChanged(),
-      switchMap((aqui) =>
-        aqui ? concat(of(true), timer(CHEGADA).pipe(switchMap(() => semToques()))) : of(false),
-      ),
-    ),
-    { requireSync: true },
+  private readonly podeEmpurrar = signal(
+    inject(new HostAttributeToken('tarde'), { optional: true }) === null,
   );
 
   protected readonly avisoFaturas = this.semEmpurrar(() => {
@@ -116,6 +116,18 @@ export class VencimentoBoletoComponent implements OnInit {
 
   constructor() {
     addIcons({ closeCircleOutline, copyOutline, eyeOutline });
+    const tela = this.store.selectSnapshot(NavegacaoState.telaAtual);
+    const podeEmpurrar$ = this.store.select(NavegacaoState.telaAtual).pipe(
+      map((atual) => atual === tela),
+      distinctUntilChanged(),
+      switchMap((aqui, vez) => {
+        if (!aqui) return timer(SAIDA).pipe(map(() => true));
+        const vista$ = timer(CHEGADA).pipe(switchMap(() => semToques()));
+        return vez ? concat(of(true), vista$) : vista$;
+      }),
+      takeUntilDestroyed(),
+    );
+    afterNextRender(() => podeEmpurrar$.subscribe((pode) => this.podeEmpurrar.set(pode)));
   }
 
   ngOnInit(): void {
@@ -145,8 +157,8 @@ export class VencimentoBoletoComponent implements OnInit {
   }
 
   /**
-   * A notice stands above everything else. One that comes late would push away what somebody is about to press: it waits
-   * until he leaves the screen alone, or comes to it again.
+   * A notice stands above everything else. One that comes late would push away what somebody reads, or is about to press:
+   * it waits until he comes to the screen again, or has left it alone for long.
    */
   private semEmpurrar<A>(aviso: () => A | null): Signal<A | null> {
     return linkedSignal<A | null, A | null>({
