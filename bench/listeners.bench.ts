@@ -1,7 +1,9 @@
 /**
  * A busy evening: 200 devices of the staff show the same day, and its bookings change 150 times a second. How old the news
- * is when it arrives. The devices speak the plain protocol and cost next to nothing, so what is measured is the server.
+ * is when it arrives, beside that of a server which only hands on what it gets. The devices speak the plain protocol and
+ * cost next to nothing.
  */
+import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { Agent, type IncomingMessage, request } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -24,7 +26,7 @@ const channel = `/google.firestore.v1.Firestore/Listen/channel?database=${encode
 const agent = new Agent({ keepAlive: true });
 
 async function open(method: string, path: string, body = '', headers = {}) {
-  const sent = request(address + path, { method, agent, headers }).end(body);
+  const sent = request(new URL(path, address), { method, agent, headers }).end(body);
   const [answer] = (await once(sent, 'response')) as [IncomingMessage];
   return answer.setEncoding('utf8');
 }
@@ -51,8 +53,27 @@ async function member(number: number): Promise<string> {
   return JSON.parse(await post(`${signIn}?key=${DEFAULT_PROJECT}`, { token: customToken })).idToken;
 }
 
-const delays: number[] = [];
+let delays: number[] = [];
 const SENT = /enviado (\d+\.?\d*)/g;
+
+function hear(text: string): void {
+  const now = performance.now();
+  for (const [, sent] of text.matchAll(SENT)) delays.push(now - Number(sent));
+}
+
+/** Each change tells when it was made. Gives how old the news was on the devices, the newest first. */
+async function measure(change: (number: number, text: string) => Promise<unknown>) {
+  delays = [];
+  const changes: Promise<unknown>[] = [];
+  const start = performance.now();
+  for (let i = 0; i < WRITES_PER_SECOND * SECONDS; i++) {
+    await wait(start + (i * 1000) / WRITES_PER_SECOND - performance.now());
+    changes.push(change(i, `enviado ${performance.now()}`));
+  }
+  await Promise.all(changes);
+  for (let i = 0; i < 10 && delays.length < changes.length * DEVICES; i++) await wait(500);
+  return delays.sort((a, b) => a - b);
+}
 
 /** Shows the day on one more device. */
 async function listen(token: string): Promise<void> {
@@ -73,8 +94,7 @@ async function listen(token: string): Promise<void> {
   const more = async () => {
     const answer = await open('GET', `${channel}&SID=${id}&RID=rpc&AID=${known}`);
     answer.on('data', (text: string) => {
-      const now = performance.now();
-      for (const [, sent] of text.matchAll(SENT)) delays.push(now - Number(sent));
+      hear(text);
       for (const [, number] of text.matchAll(/(?:^|\n|,)\[+(\d+),\[/g)) known = Number(number);
     });
     // The server ends a long answer, and the device asks on.
@@ -83,9 +103,9 @@ async function listen(token: string): Promise<void> {
   await more();
 }
 
-async function change(token: string, booking: number): Promise<void> {
+async function change(token: string, booking: number, text: string): Promise<void> {
   const name = `${root}${E}/agendamentos/visita${booking}`;
-  const fields = { observacoes: { stringValue: `enviado ${performance.now()}` } };
+  const fields = { observacoes: { stringValue: text } };
   const write = { update: { name, fields }, updateMask: { fieldPaths: ['observacoes'] } };
   const headers = { Authorization: `Bearer ${token}` };
   await post(`/v1/${root}:commit`, { writes: [write] }, headers);
@@ -105,21 +125,20 @@ for (let i = 0; i < STAFF; i++) tokens.push(await member(i));
 for (let i = 0; i < DEVICES; i++) await listen(tokens[i % STAFF]);
 await wait(1000);
 
-const writes: Promise<void>[] = [];
-const start = performance.now();
-for (let i = 0; i < WRITES_PER_SECOND * SECONDS; i++) {
-  await wait(start + (i * 1000) / WRITES_PER_SECOND - performance.now());
-  writes.push(change(tokens[0], i % BOOKINGS));
-}
-await Promise.all(writes);
-await wait(2000);
-
-delays.sort((a, b) => a - b);
-const told = delays.length / (writes.length * DEVICES);
-report('changes that reached a device, of 100', told * 100, '', { atLeast: 100 });
-const part = (share: number) => delays[Math.floor(delays.length * share)];
-report('how old news is on arrival, median', part(0.5), 'ms');
-report('the same, nine of ten', part(0.9), 'ms', { atMost: 50 });
-report('the same, 99 of 100', part(0.99), 'ms');
+const news = await measure((i, text) => change(tokens[0], i % BOOKINGS, text));
 await stopApp();
+
+const bare = fork(new URL('hand-on.ts', import.meta.url), { execArgv: ['--import', 'tsx'] });
+const [handOn] = (await once(bare, 'message')) as [string];
+for (let i = 0; i < DEVICES; i++) (await open('GET', handOn)).on('data', hear);
+const floor = await measure((_, text) => post(handOn, text.padEnd(1000)));
+bare.kill();
+
+const part = (times: number[], share: number) => times[Math.floor(times.length * share)];
+const all = WRITES_PER_SECOND * SECONDS * DEVICES;
+report('floor: news that is only handed on, nine of ten', part(floor, 0.9), 'ms');
+report('changes that did not reach a device', all - news.length, '', { atMost: 0 });
+report('how old news is on arrival, median', part(news, 0.5), 'ms');
+report('the same, nine of ten', part(news, 0.9), 'ms', { atMost: 50 });
+report('the same, 99 of 100', part(news, 0.99), 'ms');
 process.exit();
