@@ -4,9 +4,7 @@ import type { Store } from '../documents/store';
 import type { DocumentWrite } from '../documents/write';
 import { DocumentsError, invalid } from '../documents/value';
 import { type Json, certainConditions, parseWrite } from './documents-protocol';
-
-/** The app sends 500 at once, or a few more that belong together. */
-const MOST_WRITES = 2000;
+import { WRITES } from './limits';
 
 export type SessionOf = (projectId: string, token: string | null) => Session | null | 'expired';
 
@@ -41,8 +39,7 @@ export class Guard {
   /** Applies the writes of one message together. */
   commit(writes: unknown): { saved: Promise<void>; answer: Json } {
     if (writes !== undefined && !Array.isArray(writes)) throw invalid('writes must be a list');
-    if (writes && writes.length > MOST_WRITES)
-      throw invalid(`a commit has at most ${MOST_WRITES} writes`);
+    if (writes && writes.length > WRITES) throw invalid(`a commit has at most ${WRITES} writes`);
     const session = this.checkSession();
     const parsed = (writes ?? []).map((write: unknown) => parseWrite(write, this.store.root));
     const { time, results, saved } = this.write(parsed, session);

@@ -14,7 +14,7 @@ import {
 } from './documents-protocol';
 import { ListenStream, WriteStream } from './documents-streams';
 import { type Handler, HttpError, bearer, readJson, sendJson } from './http';
-import { CALL_LENGTH } from './limits';
+import { CALL_LENGTH, DOCUMENTS } from './limits';
 import { Channels } from './webchannel';
 
 export interface DocumentsWireOptions {
@@ -30,8 +30,6 @@ const STREAM = /^\/google\.firestore\.v1\.Firestore\/(Listen|Write)\/channel$/;
 const CALL = /^\/v1\/projects\/([^/]+)\/databases\/([^/]+)\/documents(\/.*)?:(\w+)$/;
 /** As in the service. */
 const MOST_SUMS = 5;
-/** The app reads a few of one transaction. */
-const MOST_DOCUMENTS = 1_000;
 
 /** Serves the document database's client. */
 export function createDocumentsWire({ stores, access, session }: DocumentsWireOptions): Handler {
@@ -91,7 +89,7 @@ async function answerCall(
   const readTime = store.time;
   let result: unknown;
   if (method === 'batchGet') {
-    const documents = list(body['documents'], 'documents', MOST_DOCUMENTS);
+    const documents = list(body['documents'], 'documents', DOCUMENTS);
     result = [...new Set(documents)].map((name) => {
       const path = parseName(name, root);
       guard.checkRead(path);

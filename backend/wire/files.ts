@@ -7,16 +7,13 @@ import { pipeline } from 'node:stream/promises';
 import type { Session } from '../types';
 import { Arrivals } from './arrivals';
 import { bearer, HttpError, readBytes, readJson, sendJson, type Handler } from './http';
+import { FILE_LENGTH, SMALL_FILE_LENGTH } from './limits';
 import { parseMultipart } from './multipart';
 
 /**
  * File storage as the storage client of the app expects it. A file lies on disk under the hash of its
  * bucket and name, its record beside it: so a name from outside never becomes a path.
  */
-
-const MAX_FILE = 100_000_000;
-/** A file sent in one request is held in memory. */
-const MAX_SMALL_FILE = 20_000_000;
 
 /** Shown in the browser; anything else (HTML, SVG...) would run scripts at the app's own address. */
 const SHOWN =
@@ -96,7 +93,7 @@ export async function createFiles(options: {
   }
 
   async function uploadSmall(req: IncomingMessage, res: ServerResponse, bucket: string, url: URL) {
-    const body = await readBytes(req, MAX_SMALL_FILE);
+    const body = await readBytes(req, SMALL_FILE_LENGTH);
     const { metadata, type, content } = parseMultipart(req.headers['content-type'] ?? '', body);
     const transfer = await describe(req, bucket, url, metadata, type);
     const path = join(transfers, newId());
@@ -129,7 +126,7 @@ export async function createFiles(options: {
     url: URL,
   ) {
     const total = Number(req.headers['x-goog-upload-header-content-length'] ?? 0);
-    if (total > MAX_FILE) throw new HttpError(413, 'O arquivo é grande demais');
+    if (total > FILE_LENGTH) throw new HttpError(413, 'O arquivo é grande demais');
     const type = req.headers['x-goog-upload-header-content-type'];
     const transfer = await describe(req, bucket, url, await readJson(req), type?.toString());
     const id = newId();
@@ -265,7 +262,8 @@ async function append(req: IncomingMessage, path: string, offset: number): Promi
     await file.truncate(offset);
     let position = offset;
     for await (const chunk of req as AsyncIterable<Buffer>) {
-      if (position + chunk.length > MAX_FILE) throw new HttpError(413, 'O arquivo é grande demais');
+      if (position + chunk.length > FILE_LENGTH)
+        throw new HttpError(413, 'O arquivo é grande demais');
       // A nearly full disk takes a part of it.
       for (let done = 0; done < chunk.length;)
         done += (await file.write(chunk, done, chunk.length - done, position + done)).bytesWritten;

@@ -2,9 +2,8 @@ import { isInvalid } from '../documents/value';
 import { ErroNegocio, type Call, type ServerFunction } from '../domain/call';
 import type { Data, Documents, Sms } from '../types';
 import { addressOf, bearer, HttpError, readJson, sendJson, type Handler } from './http';
+import { FUNCTION_CALL_LENGTH } from './limits';
 import type { Identity } from './identity';
-
-const MAX_BODY = 2_000_000;
 
 /**
  * The gateway of the server functions: `POST .../executarFuncao`. The project stands in front of it
@@ -47,7 +46,7 @@ export function createFunctions(options: {
       if (session && session.project !== project) {
         throw new HttpError(401, 'Seu acesso é de outro projeto!');
       }
-      const data = ((await readJson(req, MAX_BODY))['data'] ?? {}) as Data;
+      const data = ((await readJson(req, FUNCTION_CALL_LENGTH))['data'] ?? {}) as Data;
       const params = (data['params'] ?? {}) as Data;
       if (typeof data !== 'object' || typeof params !== 'object') {
         throw new HttpError(400, 'A chamada precisa de "data" com "funcao" e "params"!');

@@ -15,6 +15,18 @@ export const MESSAGE_DEPTH = 100;
 /** In one request of a stream. A device that was away asks for all its lists at once. */
 export const MESSAGES = 1000;
 
+/** In one commit. The app sends 500 at once, or a few more that belong together. */
+export const WRITES = 2000;
+/** That one call reads by their names: the app reads a few in one transaction. */
+export const DOCUMENTS = 1000;
+/** Of a call of the server's functions: the longest are orders. */
+export const FUNCTION_CALL_LENGTH = 2 * MB;
+
+/** Far above any picture or document that people attach. */
+export const FILE_LENGTH = 100_000_000;
+/** A file that comes in one request is held in memory. */
+export const SMALL_FILE_LENGTH = 20_000_000;
+
 /** Of people who sign in from one network address. At this pace six digits are found in a year. */
 export const WRONG_CODES_AN_HOUR = 100;
 
