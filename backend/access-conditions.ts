@@ -325,11 +325,9 @@ function decidedBeforeEnded({ before, after }: Change): boolean {
   );
 }
 
-/** Fields that the server alone writes: a client leaves them as they are. */
-const leavingToServer = (...fields: string[]) => either(deleting, keeping(...fields));
-
 export const editsBookings = both(
-  leavingToServer('dataUsoPontos'),
+  // When points were spent decides which of them have run out: the server alone notes it.
+  either(deleting, keeping('dataUsoPontos')),
   memberWho(
     (member, { change, keys, db }) =>
       // Its row acts on the booking that these two name.
@@ -354,7 +352,8 @@ export const editsEntries = memberWho((member, question) => {
   );
 });
 export const editsOrders = both(
-  leavingToServer('cashbackPago'),
+  // The server counts it. A new order that is sent again, as no answer came, does not have it yet.
+  either(({ change }) => !change?.after?.['cashbackPago'], keeping('cashbackPago')),
   memberWho((member, { keys: { e }, change, db }) =>
     podeGravarPedido(member, change!.before, change!.after, () =>
       earnedByOrder(e, change!.after, db),
