@@ -106,6 +106,7 @@ export function calendarOf(e: string, db: Documents, now = new Date()) {
   }
 
   return {
+    today,
     settings: (agenda: string) => agendaOf(agenda).settings,
     isOpen: (agenda: string, date: string) => agendaOf(agenda).open(date),
     /** Whether visits of the next morning can be in the way of who comes before this minute. */

@@ -52,6 +52,8 @@ export function workDays(
   const busy = busyTimes(e, hours, span, late, calendar, db);
 
   function openHours(agenda: string, date: string): OpenHours {
+    // The staff may have booked there all the same.
+    if (!calendar.isOpen(agenda, date)) return { abertos: [], fechados: [] };
     const { own, exceptions } = hours.get(agenda)!;
     const weekday = new Date(`${date}T12:00:00Z`).getUTCDay();
     const special = exceptions.filter((one) => one.data === date);

@@ -160,16 +160,14 @@ function freeDays(
   db: Documents,
   calendar: Calendar = calendarOf(e, db),
 ): Write[] {
-  const open = asked.flatMap(([agenda, dates]) =>
-    dates.filter((date) => calendar.isOpen(agenda, date)),
-  );
-  open.sort();
+  const coming = asked.flatMap(([, dates]) => dates.filter((date) => date >= calendar.today));
+  coming.sort();
   const ids = asked.map(([agenda]) => agenda);
-  const days = open.length ? workDays(e, ids, [open[0], open.at(-1)!], calendar, db) : null;
+  const days = coming.length ? workDays(e, ids, [coming[0], coming.at(-1)!], calendar, db) : null;
   return asked.flatMap(([agenda, dates]) => {
     const path = `/estabelecimentos/${e}/agenda/${agenda}`;
     return dates.flatMap((date): Write[] => {
-      const day = calendar.isOpen(agenda, date) ? days!(agenda, date) : null;
+      const day = date >= calendar.today ? days!(agenda, date) : null;
       const slots = day ? horariosLivres(day) : [];
       return [
         publish(`${path}/dias/${date}`, slots.length ? freeDay(date, slots) : null),

@@ -148,7 +148,7 @@ export type VisitaGuardada = TempoVisita & Partial<Pick<Agendamento, 'id' | 'dat
  * The day for who changes a stored visit: as if it were not there. Its own time stays free for it, also where nobody else
  * could book, but not where others have come.
  *
- * @param ocupacao missing where nobody is booked, and on days that take no more visits
+ * @param ocupacao missing where nobody is booked, and on days that are over
  */
 export function diaSemVisita(
   { data, agenda }: { data: string; agenda: string },
