@@ -21,7 +21,20 @@ import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { arrowBack } from 'ionicons/icons';
-import { catchError, delay, EMPTY, type Observable, of, Subject, switchMap, timer } from 'rxjs';
+import {
+  animationFrames,
+  catchError,
+  delay,
+  EMPTY,
+  first,
+  from,
+  map,
+  type Observable,
+  of,
+  Subject,
+  switchMap,
+  timer,
+} from 'rxjs';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { traduzirNomes } from '../../core/display/traduzir-nomes';
 import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
@@ -33,7 +46,6 @@ import { FormOpcaoLinhaComponent } from '../form-opcao/form-opcao-linha.componen
 export type FnBusca = (texto: string, valor?: unknown) => Observable<Opcao[] | null>;
 
 const ESPERA_PRIMEIRA_BUSCA = 100;
-const ESPERA_FOCO = 700;
 const ESPERA_LISTA = 50;
 
 /**
@@ -109,9 +121,14 @@ export class FormBuscaOpcoesComponent implements AfterViewInit {
         .pipe(takeUntilDestroyed(this.destroyRef))
         .subscribe(() => this.buscar(this.texto()));
     }
-    timer(ESPERA_FOCO)
-      .pipe(takeUntilDestroyed(this.destroyRef))
-      .subscribe(() => void this.campoBusca().nativeElement.setFocus());
+    // The cursor is there as soon as the field is: what is typed right after the tap belongs to it.
+    from(this.campoBusca().nativeElement.getInputElement())
+      .pipe(
+        switchMap((campo) => animationFrames().pipe(map(() => campo))),
+        first((campo) => campo.checkVisibility()),
+        takeUntilDestroyed(this.destroyRef),
+      )
+      .subscribe((campo) => campo.focus({ preventScroll: true }));
   }
 
   protected buscar(texto: string): void {
