@@ -25,6 +25,7 @@ import {
   of,
   take,
   takeUntil,
+  tap,
   timer,
 } from 'rxjs';
 import { isNull } from '../core/utils/opcoes';
@@ -165,7 +166,10 @@ export class FormCampoFormularioDirective implements AfterViewInit {
         map(() => true),
       ),
       fromEvent(this.campo, 'focusin').pipe(map(() => false)),
-      this.controle.statusChanges.pipe(map(() => false)),
+      this.controle.statusChanges.pipe(
+        tap(() => this.formulario.corrigir(this.campo)),
+        map(() => false),
+      ),
       this.formulario.onSubmit$.pipe(map(() => true)),
     )
       .pipe(takeUntilDestroyed(this.destroyRef))
@@ -173,7 +177,9 @@ export class FormCampoFormularioDirective implements AfterViewInit {
         this.atualizarItem();
         this.conferirDigitado();
         const { errors, touched } = this.controle;
-        if (errors && (touched || saiuOuEnviou) && !temFoco(this.campo)) this.mostrarErro(errors);
+        const apontado = this.formulario.campoApontado === this.campo;
+        const deixado = (touched || saiuOuEnviou) && !temFoco(this.campo);
+        if (errors && (apontado || deixado)) this.mostrarErro(errors);
         else this.removerErro();
       });
   }

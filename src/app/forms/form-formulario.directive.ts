@@ -87,6 +87,8 @@ export class FormFormularioDirective implements OnInit {
   campos: CampoElemento[] = [];
   private readonly erros = new Map<CampoElemento, string>();
   private readonly novoErro = new Subject<void>();
+  /** The wrong field that a refused submit has led to: its error stays there, also with the focus, until it is edited. */
+  campoApontado: CampoElemento | null = null;
   private aviso?: HTMLIonToastElement;
   private readonly reordenar = new Subject<void>();
   private readonly trabalhos = new BehaviorSubject(0);
@@ -165,6 +167,11 @@ export class FormFormularioDirective implements OnInit {
     this.erros.delete(campo);
   }
 
+  /** Somebody has changed the field. */
+  corrigir(campo: CampoElemento): void {
+    if (this.campoApontado === campo) this.campoApontado = null;
+  }
+
   /** Leads to the first field that shows an error, and says it in a toast too. */
   async mostrarErro(): Promise<void> {
     const campo = this.campos.find((candidato) => this.erros.has(candidato));
@@ -174,6 +181,7 @@ export class FormFormularioDirective implements OnInit {
     }
     const message = this.erros.get(campo);
     const { bottom } = campo.getBoundingClientRect();
+    this.campoApontado = campo;
     // Below it there may be others, which the toast must not cover; the last one of a page cannot rise above the toast.
     await focar(campo, 'center');
     // Who has begun to correct it stays in the field, also who comes back to it.

@@ -78,11 +78,14 @@ describe('formFormulario', () => {
     ]);
     await vi.advanceTimersByTimeAsync(500);
     expect(document.activeElement).toBe(elemento.querySelector('#hora'));
+    // Gone and back again, it would move the page each time.
+    expect(erros()[1]).toContain('11:15');
     expect(toast).toHaveBeenCalledWith(
       expect.objectContaining({ message: expect.stringContaining('11:15'), color: 'danger' }),
     );
     await vi.advanceTimersByTimeAsync(500);
     expect(document.activeElement).toBe(document.body);
+    expect(erros()[1]).toContain('11:15');
     expect(tela.componentInstance.enviados).toBe(0);
 
     tela.componentInstance.formulario.setValue({ nome: '   ', hora: '10:15' });
