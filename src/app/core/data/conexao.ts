@@ -1,11 +1,11 @@
 import { DestroyRef, Injectable, Injector, inject } from '@angular/core';
 import {
-  collection,
   disableNetwork,
   doc,
   enableNetwork,
   runTransaction,
   type Firestore,
+  type Transaction,
 } from 'firebase/firestore';
 import {
   BehaviorSubject,
@@ -137,17 +137,15 @@ export class Conexao {
   }
 
   /**
-   * Reads a document that nobody has, by a request of its own: the stream of the live reads may be busy, or waiting for its
-   * next try. A refusal is an answer too.
+   * Looks for a document that everybody may read and that does not exist, by a request of its own: the stream of the live
+   * reads may be busy, or waiting for its next try. A refusal is an answer too.
    */
   private async lerAlgo(): Promise<boolean> {
     if (this.cortada$.value) return false;
-    try {
-      const ref = doc(collection(this.db, 'id'));
-      await runTransaction(this.db, (transacao) => transacao.get(ref), { maxAttempts: 1 });
-      return true;
-    } catch (erro) {
-      return !semResposta(erro as { code?: string });
-    }
+    const ler = async (transacao: Transaction) => {
+      await transacao.get(doc(this.db, 'cidades/-'));
+      throw new Error('There is nothing to be written.');
+    };
+    return runTransaction(this.db, ler, { maxAttempts: 1 }).catch((erro) => !semResposta(erro));
   }
 }
