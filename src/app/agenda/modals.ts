@@ -25,6 +25,10 @@ const carregarExcecao = () =>
   import('./modal-excecao/modal-excecao.component').then((m) => m.ModalExcecaoComponent);
 const carregarProntuario = () =>
   import('./modal-prontuario/modal-prontuario.component').then((m) => m.ModalProntuarioComponent);
+const carregarRegistro = () =>
+  import('./modal-registro-agendamento/modal-registro-agendamento.component').then(
+    (m) => m.ModalRegistroAgendamentoComponent,
+  );
 const carregarSituacoes = () =>
   import('./popover-situacao/popover-situacao.component').then((m) => m.PopoverSituacaoComponent);
 
@@ -44,6 +48,7 @@ export function prepararDialogos(modais: ModaisService): Promise<void> {
     carregarAgendamento,
     carregarExcecao,
     carregarProntuario,
+    carregarRegistro,
     carregarSituacoes,
     ...carregarCampos,
   );
@@ -116,10 +121,7 @@ export function abrirRegistroAgendamento(
   ficarAberto = false,
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
-    () =>
-      import('./modal-registro-agendamento/modal-registro-agendamento.component').then(
-        (m) => m.ModalRegistroAgendamentoComponent,
-      ),
+    carregarRegistro,
     { agendamento },
     ficarAberto ? FICAR_ABERTO : {},
   );

@@ -7,6 +7,15 @@ import type { RegistroPago } from './info-pagamento.rules';
 import type { GravarPagamento, OpcaoFormaPagamento, RetornoPagamento } from './pagamento.model';
 import type { InfoPagamento, TipoRegistro } from './registro-financeiro.model';
 
+const carregarPagamento = () =>
+  import('./modal-pagamento/modal-pagamento.component').then((m) => m.ModalPagamentoComponent);
+const carregarFinanceiro = () =>
+  import('./modal-financeiro/modal-financeiro.component').then((m) => m.ModalFinanceiroComponent);
+
+/** For the staff, who take money all day. */
+export const prepararDialogos = (modais: ModaisService): Promise<void> =>
+  modais.preparar(carregarPagamento, carregarFinanceiro);
+
 /**
  * The person's saved cards.
  *
@@ -34,11 +43,7 @@ export function abrirPagamento(
   gravar: GravarPagamento,
   formasPagamento?: readonly OpcaoFormaPagamento[] | null,
 ): Promise<ResultadoModal<RetornoPagamento>> {
-  return modais.abrirModal<RetornoPagamento>(
-    () =>
-      import('./modal-pagamento/modal-pagamento.component').then((m) => m.ModalPagamentoComponent),
-    { info, gravar, formasPagamento },
-  );
+  return modais.abrirModal<RetornoPagamento>(carregarPagamento, { info, gravar, formasPagamento });
 }
 
 /** Several open records are paid at once: those of a client, or of a tab. */
@@ -46,14 +51,7 @@ export function abrirFinanceiro(
   modais: ModaisService,
   de: { cliente: string } | { comanda: string },
 ): Promise<ResultadoModal<never>> {
-  return modais.abrirModal<never>(
-    () =>
-      import('./modal-financeiro/modal-financeiro.component').then(
-        (m) => m.ModalFinanceiroComponent,
-      ),
-    de,
-    FICAR_ABERTO,
-  );
+  return modais.abrirModal<never>(carregarFinanceiro, de, FICAR_ABERTO);
 }
 
 /** A client pays online and sends the proof: then the role is "comprovante-enviado". */

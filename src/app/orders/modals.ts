@@ -22,9 +22,20 @@ const carregarResposta = () =>
 const carregarPagamento = () =>
   import('./payment/gestao-modal-pagamento.component').then((m) => m.GestaoModalPagamentoComponent);
 
+const carregarRegistro = () =>
+  import('./card/modal-registro-pedido.component').then((m) => m.ModalRegistroPedidoComponent);
+const carregarEntrega = () =>
+  import('./card/modal-entrega.component').then((m) => m.ModalEntregaComponent);
+
 /** For the screens on which somebody waits at the counter. */
 export const prepararDialogos = (modais: ModaisService): Promise<void> =>
-  modais.preparar(carregarPedido, carregarSituacoes, carregarResposta);
+  modais.preparar(
+    carregarPedido,
+    carregarSituacoes,
+    carregarResposta,
+    carregarRegistro,
+    carregarEntrega,
+  );
 
 /** The staff makes or corrects an order. */
 export function abrirPedido(
@@ -39,11 +50,7 @@ export function abrirRegistroPedido(
   modais: ModaisService,
   pedido: string,
 ): Promise<ResultadoModal<never>> {
-  return modais.abrirModal<never>(
-    () =>
-      import('./card/modal-registro-pedido.component').then((m) => m.ModalRegistroPedidoComponent),
-    { pedido },
-  );
+  return modais.abrirModal<never>(carregarRegistro, { pedido });
 }
 
 /** When the customer can expect an order. */
@@ -51,10 +58,7 @@ export function abrirEntrega(
   modais: ModaisService,
   pedido: Pedido,
 ): Promise<ResultadoModal<never>> {
-  return modais.abrirModal<never>(
-    () => import('./card/modal-entrega.component').then((m) => m.ModalEntregaComponent),
-    { pedido },
-  );
+  return modais.abrirModal<never>(carregarEntrega, { pedido });
 }
 
 /** Prints vouchers for an item of an order. */

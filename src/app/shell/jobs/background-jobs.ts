@@ -2,6 +2,7 @@ import { atualizarToken } from './atualizar-token.job';
 import { cadastrarCliente } from './cadastrar-cliente.job';
 import { clientesPendentes } from './clientes-pendentes.job';
 import { configurarNotificacoes } from './configurar-notificacoes.job';
+import { dialogosEquipe } from './dialogos-equipe.job';
 import { diferencaHorarioServidor } from './diferenca-horario-servidor.job';
 import { imagensPerdidas } from './imagens-perdidas.job';
 import { imprimirPedidos } from './imprimir-pedidos.job';
@@ -35,4 +36,5 @@ export const BACKGROUND_JOBS = {
   diferencaHorarioServidor,
   revisaoApple,
   imprimirPedidos,
+  dialogosEquipe,
 };
