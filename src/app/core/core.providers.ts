@@ -10,6 +10,7 @@ import { provideStates } from '@ngxs/store';
 import type { Ambiente } from './ambiente';
 import { Firebase } from './data/firebase';
 import { DeviceState } from './device/device.state';
+import { conferirEspaco } from './device/espaco';
 import { InternetState } from './device/internet.state';
 import { ErrosService } from './errors/erros.service';
 import { ReportarErros } from './errors/reportar-erros.state';
@@ -33,6 +34,7 @@ export function provideCore(ambiente: Ambiente): EnvironmentProviders {
     provideAppInitializer(() => {
       // Started, not awaited: the first screen waits for the identity where it needs it.
       void inject(AuthService).inicializar(inject(Firebase).app);
+      void conferirEspaco();
     }),
     provideStates([
       InternetState,

@@ -40,8 +40,10 @@ import { semToken } from './secrets';
 import { WriteLogService, type Operacao } from './write-log.service';
 import {
   agruparLotes,
+  faltouEspaco,
   mensagemGravacao,
   SEM_CONEXAO,
+  SEM_ESPACO,
   SEM_RESPOSTA,
   semResposta,
   SemServidor,
@@ -108,6 +110,7 @@ export class BancoDadosService {
 
   private desconectado = false;
   private ultimoAviso = 0;
+  private avisouSemEspaco = false;
 
   /**
    * The live list; one null without a path. An empty one comes only when the server has said so, now or before. With
@@ -408,9 +411,13 @@ export class BancoDadosService {
   }
 
   /** Emits when a failed read may be tried again; one that was denied, once the sign-in has been renewed. */
-  retryWhenAtualizarToken(local: string, erro: { code?: string }): Observable<unknown> {
+  retryWhenAtualizarToken(
+    local: string,
+    erro: { code?: string; message?: string },
+  ): Observable<unknown> {
     if (erro?.code !== 'permission-denied') {
       this.reportarErro(local, erro);
+      this.avisarSemEspaco(erro);
       return timer(ESPERA_REPETIR_LEITURA);
     }
     console.warn(local, erro.code);
@@ -509,6 +516,13 @@ export class BancoDadosService {
       filter((responde) => !responde),
     );
     return merge(semServidor$, timer(ESPERA_GRAVACAO), this.conexao.offline$).pipe(take(1));
+  }
+
+  /** Once: all that is opened from now on fails. */
+  private avisarSemEspaco(erro: { message?: string }): void {
+    if (this.avisouSemEspaco || !faltouEspaco(erro)) return;
+    this.avisouSemEspaco = true;
+    this.modais.mostrarErro(new Error(SEM_ESPACO));
   }
 
   /** One toast for all records of a save. */

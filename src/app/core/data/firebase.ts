@@ -8,6 +8,7 @@ import {
   persistentMultipleTabManager,
   type Firestore,
 } from 'firebase/firestore';
+import { semEspaco } from '../device/espaco';
 import { podeGuardar } from '../device/local-storage';
 import { AMBIENTE } from '../tokens';
 import { ocuparCache } from './device-cache';
@@ -15,7 +16,7 @@ import { ocuparCache } from './device-cache';
 /** True keeps documents in memory only: for tests, and where nothing may stay on the device. */
 export const CACHE_EM_MEMORIA = new InjectionToken<boolean>('CACHE_EM_MEMORIA', {
   providedIn: 'root',
-  factory: () => !podeGuardar(),
+  factory: () => !podeGuardar() || semEspaco(),
 });
 
 /** The back end's clients, made once from the environment record. */

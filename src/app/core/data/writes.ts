@@ -53,6 +53,7 @@ export function agruparLotes(grupos: readonly (readonly Escrita[])[]): (readonly
 
 /** The database client's own messages are for developers. */
 export function mensagemGravacao(erro: { code?: string; message?: string }): string {
+  if (faltouEspaco(erro)) return SEM_ESPACO;
   switch (erro.code) {
     case undefined:
       return erro.message ?? 'Não foi possível salvar, tente novamente!';
@@ -66,8 +67,15 @@ export function mensagemGravacao(erro: { code?: string; message?: string }): str
 }
 
 /** Whether the database client failed for want of an answer. */
-export const semResposta = ({ code }: { code?: string }): boolean =>
-  code === 'unavailable' || code === 'deadline-exceeded';
+export const semResposta = (erro: { code?: string; message?: string }): boolean =>
+  ['unavailable', 'deadline-exceeded'].includes(erro.code ?? '') && !faltouEspaco(erro);
+
+/** The database client calls this "unavailable", too. */
+export const faltouEspaco = ({ message }: { message?: string }): boolean =>
+  !!message?.includes('QuotaExceededError');
+
+export const SEM_ESPACO =
+  'Seu aparelho está sem espaço! Libere espaço, ou feche e abra o aplicativo para continuar sem guardar nada no aparelho.';
 
 export const SEM_CONEXAO = 'Sem conexão com o servidor, verifique sua Internet e tente novamente!';
 
