@@ -1,30 +1,21 @@
+import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
+import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import {
   administrator,
   administratorWho,
   anybody,
-  approvedByPlatform,
   both,
   changing,
   clientByName,
   creating,
   deleting,
-  editsBookings,
-  editsClinicalRecords,
-  editsEntries,
-  editsMenu,
-  editsOrders,
-  editsServices,
   either,
-  fileRecord,
-  freeShortName,
   generalAdministrator,
   holdingOwnId,
   keeping,
-  keepingPhone,
   named,
   nobody,
   not,
-  notBelowItself,
   ofEstablishment,
   offered,
   ofKnown,
@@ -33,7 +24,6 @@ import {
   only,
   ownAssessment,
   ownPet,
-  PLATFORM_SETTINGS,
   self,
   signedIn,
   staff,
@@ -54,8 +44,20 @@ import {
   withinReason,
   written,
 } from './access-fields';
-import { Funcionalidades } from '../src/app/core/enums/estabelecimento';
-import { PermissoesProfissional } from '../src/app/core/enums/profissional';
+import {
+  approvedByPlatform,
+  editsBookings,
+  editsClinicalRecords,
+  editsEntries,
+  editsMenu,
+  editsOrders,
+  editsServices,
+  fileRecord,
+  freeShortName,
+  keepingPhone,
+  notBelowItself,
+  PLATFORM_SETTINGS,
+} from './access-records';
 
 /** What the form of a tab edits. */
 const TAB_FORM = ['data', 'agendas', 'cliente', 'clienteNaoCadastrado', 'observacoes'];
