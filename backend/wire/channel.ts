@@ -94,7 +94,7 @@ export class Channel {
   }
 
   async handled(): Promise<void> {
-    if (!this.inbox.length) return;
+    if (!this.inbox.length || this.isClosed) return;
     this.shared.turns.take(this.work);
     await new Promise<void>((resolve) => this.whenHandled.push(resolve));
   }
