@@ -74,7 +74,11 @@ export function workDays(
     return {
       ...calendar.settings(agenda),
       ...open,
-      ocupados: late ? there : there.filter(({ inicio }) => inicio < MINUTOS_DIA),
+      // Gaps round midnight matter where somebody can be booked.
+      ocupados: there.filter(
+        ({ inicio, termino }) =>
+          (late || inicio < MINUTOS_DIA) && (termino > 0 || calendar.isOpen(agenda, date)),
+      ),
     };
   };
 }

@@ -27,7 +27,7 @@ const put = async (house: House, path: string, value: Data | null): Promise<stri
 };
 
 export const STEPS: Record<string, Step> = {
-  async book(house, id, which, when, at, who) {
+  async book(house, id, which, when, at) {
     const services = house.choose(which);
     const days = Array.from({ length: 9 }, (_, i) => house.day(i));
     const date = pick(
@@ -36,7 +36,7 @@ export const STEPS: Record<string, Step> = {
     );
     if (!date) return [];
     const offer = pick(house.offers(services, date), at)!;
-    const visit = house.request(date, offer, services, `p${who % 99}`);
+    const visit = house.request(date, offer, services, id);
     const before = house.published();
     await put(house, `agendamentos/${id}`, { ...visit, id });
     const taken = house.published();
