@@ -76,17 +76,15 @@ export class AgendamentosFuturos {
     const excluir = registros.map(({ tipo, id }) =>
       tipo === 'lancamento' ? this.lancamentos.paraExcluir(id) : this.agendamentos.paraExcluir(id),
     );
-    const pacotes = registros.filter(({ tipo }) => tipo === 'lancamento').length;
+    const pacotes = registros.filter(({ tipo }) => tipo === 'lancamento').map(({ id }) => id);
     // A month also holds the visits that took place, whose payments are stored with them.
     const visitas = registros.filter(({ tipo }) => tipo === 'agendamento').map(({ id }) => id);
-    const avisoPagos = await this.comLoading('Consultando pagamentos...', () =>
-      this.pagamentos.obterAviso(visitas),
+    const avisos = await this.comLoading('Consultando pagamentos...', () =>
+      Promise.all([this.obterAvisoPacotes(pacotes), this.pagamentos.obterAviso(visitas)]),
     );
-    if (avisoPagos === null) return;
+    if (avisos === null) return;
     const excluidos = await this.executar(
-      'Você tem certeza que deseja excluir os registros selecionados?' +
-        avisoPacotes(pacotes) +
-        avisoPagos,
+      'Você tem certeza que deseja excluir os registros selecionados?' + avisos.join(''),
       'Excluindo selecionados...',
       () => this.bancoDados.gravarTudo(excluir),
     );
@@ -139,12 +137,21 @@ export class AgendamentosFuturos {
     const sim = await this.modais.confirmacao(pergunta, 'Atenção');
     return sim ? this.comLoading(mensagem, gravar) : null;
   }
-}
 
-/** A package is ticked along with its last booking: who only wants to book other days would lose what was paid for it. */
-const avisoPacotes = (quantidade: number): string => {
-  if (!quantidade) return '';
-  return quantidade > 1
-    ? `\n\n${quantidade} pacotes também serão excluídos, com o que foi pago por eles!`
-    : '\n\nO pacote também será excluído, com o que foi pago por ele!';
-};
+  /** A package is ticked along with its last booking: who only wants to book other days would lose what was paid for it. */
+  private async obterAvisoPacotes(ids: readonly string[]): Promise<string> {
+    if (!ids.length) return '';
+    const pacotes = await Promise.all(
+      ids.map((id) =>
+        this.bancoDados.obterDocServer<Lancamento>(this.lancamentos.caminhoAtual(id)),
+      ),
+    );
+    const aviso =
+      ids.length > 1
+        ? `\n\n${ids.length} pacotes também serão excluídos, com o que foi pago por eles!`
+        : '\n\nO pacote também será excluído, com o que foi pago por ele!';
+    return pacotes.some((pacote) => pacote?.valorPendente)
+      ? `${aviso} Os lançamentos que pagam o restante continuam.`
+      : aviso;
+  }
+}
