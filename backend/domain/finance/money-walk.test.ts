@@ -8,11 +8,14 @@ beforeAll(async () => {
 });
 afterAll(() => back.stop());
 
-test.each(Array.from({ length: 12 }, (_, i) => i + 1))(
+/** Of many, those that notice the most when one of the rules is broken. */
+const SEEDS = [4, 5, 11, 14, 23, 30, 31, 35, 40, 45, 71, 105];
+
+test.each(SEEDS)(
   'whatever is pressed, what is owed, received and knowingly waived is what was charged: %i',
   async (seed) => {
     const steps: string[] = [];
-    const fault = await walk(back, randomSteps(seed, 25), (line) => steps.push(line));
+    const fault = await walk(back, randomSteps(seed, 30), (line) => steps.push(line));
     expect(fault, steps.join('\n')).toBeNull();
   },
 );

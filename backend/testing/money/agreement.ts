@@ -124,7 +124,16 @@ export async function readBooks(house: House): Promise<Books> {
       const open = partsOf(one.id).some(({ paid, cents }) => !paid && cents);
       if (due && one.quitado === open) faults.push(`${one.id} settled, and owed`);
     }
+    const free = new Set(
+      house
+        .visits()
+        .filter((one) => one.pacote || !one.cobrado)
+        .map(({ id }) => id),
+    );
     for (const one of house.entries()) {
+      if (pendente(one) && Object.keys(one.valores ?? {}).some((id) => free.has(id))) {
+        faults.push(`${one.id} is owed for a visit that is cancelled, or paid by its package`);
+      }
       if ([one.valor, one.valorPago, one.valorPendente].some((amount) => (amount ?? 0) < 0)) {
         faults.push(`${one.id} has a negative amount`);
       }

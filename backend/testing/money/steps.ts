@@ -313,5 +313,6 @@ async function changePackage(
   return {
     told: `${visit.id} (${visit.situacaoPagamento}) into package ${pacote}; ${asked.join()}`,
     got,
+    waived: asked.length ? null : 0,
   };
 }

@@ -5,17 +5,19 @@ import { STEPS } from './steps';
 
 type Named = [name: string, ...dice: number[]];
 
-/** Some things happen more often than others. */
-const NAMES = [
-  ...Object.keys(STEPS),
-  'book',
-  'book',
-  'pay',
+/** Where more can go wrong, more happens. */
+const OFTEN = [
   'pay',
   'undo',
-  'cancel',
   'deleteEntry',
+  'changePrice',
+  'cancel',
+  'intoPackage',
+  'outOfPackage',
 ];
+const NAMES = [...Object.keys(STEPS), ...OFTEN, ...OFTEN];
+/** There is something to begin with. */
+const FIRST = ['book', 'book', 'sellPackage', 'pay'];
 
 export function randomSteps(seed: number, length: number): Named[] {
   let state = seed * 7919;
@@ -23,10 +25,10 @@ export function randomSteps(seed: number, length: number): Named[] {
     state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
     return state >>> 8;
   };
-  return Array.from({ length }, () => [
-    NAMES[dice() % NAMES.length],
-    ...Array.from({ length: 4 }, dice),
-  ]);
+  return Array.from({ length }, (_, i) => {
+    const name = NAMES[dice() % NAMES.length];
+    return [FIRST[i] ?? name, ...Array.from({ length: 4 }, dice)];
+  });
 }
 
 /** So many walks of a kind of fault. */

@@ -97,10 +97,11 @@ export function avisosAoMudarVisita(
   const depois = { ...antes, ...mudancas };
   const precos = [antes, depois].map((visita) => centavos(valorSemCashback(visita)));
   const outro = (campo: 'usuario' | 'pacote') => (antes[campo] ?? null) !== (depois[campo] ?? null);
-  const entrou = outro('pacote') && !!depois.pacote && !antes.pacote;
+  const entrou = !!depois.pacote && !antes.pacote;
+  const saiu = !depois.pacote && !!antes.pacote;
   const outroPreco = precos[0] !== precos[1] && !antes.pacote && !depois.pacote;
   const outraData = 'dataSituacaoPagamento' in mudancas && !outro('pacote');
-  if (!outroPreco && !entrou && !outro('usuario') && !outraData) return [];
+  if (!outroPreco && !entrou && !saiu && !outro('usuario') && !outraData) return [];
   if (pendente(antes) || (antes.pacote && !lancamentos?.length)) return [];
   if (!lancamentos) return ['Já existe pagamento registrado para este horário!'];
 
@@ -109,6 +110,7 @@ export function avisosAoMudarVisita(
   return [
     entrou && avisoPacote(antes, direto, partes.recebido),
     outroPreco && (direto ? recebido(antes) && PRECO_PAGO : avisoPreco(antes, precos, partes)),
+    saiu && avisoAMais(precos[1], partes),
     outro('usuario') && !direto && avisoCliente(antes, depois.usuario, lancamentos),
     outraData && !direto && !lancamentoDoDia(antes, lancamentos) && DATA_DO_CAIXA,
   ].filter((aviso) => typeof aviso === 'string');
@@ -133,13 +135,18 @@ function avisoPreco(
   [antes, depois]: number[],
   partes: Partes,
 ): string | null {
-  const aMais = partes.recebido - depois;
-  if (aMais > 0) {
-    return `Já foram recebidos ${emReais(reais(partes.recebido))} por este horário: ${emReais(reais(aMais))} a mais, que continuam no caixa.`;
-  }
+  const aMais = avisoAMais(depois, partes);
+  if (aMais) return aMais;
   const falta = restoComPreco(antes, depois, partes);
   return falta > 0 && !partes.aberto && !restanteZerado
     ? `Este horário já foi pago: a diferença de ${emReais(reais(falta))} não será cobrada.`
+    : null;
+}
+
+function avisoAMais(preco: number, { recebido }: Partes): string | null {
+  const aMais = recebido - preco;
+  return aMais > 0
+    ? `Já foram recebidos ${emReais(reais(recebido))} por este horário: ${emReais(reais(aMais))} a mais, que continuam no caixa.`
     : null;
 }
 
