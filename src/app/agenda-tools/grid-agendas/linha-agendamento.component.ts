@@ -23,9 +23,7 @@ import { InfoComandaComponent } from '../../tabs/widgets/info-comanda.component'
   template: `
     @let registro = agendamento();
     @if (registro.comanda) {
-      <span class="comanda" title="Comanda">
-        <app-info-comanda [comanda]="registro.comanda" />
-      </span>
+      <app-info-comanda class="comanda" title="Comanda" [comanda]="registro.comanda" />
     }
     <span class="texto">
       <strong>{{ nome() }}</strong>

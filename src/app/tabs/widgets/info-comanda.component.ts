@@ -5,9 +5,10 @@ import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import type { Comanda } from '../comanda.model';
 import { GestaoComandasService } from '../gestao-comandas.service';
 
-/** The number of a tab; the server gives it a moment after the tab was opened. */
+/** The number of a tab; the server gives it a moment after the tab was opened. Of a deleted one there is nothing to see. */
 @Component({
   selector: 'app-info-comanda',
+  host: { '[hidden]': '!dados()' },
   imports: [NgTemplateOutlet, UtilsMascaraPipe],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
