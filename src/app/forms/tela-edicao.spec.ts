@@ -441,9 +441,29 @@ it('who types before a slow list is there drops no choice that it lacks; who nar
   await vi.waitFor(() => expect(form.value.agendas).toEqual([]));
   await tela.salvar();
   expect(tela.salvos.slice(1)).toEqual([
-    { id: 's1', agendas: ['a1'] },
+    { id: 's1', agendas: ['gone', 'a1'] },
     { id: 's1', agendas: null },
   ]);
+});
+
+it.each([
+  ['one more is chosen', ['a1', 'b1', 'c1'], ['a1', 'gone', 'b1', 'c1']],
+  ['another one is given up', ['b1'], ['gone', 'b1']],
+  ['the field is emptied', [], null],
+])('what is out of use stays beside the other choices: %s', async (_, escolhidas, salvas) => {
+  const agendas = ['a1', 'gone', 'b1'];
+  const { tela, form, tocar, fixture } = montar(
+    's1',
+    { nome: 'Corte', agendas },
+    ComOpcoesComponent,
+  );
+  await fixture.whenStable();
+  (tela as ComOpcoesComponent).opcoes$.next(['a1', 'b1', 'c1'].map(opcao));
+  await vi.waitFor(() => expect(form.value.agendas).toEqual([opcao('a1'), opcao('b1')]));
+  tocar();
+  form.patchValue({ agendas: escolhidas.map(opcao) });
+  await tela.salvar();
+  expect(tela.salvos).toEqual([expect.objectContaining({ agendas: salvas })]);
 });
 
 it('what a control reports long after the press is a change of the user', async () => {

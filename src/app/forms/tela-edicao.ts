@@ -25,10 +25,10 @@ import { NavegacaoState } from '../core/navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { diffObjetos, iguais } from '../core/utils/diff-objetos';
 import { FormUtils } from '../core/utils/form-utils';
-import { isNull } from '../core/utils/opcoes';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
 import { comValorEm, disputados, juntar, mudou, valorEm, type Versoes } from './edicao-simultanea';
 import { type ControlesDe, valoresGravados } from './escolha';
+import { comForaDeOferta } from './fora-de-oferta';
 import { valoresSimples } from './valores-simples';
 import { OPCOES_CHEGARAM, RESULTADO_CHEGOU } from './value-control';
 
@@ -256,12 +256,20 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
   }
 
   private alterou(campo: string, valor: unknown): boolean {
-    const proprio = !this.bloqueados.has(campo) && !this.perdeuOpcao(campo);
-    return proprio && mudou(valor, this.antes(campo));
+    return !this.bloqueados.has(campo) && mudou(this.completo(campo, valor), this.antes(campo));
   }
 
   private versoes(campo: string, meu: unknown): Versoes {
-    return { antes: this.antes(campo), meu, agora: (this.lido as Campos | null)?.[campo] };
+    const agora = (this.lido as Campos | null)?.[campo];
+    return { antes: this.antes(campo), meu: this.completo(campo, meu), agora };
+  }
+
+  /** The field as the form has it, with what its control could not show. */
+  private completo(campo: string, valor: unknown): unknown {
+    if (!this.valorAtual) return valor;
+    const guardado = (this.guardado() as Campos | null)?.[campo];
+    const [tomado, mostrado] = [this.tomado[campo], this.valorAtual[campo]];
+    return comForaDeOferta(valor, { guardado, tomado, mostrado });
   }
 
   /**
@@ -318,17 +326,6 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     this.tomado = comValorEm(this.tomado, caminho, valor());
     // Once its control has looked at it: what that makes of it is no change.
     queueMicrotask(() => (this.valorAtual &&= comValorEm(this.valorAtual, caminho, valor())));
-  }
-
-  /**
-   * A control drops what its options no longer hold, such as an agenda that was taken out of use. Nobody asked for that,
-   * so the stored record keeps it.
-   */
-  private perdeuOpcao(campo: string): boolean {
-    const tomado = this.tomado[campo];
-    if (!this.valorAtual || isNull(tomado)) return false;
-    const antesDeTocar = this.valorAtual[campo];
-    return !iguais(tomado, antesDeTocar) && iguais(antesDeTocar, this.valores()[campo]);
   }
 
   /** Goes on as a new record that begins with these values; the stored one stays as it is. */

@@ -30,6 +30,7 @@ import { converterOptionValor } from '../../core/utils/opcoes';
 import { aoMudar } from '../../forms/ao-mudar';
 import { disputados } from '../../forms/edicao-simultanea';
 import { escolha, valoresGravados } from '../../forms/escolha';
+import { manterForaDeOferta } from '../../forms/fora-de-oferta';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
@@ -40,6 +41,8 @@ import { perguntaSubstituir } from '../../forms/tela-edicao';
 import type { Comanda } from '../comanda.model';
 import { comandaParaSalvar, type FormularioComanda } from '../comandas.rules';
 import { GestaoComandasService } from '../gestao-comandas.service';
+
+type Valores = FormularioComanda & { cadastrado?: string };
 
 /** Opens a tab for a client of a day, or changes one. */
 @Component({
@@ -125,9 +128,14 @@ export class CadastroComandaComponent implements OnInit {
   }
 
   protected async salvar(): Promise<void> {
-    const { cadastrado: _, ...valores } = valoresGravados(this.formulario);
+    const { cadastrado: _, ...valores } = valoresGravados(this.formulario) as unknown as Valores;
     const antes = this.comanda();
-    const comanda = comandaParaSalvar(valores as unknown as FormularioComanda, antes);
+    const agendas = manterForaDeOferta(
+      valores.agendas ?? null,
+      antes.agendas,
+      (id) => !!this.agendas()?.every(({ valor }) => valor !== id),
+    );
+    const comanda = comandaParaSalvar({ ...valores, agendas }, antes);
     const agora = await firstValueFrom(this.comandas.obterComanda(antes.id));
     const versoes = { antes, meu: { ...antes, ...comanda }, agora };
     const substitui = disputados(this.formulario, versoes, []).length > 0;
