@@ -57,14 +57,15 @@ const messagesOf = (e: string, client: string, db: Documents) =>
     .all(db, conversation(e, client), readMessage)
     .map((message) => ({ ...message, usuario: message.usuario ?? '' }));
 
+const sentAt = ({ dataCadastro }: { dataCadastro?: Date }): number => dataCadastro?.getTime() ?? 0;
+
 /** What the list of conversations shows; nothing before the first message. */
 function summary(e: string, client: string, db: Documents): Write[] {
   const file = `/estabelecimentos/${e}/clientes/${client}`;
   if (!db.get(file)) return [];
   const messages = messagesOf(e, client, db);
-  const time = ({ dataCadastro }: (typeof messages)[number]) => dataCadastro?.getTime() ?? 0;
   const latest = messages.reduce<(typeof messages)[number] | undefined>(
-    (newest, message) => (newest && time(newest) > time(message) ? newest : message),
+    (newest, message) => (newest && sentAt(newest) > sentAt(message) ? newest : message),
     undefined,
   );
   const value = {
@@ -156,7 +157,10 @@ function answering(e: string, client: string, ref: Reference, db: Documents): st
 
 const readAgendas = read.record({ agendas: read.listOf(read.id) });
 
-/** Either side marks what the other one wrote. Platform administrators look in without leaving a trace. */
+/**
+ * Either side marks what the other one wrote, with all that came before it: the chat shows the latest messages only, and
+ * a long row of them would wait for ever. Platform administrators look in without leaving a trace.
+ */
 async function setarVisualizacaoMensagens(params: Data, call: Call): Promise<void> {
   const { db } = call;
   const e = documentId(params['estabelecimento']);
@@ -168,16 +172,12 @@ async function setarVisualizacaoMensagens(params: Data, call: Call): Promise<voi
     throw new ErroNegocio('Você não possui permissão para fazer isso!');
   }
   const ids = Array.isArray(params['mensagens']) ? params['mensagens'].map(documentId) : [];
-  const messages = [...new Set(ids)].flatMap((id) => {
-    const stored = db.get(`${conversation(e, client)}/${id}`);
-    const { usuario = '', dataVisualizacao } = readMessage(stored);
-    return stored ? [{ id, usuario, dataVisualizacao }] : [];
-  });
+  const messages = messagesOf(e, client, db);
+  const latest = Math.max(...messages.filter(({ id }) => ids.includes(id)).map(sentAt));
   const value = { dataVisualizacao: new Date() };
-  const marked = naoLidas(messages, client, ofStaff).map(({ id }) => ({
-    update: `${conversation(e, client)}/${id}`,
-    value,
-  }));
+  const marked = naoLidas(messages, client, ofStaff)
+    .filter((message) => sentAt(message) <= latest)
+    .map(({ id }) => ({ update: `${conversation(e, client)}/${id}`, value }));
   await db.commit([
     ...marked,
     ...announced(e, client, reader, db).map((update) => ({ update, value })),

@@ -270,10 +270,11 @@ test('messages are read by the other side; counts follow, also on what they are 
       .sort(),
   ).toEqual(['chefe: Ana, Texto 1', 'chefe: Ana, Texto 2', `${client.id}: Loja, Texto 3`]);
 
+  // A chat shows the latest messages only: the first one is not among them.
   const read = ({ token }: { token: string }) =>
     back.call(
       'setarVisualizacaoMensagens',
-      { estabelecimento: e, cliente: client.id, mensagens: ['1', '2', '3', 'x'] },
+      { estabelecimento: e, cliente: client.id, mensagens: ['2', '3', 'x'] },
       token,
     );
   expect((await read(other)).status).not.toBe(200);
