@@ -45,6 +45,18 @@ it('asks before a phone changes, unless it is the same', () => {
   ).toHaveProperty('recusa');
 });
 
+it.each([
+  ['a file that would have to move there', '+552', true, 'recusa'],
+  ['who has the app, and a file of his own', '+552', false, 'pergunta'],
+  ['another client who has the app', 'bia', true, 'pergunta'],
+])('a phone that somebody else has is refused or asked about: %s', (_, valor, muda, resposta) => {
+  const troca = { usuario: '+551', nome: 'Ana', telefone: '+551', telefoneNovo: '+552' };
+  const conferida = conferirTrocaTelefone(troca, String, { valor, label: 'Bia' }, muda);
+  expect(conferida).toEqual({
+    [resposta]: expect.stringMatching(/^Este telefone já está no cadastro de Bia[.!]/),
+  });
+});
+
 it('keeps clients with a record since the day chosen, that day included', () => {
   const [todos, tres, seis] = opcoesRegistrosRecentes('2026-05-31').map(({ valor }) => valor);
   expect([todos, tres, seis]).toEqual([null, '2026-02-28', '2025-11-30']);

@@ -50,17 +50,21 @@ export interface TrocaTelefone {
  * What to ask before a phone changes, or why it cannot.
  *
  * @param dono whoever else has the new phone
+ * @param mudaFicha the client's file moves to the new phone, where there may be one already
  */
 export function conferirTrocaTelefone(
   { nome, telefone, telefoneNovo }: TrocaTelefone,
   formatar: (telefone: string) => string,
-  dono?: string | null,
+  dono?: Pick<OpcaoCliente, 'valor' | 'label'> | null,
+  mudaFicha = true,
 ): { pergunta: string } | { recusa: string } {
   if ((telefone || null) === (telefoneNovo || null)) {
     return { recusa: 'Telefone novo informado deve ser diferente do telefone atual!' };
   }
+  const ocupado = dono && `Este telefone já está no cadastro de ${dono.label}`;
+  if (ocupado && mudaFicha && dono.valor === telefoneNovo) return { recusa: `${ocupado}!` };
   const [atual, novo] = [telefone, telefoneNovo].map((numero) => (numero ? formatar(numero) : ''));
-  const aviso = dono ? `Este telefone já está no cadastro de ${dono}. ` : '';
+  const aviso = ocupado ? `${ocupado}. ` : '';
   return {
     pergunta: `${aviso}Você tem certeza que deseja atualizar o telefone do cliente ${nome ?? ''}, de '${atual}' para '${novo}'?`,
   };

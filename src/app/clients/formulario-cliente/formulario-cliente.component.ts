@@ -163,11 +163,11 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
   /** The client's file may move with the phone: what was typed here can't be saved afterwards. */
   protected async atualizarTelefone(): Promise<void> {
     if (this.mudanca() && !(await this.modais.confirmacao(NAO_SALVO, 'Atenção'))) return;
-    const { usuario, nome, telefone } = this.cliente()!;
+    const { usuario, nome, telefone, dataUltimoAcesso } = this.cliente()!;
     const { role, data } = await this.modais.abrirModal<TrocaTelefone>(
       () =>
         import('./modal-cliente-telefone.component').then((m) => m.ModalClienteTelefoneComponent),
-      { cliente: { usuario, nome, telefone } },
+      { cliente: { usuario, nome, telefone }, comApp: !!dataUltimoAcesso },
     );
     if (role !== 'atualizar' || !data?.usuario) return;
     const estabelecimento = (await firstValueFrom(this.clientes.estabelecimento$))!;

@@ -46,6 +46,8 @@ export class ModalClienteTelefoneComponent implements OnInit {
   private readonly modais = inject(ModaisService);
 
   readonly cliente = input.required<TrocaTelefone>();
+  /** The file of who has the app stays where it is. */
+  readonly comApp = input(false);
   readonly fechar = input.required<FecharModal<TrocaTelefone>>();
 
   protected readonly formulario = new FormGroup({
@@ -66,7 +68,8 @@ export class ModalClienteTelefoneComponent implements OnInit {
     const conferida = conferirTrocaTelefone(
       troca,
       (telefone) => this.formatar.formatarInformacao('celular', telefone),
-      dono?.valor === troca.usuario ? null : dono?.label,
+      dono?.valor === troca.usuario ? null : dono,
+      !this.comApp(),
     );
     if ('recusa' in conferida) return this.modais.alerta(conferida.recusa, 'Atenção');
     if (await this.modais.confirmacao(conferida.pergunta, 'Atenção')) {
