@@ -46,9 +46,7 @@ test('with a new phone a file moves, with everything that names it', async () =>
   const messages = {
     '/notificacoes/info/configuracoes/r': { clientes: ['outro', OLD] },
     '/notificacoes/metodos/whatsapp/sent': { usuario: OLD },
-    '/notificacoes/info/pendentes/night': {
-      mensagem: { titulo: 'Oi', usuario: OLD, telefone: OLD },
-    },
+    '/notificacoes/info/pendentes/night': { usuario: OLD },
   };
   await set({
     [`${path}/clientes/${OLD}`]: { usuario: OLD, nome: 'Ana', telefone: OLD, cpf: '1' },
@@ -111,16 +109,13 @@ test('who has the app keeps the file where it is; a taken or unreadable phone is
   const file = (usuario: string, value: Data) => ({
     [`${path}/clientes/${usuario}`]: { usuario, ...value },
   });
-  const waiting = '/notificacoes/info/pendentes/morning';
   await set({
     ...file('perfil', { nome: 'Ana', dataUltimoAcesso: new Date() }),
     ...file(OLD, { nome: 'Bia' }),
     ...file(NEW, { nome: 'Caio' }),
-    [waiting]: { estabelecimento: e, mensagem: { usuario: 'perfil', telefone: LAST } },
   });
   expect((await move('perfil', NEW)).body).toEqual({ result: { novoCliente: 'perfil' } });
   expect(back.db.get(`${path}/clientes/perfil`)).toMatchObject({ nome: 'Ana', telefone: NEW });
-  expect(back.db.get(waiting)).toMatchObject({ mensagem: { usuario: 'perfil', telefone: NEW } });
 
   const stranger = await back.person({ [e]: { cliente: true } });
   const limited = await back.person({ [e]: { profissional: true } });

@@ -3,7 +3,8 @@ import { celularToSys } from '../../src/app/core/format/phones';
 import { idOf, reserved } from '../documents/path';
 import type { Change, Condition, Data, Documents, Write } from '../types';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
-import { WAITING, WHATSAPP } from './client-notifications/post';
+import { WAITING } from './client-notifications/news';
+import { WHATSAPP } from './client-notifications/post';
 import { RULES } from './client-notifications/rules';
 import { on } from './on';
 import * as read from './reading';
@@ -161,10 +162,7 @@ async function atualizarTelefoneCliente(params: Data, call: Call): Promise<Data>
     return { novoCliente: phone };
   }
   if (stored['dataUltimoAcesso'] || client === phone) {
-    await db.commit([
-      { update: `${files}/${client}`, value: { telefone: phone } },
-      ...redirectMessages(e, client, { usuario: client, telefone: phone }, db),
-    ]);
+    await db.commit([{ update: `${files}/${client}`, value: { telefone: phone } }]);
     return { novoCliente: client };
   }
   const other = db.get(`${files}/${phone}`);
@@ -257,20 +255,12 @@ function renameInMessages(e: string, client: string, phone: string, db: Document
         update: `${RULES}/${id}`,
         value: { clientes: clientes.map((one) => (one === client ? phone : one)) },
       })),
-    ...db
-      .entries(WHATSAPP, ofShop, ['usuario', '==', client])
-      .map(([id]) => ({ update: `${WHATSAPP}/${id}`, value: { usuario: phone } })),
-    ...redirectMessages(e, client, { usuario: phone, telefone: phone }, db),
+    ...[WHATSAPP, WAITING].flatMap((collection) =>
+      db
+        .entries(collection, ofShop, ['usuario', '==', client])
+        .map(([id]) => ({ update: `${collection}/${id}`, value: { usuario: phone } })),
+    ),
   ];
 }
-
-/** What waits for the morning goes to the new phone: the former one may be somebody else's by then. */
-const redirectMessages = (e: string, client: string, to: Data, db: Documents): Write[] =>
-  db
-    .entries<{ mensagem: Data }>(WAITING, inShop(e), ['mensagem.usuario', '==', client])
-    .map(([id, { mensagem }]) => ({
-      update: `${WAITING}/${id}`,
-      value: { mensagem: { ...mensagem, ...to } },
-    }));
 
 const inShop = (e: string): Condition => ['estabelecimento', '==', e];

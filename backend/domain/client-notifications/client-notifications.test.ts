@@ -119,6 +119,76 @@ test('outside the hours of its rule a message waits, unless the rule is deleted'
   expect(db.count('/notificacoes/info/pendentes')).toBe(0);
 });
 
+const MOVED = { inicio: '15:00' };
+const CANCELLED = { situacao: 'Cancelado' };
+const BACK = { situacao: 'Confirmado', inicio: '13:30' };
+
+test.each<[name: string, changes: (Data | null)[], told: string[]]>([
+  [
+    'moved twice',
+    [MOVED, { data: '2099-03-11' }],
+    ['Seu Horário de Corte foi atualizado de 10/03 às 13:30 para 11/03 às 15:00!'],
+  ],
+  ['moved, and back', [MOVED, BACK], []],
+  ['cancelled, and back', [CANCELLED, BACK], []],
+  [
+    'moved, then cancelled',
+    [MOVED, CANCELLED],
+    [
+      'Seu Horário de Corte marcado para 10/03 às 13:30 teve sua situação atualizada para Cancelado!',
+    ],
+  ],
+  ['cancelled, then deleted', [CANCELLED, null], []],
+  ['moved, then given to somebody else', [MOVED, { usuario: 'bia' }], []],
+])('in the morning the client reads what has become of it: %s', async (_, changes, told) => {
+  const { db, put, rule, book, pass } = await shop();
+  await put({ '/usuarios/bia': { nome: 'Bia' } });
+  await book('1', { data: '2099-03-10' });
+  const now = new Date();
+  const local = (minutes: number) =>
+    new Date(now.getTime() + (minutes - 180) * 60_000).toISOString().slice(11, 16);
+  const [situacao] = montarTipos([Tipo.SituacaoAgendamento], []);
+  await rule(
+    Tipo.HorarioAgendamento,
+    {},
+    {
+      horario: { inicio: local(120), termino: local(180) },
+      tipos: [
+        { ...situacao, situacoes: ['Cancelado', 'Confirmado'] },
+        ...montarTipos([Tipo.HorarioAgendamento], []),
+      ],
+    },
+  );
+  const path = `${E}/agendamentos/1`;
+  for (const value of changes) {
+    await db.commit([value ? { update: path, value } : { delete: path }]);
+    await pass(now);
+  }
+  expect(texts(db)).toEqual([]);
+  for (const minutes of [150, 151]) await pass(new Date(now.getTime() + minutes * 60_000));
+  expect(texts(db)).toEqual(told);
+  expect(db.count('/notificacoes/info/pendentes')).toBe(0);
+});
+
+test('who comes before the hours of a rule begin is reminded before they end', async () => {
+  const { db, rule, book, pass } = await shop();
+  await rule(Tipo.LembreteAgendamento);
+  for (const inicio of ['07:00', '08:00', '10:00']) {
+    await book(inicio, { data: '2031-03-11', inicio });
+  }
+  const told = async (number: number) => {
+    await pass(hours(number));
+    return texts(db)
+      .map((text) => text.slice(-6, -1))
+      .sort();
+  };
+  // The rule may send from 07:30 to 22:30.
+  expect(await told(9)).toEqual([]);
+  expect(await told(10)).toEqual(['07:00']);
+  expect(await told(18)).toEqual(['07:00']);
+  expect(await told(19.5)).toEqual(['07:00', '08:00']);
+});
+
 test('WhatsApp is for those who do not use the app, and needs a credit', async () => {
   const { db, put, rule, book, pass } = await shop();
   await put({

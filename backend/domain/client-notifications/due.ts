@@ -21,8 +21,9 @@ import {
   owed,
   readyAt,
 } from './about';
-import { type Message, post, release, toldSince } from './post';
-import { coversBooking, isOpen, type Kind, type Rule, rulesOf } from './rules';
+import { release } from './news';
+import { type Message, post, toldSince } from './post';
+import { coversBooking, isOpen, type Kind, notice, type Rule, rulesOf } from './rules';
 
 /** A forgotten cart is brought to mind so many times. */
 const CART_REMINDERS = 3;
@@ -139,9 +140,9 @@ const DUE: Partial<Record<TipoNotificacaoCliente, Due>> = {
       });
   },
 
-  [TipoNotificacaoCliente.AvisoRetiradaPedido]: ({ horasAntecedencia }, shop) => {
+  [TipoNotificacaoCliente.AvisoRetiradaPedido]: ({ horasAntecedencia }, shop, rule) => {
     const { clock, db, path, now } = shop;
-    const until = new Date(now.getTime() + (horasAntecedencia ?? 0) * HOUR);
+    const { until, covers } = notice(rule, horasAntecedencia, clock);
     const between = (field: string, from: unknown, to: unknown) =>
       read.all(
         db,
@@ -160,7 +161,7 @@ const DUE: Partial<Record<TipoNotificacaoCliente, Due>> = {
       )
       .flatMap((one) => {
         const ready = readyAt(one, clock);
-        if (!ready || ready <= now || ready > until) return [];
+        if (!ready || ready <= now || !covers(ready)) return [];
         return { occasion: one.id, ...aboutOrder(one, clock), until: ready };
       });
   },
@@ -248,9 +249,10 @@ const COMING_OR_DONE: string[] = [
   SituacoesAgendamento.Recuperado,
 ];
 
-/** Bookings that begin within so many hours, and to which the client is expected. */
-function expected(hours: number | null | undefined, { path, now, db }: Shop, rule: Rule) {
-  const until = new Date(now.getTime() + (hours ?? 0) * HOUR);
+/** Bookings to be announced by now, and to which the client is expected. */
+function expected(hours: number | null | undefined, shop: Shop, rule: Rule) {
+  const { clock, path, now, db } = shop;
+  const { until, covers } = notice(rule, hours, clock);
   return read
     .all(
       db,
@@ -260,7 +262,7 @@ function expected(hours: number | null | undefined, { path, now, db }: Shop, rul
       ['dataHoraInicio', '<=', until],
     )
     .filter((one) => clienteEsperado(one as Pick<Agendamento, 'situacao'>))
-    .filter((one) => coversBooking(rule, one))
+    .filter((one) => coversBooking(rule, one) && covers(one.dataHoraInicio!))
     .map((one) => ({ ...one, start: one.dataHoraInicio! }));
 }
 

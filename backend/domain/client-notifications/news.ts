@@ -2,61 +2,48 @@ import { TipoNotificacaoCliente } from '../../../src/app/core/enums/notificacao'
 import { clienteEsperado } from '../../../src/app/scheduling/cancelamento.rules';
 import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';
 import { idOf } from '../../documents/path';
-import type { Change, Documents, Write } from '../../types';
+import type { Change, Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
 import { on } from '../on';
+import * as read from '../reading';
 import { aboutBooking, aboutOrder, booking, order, when } from './about';
 import { type Message, post } from './post';
-import { coversBooking, type Kind, type Rule, rulesOf } from './rules';
+import { coversBooking, isOpen, type Kind, type Rule, rulesOf } from './rules';
 
 /** Clients are told when a booking or an order of theirs has changed. */
-export const triggers = [
-  on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) =>
-    tell(e, changes, ['situacao', 'data', 'inicio'], bookingNews, db),
-  ),
-  on('/estabelecimentos/{e}/restaurante/pedidos/realizados', ({ e }, changes, db) =>
-    tell(e, changes, ['situacao'], orderNews, db),
-  ),
-];
 
-type News = (e: string, change: Change, rules: Rule[], now: Date, db: Documents) => Message[];
-
-function tell(e: string, changes: Change[], fields: string[], news: News, db: Documents): Write[] {
-  const changed = changes.filter(
-    ({ before, after }) =>
-      before && after && fields.some((field) => before[field] !== after[field]),
-  );
-  const rules = changed.length ? rulesOf(e, db) : [];
-  if (!rules.length) return [];
-  const now = new Date();
-  return post(
-    e,
-    changed.flatMap((change) => news(e, change, rules, now, db)),
-    now,
-    db,
-  );
+interface Changed {
+  path: string;
+  /** What the client knows of it; maybe only the fields that he is told of. */
+  before: Data;
+  after: Data;
 }
+type News = (e: string, change: Changed, rule: Rule, now: Date, db: Documents) => Message[];
 
-const bookingNews: News = (e, { path, before, after }, rules, now, db) => {
+const bookingNews: News = (e, { path, before, after }, rule, now, db) => {
   const [old, one] = [before, after].map((stored) => ({ ...booking(stored), id: idOf(path) }));
-  const covering = rules.filter((rule) => coversBooking(rule, one));
+  if (!coversBooking(rule, one)) return [];
   const about = aboutBooking(e, one, db);
   const start = clockOf(db.get(`/estabelecimentos/${e}`)).moment(one.data, one.inicio);
-  const moved =
-    when(old) !== when(one) &&
-    clienteEsperado(one as Pick<Agendamento, 'situacao'>) &&
-    !!start &&
-    start > now;
+  const expected = clienteEsperado(one as Pick<Agendamento, 'situacao'>);
+  const moved = when(old) !== when(one) && expected && !!start && start > now;
   return [
     ...(old.situacao === one.situacao
       ? []
-      : of(covering, TipoNotificacaoCliente.SituacaoAgendamento)
-          .filter(({ kind }) => kind.situacoes?.includes(one.situacao ?? ''))
-          .map((ruled) => ({ ...ruled, ...about }))),
+      : kindsOf(rule, TipoNotificacaoCliente.SituacaoAgendamento)
+          .filter((kind) => kind.situacoes?.includes(one.situacao ?? ''))
+          .map((kind) => ({
+            ...about,
+            rule,
+            kind,
+            // Who need not come any more was never told of another time.
+            values: () => ({ ...about.values(), horario: when(expected ? one : old) }),
+          }))),
     ...(moved
-      ? of(covering, TipoNotificacaoCliente.HorarioAgendamento).map((ruled) => ({
-          ...ruled,
+      ? kindsOf(rule, TipoNotificacaoCliente.HorarioAgendamento).map((kind) => ({
           ...about,
+          rule,
+          kind,
           until: start,
           values: () => ({
             ...about.values(),
@@ -68,16 +55,109 @@ const bookingNews: News = (e, { path, before, after }, rules, now, db) => {
   ];
 };
 
-const orderNews: News = (e, { path, after }, rules, now, db) => {
+const orderNews: News = (e, { path, before, after }, rule, now, db) => {
   const one = { ...order(after), id: idOf(path) };
+  if (order(before).situacao === one.situacao) return [];
   const clock = clockOf(db.get(`/estabelecimentos/${e}`), now);
-  return of(rules, TipoNotificacaoCliente.SituacaoPedido)
-    .filter(({ kind }) => kind.situacoes?.includes(one.situacao ?? ''))
-    .map((ruled) => ({ ...ruled, ...aboutOrder(one, clock) }));
+  return kindsOf(rule, TipoNotificacaoCliente.SituacaoPedido)
+    .filter((kind) => kind.situacoes?.includes(one.situacao ?? ''))
+    .map((kind) => ({ ...aboutOrder(one, clock), rule, kind }));
 };
 
-/** The rules that have something to say of this kind. */
-const of = (rules: Rule[], tipo: TipoNotificacaoCliente): { rule: Rule; kind: Kind }[] =>
-  rules.flatMap((rule) =>
-    (rule.tipos ?? []).filter((kind) => kind.tipo === tipo).map((kind) => ({ rule, kind })),
+const kindsOf = ({ tipos = [] }: Rule, tipo: TipoNotificacaoCliente): Kind[] =>
+  tipos.filter((kind) => kind.tipo === tipo);
+
+/** The records by their collection, with the fields that clients are told of. */
+const SOURCES: Record<string, Source> = {
+  agendamentos: {
+    fields: ['situacao', 'data', 'inicio'],
+    client: 'usuario',
+    kinds: [TipoNotificacaoCliente.SituacaoAgendamento, TipoNotificacaoCliente.HorarioAgendamento],
+    news: bookingNews,
+  },
+  'restaurante/pedidos/realizados': {
+    fields: ['situacao'],
+    client: 'cliente',
+    kinds: [TipoNotificacaoCliente.SituacaoPedido],
+    news: orderNews,
+  },
+};
+
+interface Source {
+  fields: string[];
+  /** The field that names him. */
+  client: string;
+  kinds: TipoNotificacaoCliente[];
+  news: News;
+}
+
+export const triggers = Object.keys(SOURCES).map((source) =>
+  on(`/estabelecimentos/{e}/${source}`, ({ e }, changes, db) => tell(e, source, changes, db)),
+);
+
+/** Changes that a rule may not tell of before its hours begin: what the client knew of the record until then. */
+export const WAITING = '/notificacoes/info/pendentes';
+
+const waiting = read.whole(
+  { regra: read.id, origem: read.text, registro: read.id, antes: read.anything },
+  { usuario: read.id },
+);
+
+function tell(e: string, source: string, changes: Change[], db: Documents): Write[] {
+  const { fields, client, kinds, news } = SOURCES[source];
+  const changed = changes.filter(
+    (change): change is Changed =>
+      !!change.before &&
+      !!change.after &&
+      fields.some((field) => change.before![field] !== change.after![field]),
   );
+  const rules = changed.length
+    ? rulesOf(e, db).filter((rule) => kinds.some((kind) => kindsOf(rule, kind).length))
+    : [];
+  if (!rules.length) return [];
+  const now = new Date();
+  const time = clockOf(db.get(`/estabelecimentos/${e}`), now).read(now, 'HH:mm');
+  const messages: Message[] = [];
+  const writes: Write[] = [];
+  for (const { path, before, after } of changed) {
+    const registro = idOf(path);
+    const usuario = read.id(before[client]) ?? null;
+    for (const rule of rules) {
+      const place = `${WAITING}/${rule.id}-${registro}`;
+      const kept = waiting(db.get(place));
+      const known = kept && (kept.usuario ?? null) === usuario ? (kept.antes as Data) : null;
+      if (isOpen(rule, time)) {
+        messages.push(...news(e, { path, before: known ?? before, after }, rule, now, db));
+        if (kept) writes.push({ delete: place });
+      } else if (!known) {
+        const antes = Object.fromEntries(fields.map((field) => [field, before[field] ?? null]));
+        const value = { regra: rule.id, origem: source, registro, usuario, antes };
+        writes.push({ set: place, value: { estabelecimento: e, ...value } });
+      }
+    }
+  }
+  return [...writes, ...post(e, messages, now, db)];
+}
+
+/** Tells what has become of the changes that had to wait, by the rules whose hours have begun. */
+export function release(e: string, now: Date, db: Documents): Write[] {
+  const kept = db.entries(WAITING, ['estabelecimento', '==', e]);
+  if (!kept.length) return [];
+  const time = clockOf(db.get(`/estabelecimentos/${e}`), now).read(now, 'HH:mm');
+  const rules = new Map(rulesOf(e, db).map((rule) => [rule.id, rule]));
+  const due = kept.flatMap(([id, stored]) => {
+    const found = waiting(stored);
+    const rule = found && rules.get(found.regra);
+    return rule && !isOpen(rule, time) ? [] : [{ id, found, rule }];
+  });
+  const messages = due.flatMap(({ found, rule }) => {
+    const source = found && SOURCES[found.origem];
+    if (!rule || !source) return [];
+    const path = `/estabelecimentos/${e}/${found.origem}/${found.registro}`;
+    const after = db.get(path);
+    // It was deleted, or is somebody else's by now.
+    if (!after || (read.id(after[source.client]) ?? null) !== (found.usuario ?? null)) return [];
+    return source.news(e, { path, before: found.antes as Data, after }, rule, now, db);
+  });
+  return [...due.map(({ id }) => ({ delete: `${WAITING}/${id}` })), ...post(e, messages, now, db)];
+}

@@ -5,10 +5,10 @@ import {
   VexaStatus,
 } from '../../../src/app/core/enums/notificacao';
 import type { Data, Documents, Write } from '../../types';
-import { clockOf, DAY } from '../clock';
+import { DAY } from '../clock';
 import { INBOX } from '../notifications';
 import * as read from '../reading';
-import { coversClient, goesByWhatsapp, isOpen, type Kind, type Rule, rulesOf } from './rules';
+import { coversClient, goesByWhatsapp, type Kind, type Rule } from './rules';
 
 /** What a rule has to say to somebody. */
 export interface Message {
@@ -29,8 +29,6 @@ export interface Message {
 
 /** Nothing leaves this server: what would go out by WhatsApp stands here, with its state of delivery. */
 export const WHATSAPP = '/notificacoes/metodos/whatsapp';
-/** Until the hours in which the rule may send. */
-export const WAITING = '/notificacoes/info/pendentes';
 const CREDITS = '/notificacoes/info/creditos';
 
 const LATELY = 30 * DAY;
@@ -41,56 +39,15 @@ interface Letter {
   value: Data;
 }
 
-/** Sends the messages, or keeps them for the next hours in which their rules may send. */
+/** Sends the messages, which must be of rules that may send now. */
 export function post(e: string, messages: readonly Message[], now: Date, db: Documents): Write[] {
   if (!messages.length) return [];
-  const establishment = db.get(`/estabelecimentos/${e}`);
-  const time = clockOf(establishment, now).read(now, 'HH:mm');
-  const estabelecimento = read.named(establishment).nome ?? '';
-  const written = messages.flatMap((message) => {
-    const letter = write(message, { e, estabelecimento, now, db });
-    return letter ? [{ ...letter, rule: message.rule }] : [];
-  });
-  // Two bookings of a client may be one occasion.
-  const letters = [...new Map(written.map((letter) => [letter.id, letter])).values()];
-  const [open, closed] = [true, false].map((wanted) =>
-    letters.filter(({ rule }) => isOpen(rule, time) === wanted),
+  const estabelecimento = read.named(db.get(`/estabelecimentos/${e}`)).nome ?? '';
+  const letters = messages.flatMap(
+    (message) => write(message, { e, estabelecimento, now, db }) ?? [],
   );
-  return [
-    ...deliver(e, open, now, db),
-    ...closed.map(({ id, whatsapp, value, rule }) => ({
-      set: `${WAITING}/${id}`,
-      value: { estabelecimento: e, regra: rule.id, whatsapp, mensagem: value },
-    })),
-  ];
-}
-
-const waiting = read.whole({ regra: read.id, mensagem: read.anything }, { whatsapp: read.flag });
-
-/** What was kept and may go out by now. */
-export function release(e: string, now: Date, db: Documents): Write[] {
-  const kept = db.entries(WAITING, ['estabelecimento', '==', e]);
-  if (!kept.length) return [];
-  const time = clockOf(db.get(`/estabelecimentos/${e}`), now).read(now, 'HH:mm');
-  const rules = new Map(rulesOf(e, db).map((rule) => [rule.id, rule]));
-  const due = kept.flatMap(([id, stored]) => {
-    const found = waiting(stored);
-    const rule = found && rules.get(found.regra);
-    const value = (found?.mensagem ?? {}) as Data;
-    // Its rule was deleted, or it has come to nothing.
-    const useless = !rule || ((value['dataValidade'] as Date | undefined) ?? now) < now;
-    if (!useless && !isOpen(rule, time)) return [];
-    return [{ id, useless, whatsapp: found?.whatsapp === true, value }];
-  });
-  return [
-    ...due.map(({ id }) => ({ delete: `${WAITING}/${id}` })),
-    ...deliver(
-      e,
-      due.filter(({ useless }) => !useless),
-      now,
-      db,
-    ),
-  ];
+  // Two bookings of a client may be one occasion.
+  return deliver(e, [...new Map(letters.map((letter) => [letter.id, letter])).values()], now, db);
 }
 
 /** Whether the rule has told this client so, of whatever occasion, since that moment. */

@@ -5,6 +5,7 @@ import {
 import { MetodoNotificacao, TipoNotificacaoCliente } from '../../../src/app/core/enums/notificacao';
 import type { TipoNotificacaoConfig } from '../../../src/app/core/notifications/notificacao.model';
 import type { Data, Documents } from '../../types';
+import { addDays, type Clock, DAY, HOUR } from '../clock';
 import * as read from '../reading';
 import { withSpecialisations } from '../specialisations';
 
@@ -77,6 +78,34 @@ export const goesByWhatsapp = ({ metodo }: Rule): boolean => metodo === MetodoNo
 export function isOpen({ horario }: Rule, time: string): boolean {
   const { inicio = '00:00', termino = '23:59' } = horario ?? {};
   return inicio <= termino ? time >= inicio && time <= termino : time >= inicio || time <= termino;
+}
+
+/**
+ * What begins within so many hours is announced by now. In the last hour in which its rule may send also what would
+ * become due, and be over, before the rule may send again.
+ *
+ * @returns a test for the start, and the latest one that can pass it
+ */
+export function notice({ horario }: Rule, hours: number | null | undefined, clock: Clock) {
+  const now = clock.now.getTime();
+  const ahead = (hours ?? 0) * HOUR;
+  const next = (time: string, from: Date) => {
+    const [today, tomorrow] = [0, 1].map((days) =>
+      clock.moment(addDays(clock.read(from), days), time),
+    );
+    // Where clocks are put forward, a day may lack the hour.
+    return (today && today >= from ? today : tomorrow) ?? new Date(from.getTime() + DAY);
+  };
+  const end = next(horario?.termino ?? '23:59', clock.now);
+  const again = next(horario?.inicio ?? '00:00', end);
+  const ending = end.getTime() - now <= HOUR;
+  return {
+    until: new Date(Math.max(now + ahead, ending ? again.getTime() : 0)),
+    covers: (start: Date): boolean => {
+      const due = start.getTime() - ahead;
+      return due <= now || (ending && due > end.getTime() && start <= again);
+    },
+  };
 }
 
 /** Whether one of these was chosen; nothing chosen stands for all. */
