@@ -38,6 +38,11 @@ const address: Kind = (value) =>
   value?.constructor === Object &&
   Object.values(value).every((part) => simple(part) || details(part));
 
+/** What the own profile says is copied with its address. */
+const ofProfile: Kind = (value) =>
+  value?.constructor === Object &&
+  Object.values(value).every((part) => simple(part) || address(part));
+
 interface Fields {
   [field: string]: Kind;
 }
@@ -67,6 +72,7 @@ export const CLIENT: Shape = {
   cep: text,
   foto: details,
   localizacao: address,
+  doPerfil: ofProfile,
   [OTHERS]: (value) => simple(value) || address(value),
 };
 

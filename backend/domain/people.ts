@@ -1,3 +1,4 @@
+import { copiarPerfil } from '../../src/app/clients/cliente.rules';
 import type {
   PapeisEstabelecimento,
   PermissaoUsuario,
@@ -124,5 +125,6 @@ export function firstFile(e: string, usuario: string, db: Documents): Write[] {
   const stored = db.get(`/usuarios/${usuario}`);
   if (!stored || db.get(path)) return [];
   const told = Object.fromEntries(Object.entries(person(stored)).filter(([, value]) => value));
-  return [{ set: path, value: { ...told, usuario, dataUltimoAcesso: new Date() } }];
+  const { doPerfil } = copiarPerfil(told, null);
+  return [{ set: path, value: { ...told, doPerfil, usuario, dataUltimoAcesso: new Date() } }];
 }

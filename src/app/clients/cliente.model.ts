@@ -37,6 +37,8 @@ export interface Cliente extends Aniversario {
   observacoes?: string | null;
   /** Only who registered alone has it. */
   dataUltimoAcesso?: Timestamp;
+  /** What the own profile said when it was last copied into this file. */
+  doPerfil?: DadosPerfil | null;
 
   // Only the server writes what follows.
   nomePets?: string;
@@ -44,6 +46,12 @@ export interface Cliente extends Aniversario {
   ultimaMensagem?: string;
   mensagensNovasParaEstabelecimento?: boolean;
 }
+
+/** What a client says in the own profile, and the staff may correct in the file. */
+export type DadosPerfil = Pick<
+  Cliente,
+  'telefone' | 'diaMesAniversario' | 'anoNascimento' | 'localizacao'
+>;
 
 /** A client as it can be chosen; made by the server. */
 export type OpcaoCliente = Opcao<string, ExtrasCliente>;

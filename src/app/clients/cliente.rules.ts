@@ -2,9 +2,11 @@ import { format } from 'date-fns/format';
 import { parseISO } from 'date-fns/parseISO';
 import { subMonths } from 'date-fns/subMonths';
 import type { Idade } from '../core/format/dates';
+import { iguais } from '../core/utils/diff-objetos';
+import { isNull } from '../core/utils/opcoes';
 import type { DiaMesAno } from '../core/utils/dia-mes-ano';
 import type { Opcao } from '../core/utils/opcao.model';
-import type { Cliente, OpcaoCliente } from './cliente.model';
+import type { Cliente, DadosPerfil, OpcaoCliente } from './cliente.model';
 
 /** A client's file with what its page shows in one line each. */
 export interface ClienteDetalhado extends Cliente {
@@ -36,6 +38,24 @@ export function textoIdade(
   const completa = dataCompleta(data);
   const anos = completa && calcularIdade(completa).anos;
   return typeof anos === 'number' ? `${anos} ano(s)` : null;
+}
+
+/**
+ * What a client's file takes over from the own profile: what it lacks, and what the person has changed there since the
+ * last copy. Everything else is as the staff has corrected it.
+ */
+export function copiarPerfil(
+  { telefone, diaMesAniversario, anoNascimento, localizacao }: DadosPerfil,
+  cliente: Partial<Cliente> | null,
+): Partial<Cliente> {
+  const perfil = { telefone, diaMesAniversario, anoNascimento, localizacao };
+  const dados = Object.entries(perfil).filter(([, valor]) => !isNull(valor));
+  const copiados = cliente?.doPerfil;
+  const novos = dados.filter(([nome, valor]) => {
+    const campo = nome as keyof DadosPerfil;
+    return isNull(cliente?.[campo]) || (!!copiados && !iguais(valor, copiados[campo]));
+  });
+  return { ...Object.fromEntries(novos), doPerfil: Object.fromEntries(dados) };
 }
 
 /** What the phone change needs; `telefoneNovo` in the stored form, "+55" and digits. */

@@ -30,7 +30,7 @@ it('makes a person a client without blanking what the staff filled in', async ()
   };
   await semear(ambiente, { [caminho]: arquivo });
   const novo = { ...perfil, nome: ' Ana Lima ', email: 'ana@casa', localizacao: null };
-  await clientes.cadastrarCliente('e', novo, { usuario: perfil.id, email: 'ana@loja' });
+  await clientes.cadastrarCliente('e', novo);
   expect(await ler()).toMatchObject({
     ...arquivo,
     nome: 'Ana Lima',
@@ -38,6 +38,31 @@ it('makes a person a client without blanking what the staff filled in', async ()
     dataUltimoAcesso: expect.anything(),
   });
   expect(await clientes.cadastrarCliente(null, perfil)).toBeNull();
+});
+
+it('copies of the profile what has changed there, and leaves the rest as the staff has corrected it', async () => {
+  const { ambiente, caminho, clientes, ler, perfil } = await montar();
+  const completo = { rua: 'Rua A', numero: '1', bairro: 'Centro' };
+  const endereco = {
+    endereco: 'Rua A, 1',
+    localizacao: { latitude: -30, longitude: -51 },
+    completo,
+  };
+  const daAna = { ...perfil, diaMesAniversario: '05/03', localizacao: endereco };
+  await clientes.cadastrarCliente('e', daAna);
+  expect(await ler()).toMatchObject({ diaMesAniversario: '05/03', localizacao: endereco });
+
+  const corrigida = { telefone: '+5551988887777', diaMesAniversario: '06/03', localizacao: null };
+  await semear(ambiente, { [caminho]: { ...(await ler()), ...corrigida } });
+  await clientes.cadastrarCliente('e', daAna);
+  expect(await ler()).toMatchObject({ ...corrigida, localizacao: endereco });
+  await clientes.cadastrarCliente('e', { ...daAna, diaMesAniversario: '07/03' });
+  expect(await ler()).toMatchObject({ telefone: corrigida.telefone, diaMesAniversario: '07/03' });
+
+  // Files of old don't say what was copied: somebody may have corrected them.
+  await semear(ambiente, { [caminho]: { usuario: perfil.id, diaMesAniversario: '06/03' } });
+  await clientes.cadastrarCliente('e', daAna);
+  expect(await ler()).toMatchObject({ telefone: perfil.telefone, diaMesAniversario: '06/03' });
 });
 
 it('whoever enters a first pet gets a file, and keeps the one he has', async () => {

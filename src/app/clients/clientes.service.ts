@@ -30,7 +30,7 @@ import { isNull } from '../core/utils/opcoes';
 import { podeAgendar } from '../scheduling/pedido-agendamento.rules';
 import { AvaliacoesService } from './avaliacoes.service';
 import type { Cliente, OpcaoCliente } from './cliente.model';
-import { CAMPOS_BUSCA_CLIENTE, type TrocaTelefone } from './cliente.rules';
+import { CAMPOS_BUSCA_CLIENTE, copiarPerfil, type TrocaTelefone } from './cliente.rules';
 import type { Contato } from './contatos.rules';
 import { ContatosService } from './contatos.service';
 import { ConveniosService } from './convenios.service';
@@ -241,32 +241,29 @@ export class ClientesService {
   }
 
   /**
-   * Makes the signed-in person a client of the establishment, or renews the own file. What the staff filled in stays
-   * where the profile has nothing to say, and so does the e-mail.
+   * Makes the signed-in person a client of the establishment, or renews the own file. What the staff filled in or corrected
+   * stays as long as the profile says nothing new, and so does the e-mail.
    */
   async cadastrarCliente(
     estabelecimento: string | null | undefined,
     perfil: Cadastro | null | undefined,
-    cliente?: Cliente | null,
   ): Promise<unknown> {
     if (!estabelecimento || !perfil?.id) return null;
-    const { id, nome, telefone, diaMesAniversario, anoNascimento, localizacao } = perfil;
+    const clientes = this.clientes.em(estabelecimento);
+    const cliente = await firstValueFrom(
+      this.bancoDados.obterDocAtual<Cliente>(clientes.caminhoAtual(perfil.id)),
+    );
     const mesmaFoto = !!perfil.foto?.url && cliente?.foto?.url === perfil.foto.url;
     const registro: Partial<Cliente> = {
-      usuario: id,
-      nome: nome?.trim() ?? '',
+      ...copiarPerfil(perfil, cliente),
+      usuario: perfil.id,
+      nome: perfil.nome?.trim() ?? '',
       foto: mesmaFoto ? cliente!.foto : perfil.foto,
       email: cliente?.email || perfil.email,
-      telefone,
-      diaMesAniversario,
-      anoNascimento,
-      localizacao,
       dataUltimoAcesso: this.bancoDados.dataServidor(),
     };
     const preenchidos = Object.entries(registro).filter(([, valor]) => valor);
-    return this.clientes
-      .em(estabelecimento)
-      .salvar(Object.fromEntries(preenchidos), { silencioso: true });
+    return clientes.salvar(Object.fromEntries(preenchidos), { silencioso: true });
   }
 
   /** Makes the signed-in person a client where he is none yet: the staff would not know whose pet it sees. */

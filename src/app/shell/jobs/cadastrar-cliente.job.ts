@@ -42,8 +42,6 @@ export function cadastrarCliente() {
         antes.cliente?.foto?.doc === agora.cliente?.foto?.doc,
     ),
     debounceTime(2_000),
-    concatMap(({ estabelecimento, perfil, cliente }) =>
-      clientes.cadastrarCliente(estabelecimento, perfil, cliente),
-    ),
+    concatMap(({ estabelecimento, perfil }) => clientes.cadastrarCliente(estabelecimento, perfil)),
   );
 }
