@@ -1,5 +1,5 @@
-import type { Access, Session } from '../types';
-import type { Query } from '../documents/query';
+import type { Access, Documents, Session } from '../types';
+import type { Doc, Query } from '../documents/query';
 import type { Store } from '../documents/store';
 import type { DocumentWrite } from '../documents/write';
 import { DocumentsError, invalid } from '../documents/value';
@@ -29,11 +29,33 @@ export class Guard {
     if (!allows(() => this.access.read(path, session, this.store.documents))) throw denied(path);
   }
 
-  checkQuery({ collection, group, filter }: Query, session = this.checkSession()): void {
+  checkQuery(query: Query, session = this.checkSession(), db = this.store.documents): void {
+    const { collection, group, filter } = query;
     const conditions = certainConditions(filter, this.store.plain);
     const path = group ? `${group.parent}/**/${group.id}` : collection;
-    if (!allows(() => this.access.list(path, conditions, session, this.store.documents)))
-      throw denied(path);
+    if (!allows(() => this.access.list(path, conditions, session, db))) throw denied(path);
+  }
+
+  /**
+   * The same for a live query, whose right is looked at with every change: the rules are asked again only once a document
+   * has changed that they had read. Rules for reading look at single documents, never through a list.
+   */
+  liveCheck(query: Query, session: Session | null): () => void {
+    const read = new Map<string, Doc | null>();
+    const db: Documents = Object.create(this.store.documents, {
+      get: {
+        value: (path: string) => {
+          read.set(path, this.store.get(path));
+          return this.store.documents.get(path);
+        },
+      },
+    });
+    return () => {
+      const same = [...read].every(([path, doc]) => this.store.get(path) === doc);
+      if (read.size && same) return;
+      read.clear();
+      this.checkQuery(query, session, db);
+    };
   }
 
   /** Applies the writes of one message together. */

@@ -10,7 +10,11 @@ afterEach(() => void vi.useRealTimers());
 test('a device that comes back is sent its lists again only where they may have changed', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const store = (await openStores(null)).get('teste');
-  const guard = { checkSession: () => null, checkQuery: () => true, checkRead: () => true };
+  const guard = {
+    checkSession: () => null,
+    liveCheck: () => () => undefined,
+    checkRead: () => true,
+  };
   const put = (id: string, value = {}) =>
     store.documents.commit([{ set: `/fila/${id}`, value: { dia: 1, ...value } }]);
   const drop = (id: string) => store.documents.commit([{ delete: `/fila/${id}` }]);

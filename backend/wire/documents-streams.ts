@@ -91,7 +91,7 @@ export class ListenStream implements StreamHandler {
 
   private watchQuery(id: number, target: Json, session: Session | null): Watch {
     const query = parseQuery(target['parent'], target['structuredQuery'], this.store.root);
-    const check = () => this.guard.checkQuery(query, session);
+    const check = this.guard.liveCheck(query, session);
     check();
     return this.store.watchQuery(query, (difference, time) =>
       this.update(id, check, difference, time),
