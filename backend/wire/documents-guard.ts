@@ -50,11 +50,14 @@ export class Guard {
         },
       },
     });
+    let allowed = false;
     return () => {
       const same = [...read].every(([path, doc]) => this.store.get(path) === doc);
-      if (read.size && same) return;
+      if (allowed && read.size && same) return;
+      allowed = false;
       read.clear();
       this.checkQuery(query, session, db);
+      allowed = true;
     };
   }
 
