@@ -239,8 +239,9 @@ function movements(e: string, client: string, db: Documents, now: Date): Movemen
     .flatMap(([id, order]) => {
       const pontos = (order['fidelizacao'] as { pontos?: number } | null)?.pontos;
       const date = order['dataCadastro'];
-      const paid =
-        order['quitado'] === true ? { situacaoPagamento: SituacoesPagamento.Pago } : order;
+      // Also of what was ordered after the client's payment was accepted.
+      const { Pago, Pendente } = SituacoesPagamento;
+      const paid = { situacaoPagamento: order['quitado'] === true ? Pago : Pendente };
       if (!(date instanceof Date) || !counts(pontos, paid, date)) return [];
       const day = read.day(order['data']) ?? clock.read(date);
       return { id, date, pontos, descricao: `Pedido ${shortDate(day)}` };

@@ -230,13 +230,15 @@ export class Accounts {
   private restOf(order: Order, parts: Part[]): Part[] {
     const { valor, valorPago, cancelado, dataSituacaoPagamento: date } = order;
     const rest = this.worthOf(order) - somarCentavos(parts.map(({ cents }) => cents));
-    if (cancelado || rest <= 0) return [];
+    if (cancelado || rest < 0) return [];
     const open = Math.min(rest, Math.max(0, centavos(valor) - centavos(valorPago)));
     const { Pago, Pendente } = SituacoesPagamento;
-    return [
+    const own: Part[] = [
       { cents: open, entry: null, situation: Pendente, paid: false },
       { cents: rest - open, entry: null, situation: Pago, paid: true, date },
-    ].filter(({ cents }) => cents);
+    ];
+    // One that brings no money, as cashback paid it or it is free, is counted all the same.
+    return rest || parts.length ? own.filter(({ cents }) => cents) : own.slice(1);
   }
 
   paymentsOf(order: string): OrderPayment[] {
