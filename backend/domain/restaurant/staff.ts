@@ -1,7 +1,7 @@
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { centavos, reais } from '../../../src/app/core/format/money';
 import type { Pedido } from '../../../src/app/restaurant/pedido.model';
-import { avisoPagoDemais } from '../../../src/app/restaurant/pedido.rules';
+import { avisoPagoDemais } from '../../../src/app/restaurant/correcao-pedido.rules';
 import { atualizarValores, ehTaxaEntrega } from '../../../src/app/restaurant/precos.rules';
 import type { Data } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';

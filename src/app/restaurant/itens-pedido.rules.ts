@@ -215,7 +215,8 @@ function trocarPartes(
   }
 }
 
-function taxaNoFim(itens: Record<string, ItemPedido>): Record<string, ItemPedido> {
+/** The delivery fee has the greatest id, as the items are read in the order of their ids. */
+export function taxaNoFim(itens: Record<string, ItemPedido>): Record<string, ItemPedido> {
   const taxa = Object.values(itens).find(ehTaxaEntrega);
   const ultimo = itensEmOrdem(itens).at(-1);
   if (!taxa || ultimo === taxa) return itens;

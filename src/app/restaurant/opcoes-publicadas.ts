@@ -13,6 +13,11 @@ export class OpcoesPublicadas<O extends Opcao<string>> {
 
   constructor(private readonly documento: string) {}
 
+  /** For who reads it along with what it decides; `parseServerOptions` reads the list. */
+  caminhoAtual(): string | null {
+    return this.documentos.caminhoAtual(this.documento);
+  }
+
   @Memoizar()
   obterTodas(): Observable<O[]> {
     return this.documentos.obter(this.documento).pipe(map(parseServerOptions), compartilhar());

@@ -1,14 +1,11 @@
-import type { Editado } from '../core/data/record-service';
 import { OrdenacaoPedidos, SituacoesPedido } from '../core/enums/pedido';
 import { TipoImpressao } from '../core/enums/restaurante';
 import { restoReais, somarReais } from '../core/format/money';
-import { ehRegistro } from '../core/utils/copiar';
-import { diffObjetos, iguais } from '../core/utils/diff-objetos';
-import { isNull } from '../core/utils/opcoes';
+import { iguais } from '../core/utils/diff-objetos';
 import type { ConfigPedidos } from './config-pedidos.model';
 import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
 import type { ItemPedido, Pedido } from './pedido.model';
-import { atualizarValores, ehTaxaEntrega, valorTotal } from './precos.rules';
+import { valorTotal } from './precos.rules';
 
 /** An item that is not paid, or not all of it; also one that costs nothing as long as its price may change. */
 export interface ItemEmAberto {
@@ -116,98 +113,6 @@ export function mudancasCarrinho(pedido: Pedido, lido: Partial<Pedido>): Mudanca
     valor,
   };
 }
-
-/**
- * What a correction changes of the stored order: only what differs from the order as it was opened, item by item, so that
- * two people may correct it at once. What was paid and done in the meantime stays, and so does an item that was taken off
- * while somebody paid for it.
- */
-export function corrigirPedido(
-  guardado: Pedido,
-  aberto: Editado<Pedido>,
-  editado: Editado<Pedido>,
-): Editado<Pedido> {
-  const { id: _id, itens, areas: _areas, valor: _valor, valorPago: _pago, ...campos } = editado;
-  const mudados = Object.entries(campos).filter(
-    ([campo, valor]) =>
-      campo === 'dataPrevisaoEntrega' ||
-      !iguais(semVazios(valor), semVazios(aberto[campo as keyof Pedido])),
-  );
-  const mudancas = Object.fromEntries(mudados) as Editado<Pedido>;
-  if (itens === undefined) return mudancas;
-
-  const corrigido = atualizarValores({
-    ...guardado,
-    itens: corrigirItens(guardado.itens, aberto.itens, itens),
-  });
-  const cashback = guardado.fidelizacao?.pontos ?? 0;
-  const pontos = somarReais(
-    Object.values(corrigido.itens ?? {}).map(({ fidelizacao }) => fidelizacao?.pontos),
-  );
-  return {
-    ...mudancas,
-    itens: corrigido.itens,
-    areas: corrigido.areas,
-    valor: corrigido.valor,
-    fidelizacao: cashback < 0 ? guardado.fidelizacao : pontos ? { pontos } : null,
-  };
-}
-
-/** Items that a correction takes off the order although more was paid for them than it knows of. */
-export const removidosPagos = (
-  guardados: Pedido['itens'],
-  abertos: Pedido['itens'],
-  editados: Pedido['itens'],
-): ItemPedido[] =>
-  Object.values(guardados ?? {}).filter((item) => {
-    const aberto = abertos?.[item.id];
-    const outraTaxa = ehTaxaEntrega(item) && taxaDe(editados);
-    if (!aberto || editados?.[item.id] || outraTaxa) return false;
-    return restoReais(item.valorPago, aberto.valorPago) > 0;
-  });
-
-/** Why an order cannot have these items: one costs less now than was paid for it already. */
-export function avisoPagoDemais(antes: Pedido['itens'], itens: Pedido['itens']): string | null {
-  const demais = (item: ItemPedido | undefined) =>
-    !!item && restoReais(valorTotal(item), item.valorPago) < 0;
-  const item = Object.values(itens ?? {}).find((um) => demais(um) && !demais(antes?.[um.id]));
-  return item ? `Já foi pago mais do que isso por '${item.nome}'!` : null;
-}
-
-function corrigirItens(
-  guardados: Pedido['itens'],
-  abertos: Pedido['itens'],
-  editados: Pedido['itens'],
-): Record<string, ItemPedido> {
-  const ficam = removidosPagos(guardados, abertos, editados).map(({ id }) => id);
-  const itens = { ...guardados };
-  for (const id of Object.keys(abertos ?? {})) {
-    if (!editados?.[id] && !ficam.includes(id)) delete itens[id];
-  }
-  for (const [id, item] of Object.entries(editados ?? {})) {
-    if (!diffObjetos(item, abertos?.[id])) continue;
-    // The fee may have moved behind a new item.
-    const antes = guardados?.[id] ?? (ehTaxaEntrega(item) ? taxaDe(guardados) : undefined);
-    const { valorPago: _valorPago, realizado: _realizado, ...resto } = item;
-    itens[id] = {
-      ...resto,
-      ...(antes?.valorPago !== undefined && { valorPago: antes.valorPago }),
-      ...(antes?.realizado !== undefined && { realizado: antes.realizado }),
-    };
-  }
-  return itens;
-}
-
-/** Nobody changed a field that was missing, and is empty now. */
-function semVazios(valor: unknown): unknown {
-  if (isNull(valor)) return null;
-  if (!ehRegistro(valor)) return valor;
-  const campos = Object.entries(valor).map(([campo, conteudo]) => [campo, semVazios(conteudo)]);
-  const dados = campos.filter(([, conteudo]) => conteudo !== null);
-  return dados.length ? Object.fromEntries(dados) : null;
-}
-
-const taxaDe = (itens: Pedido['itens']) => Object.values(itens ?? {}).find(ehTaxaEntrega);
 
 /** Whether the area still has something of it to prepare. */
 export const emExecucao = ({ itens }: Pedido, area: string): boolean =>

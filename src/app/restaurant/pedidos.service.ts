@@ -4,6 +4,7 @@ import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.serv
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { ErroRequisicao } from '../core/data/request';
+import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
 import { SEM_CONEXAO } from '../core/data/writes';
 import { SituacoesPedido } from '../core/enums/pedido';
 import { restoReais } from '../core/format/money';
@@ -14,20 +15,22 @@ import type { Pagamento } from '../finance/pagamento.model';
 import type { PagamentoPedido } from '../finance/plano-pagamento.model';
 import type { DispositivoImpressora } from '../media/printer/plugin-impressora';
 import { CarrinhoService } from './carrinho.service';
+import { corrigirPedido } from './correcao-pedido.rules';
 import { FilaImpressaoService } from './fila-impressao.service';
 import { removerItem } from './itens-pedido.rules';
 import { ListasPedidosService } from './listas-pedidos.service';
 import type { ConfigImpressao } from './impressao-pedido.model';
 import type { Pedido } from './pedido.model';
-import { avisoPagoDemais, corrigirPedido, motivoSemMudanca, valorRecebido } from './pedido.rules';
+import { motivoSemMudanca, valorRecebido } from './pedido.rules';
 import { atualizarValores } from './precos.rules';
+import type { OpcaoTeleEntrega } from './restaurante.model';
 import { RestaurantesService } from './restaurantes.service';
+import { TeleEntregasService } from './tele-entregas.service';
 
 /** For the live documents to show what the server did not answer. */
 const ESPERA_CONFERIR = 3_000;
 const ESPERA_CONFIG = 10_000;
 const NAO_EXISTE = 'Este pedido não existe mais!';
-const CANCELADO = 'Outra pessoa cancelou este pedido, nada foi alterado!';
 const PAGO_ENQUANTO_ABERTO =
   'Este pedido foi pago enquanto estava aberto, nada foi excluído! Abra-o novamente para excluir.';
 const PAGO_ENQUANTO_CANCELAVA =
@@ -55,6 +58,7 @@ export class PedidosService {
   private readonly listas = inject(ListasPedidosService);
   private readonly permissoes = inject(PermissoesService);
   private readonly restaurantes = inject(RestaurantesService);
+  private readonly teleEntregas = inject(TeleEntregasService);
 
   private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados');
 
@@ -285,15 +289,14 @@ export class PedidosService {
     editado: Editado<Pedido>,
   ): Promise<Editado<Pedido> | null> {
     let corrigido: Editado<Pedido> = {};
-    const gravado = await this.bancoDados.conferirEGravar<[Pedido]>(
-      [this.pedidos.caminhoAtual(id)!],
-      ([guardado]) => {
+    const gravado = await this.bancoDados.conferirEGravar<
+      [Pedido, ServerOptions<OpcaoTeleEntrega>]
+    >(
+      [this.pedidos.caminhoAtual(id)!, this.teleEntregas.caminhoOpcoes()!],
+      ([guardado, entregas]) => {
         if (!guardado) return NAO_EXISTE;
-        const { Cancelado } = SituacoesPedido;
-        if (guardado.situacao === Cancelado && aberto.situacao !== Cancelado) return CANCELADO;
-        const mudancas = corrigirPedido(guardado, aberto, editado);
-        const pagoDemais = avisoPagoDemais(guardado.itens, mudancas.itens);
-        if (pagoDemais) return pagoDemais;
+        const mudancas = corrigirPedido(guardado, aberto, editado, parseServerOptions(entregas));
+        if (typeof mudancas === 'string') return mudancas;
         corrigido = { ...guardado, ...mudancas };
         return [this.pedidos.paraAtualizar(id, mudancas)];
       },

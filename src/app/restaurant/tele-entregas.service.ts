@@ -44,6 +44,10 @@ export class TeleEntregasService {
     return this.opcoes.obter(id);
   }
 
+  caminhoOpcoes(): string | null {
+    return this.opcoes.caminhoAtual();
+  }
+
   salvarTeleEntrega(registro: Editado<TeleEntrega>) {
     return this.entregas.salvar({ ...registro, ativa: true });
   }

@@ -32,6 +32,7 @@ import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-cam
 import { FormCampoTextoComponent } from '../../forms/form-campo-texto/form-campo-texto.component';
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
+import { temProdutos } from '../../restaurant/itens-pedido.rules';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { perguntaExcluir } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
@@ -111,7 +112,7 @@ export class ModalPedidoComponent implements OnInit {
     const { valorPago } = this.form.inicial();
     return valorPago ? restoPedido({ ...this.form.pedido(), valorPago }) : 0;
   });
-  protected readonly vazio = computed(() => !this.produtos.linhas().length);
+  protected readonly vazio = computed(() => !temProdutos(this.form.pedido()));
   protected readonly ehTaxaEntrega = ehTaxaEntrega;
   protected readonly valorTotal = valorTotal;
 

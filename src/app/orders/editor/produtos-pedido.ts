@@ -15,7 +15,7 @@ import {
 } from '../../restaurant/itens-pedido.rules';
 import { abrirCardapio, abrirItemPedido } from '../../restaurant/modals';
 import type { ItemPedido, Pedido } from '../../restaurant/pedido.model';
-import { removidosPagos } from '../../restaurant/pedido.rules';
+import { removidosPagos } from '../../restaurant/correcao-pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { pontosItem } from '../../restaurant/precos.rules';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
