@@ -3,11 +3,11 @@ import { SituacaoNota } from '../../../src/app/core/enums/nfce';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import { somarReais } from '../../../src/app/core/format/money';
 import { formatarValor } from '../../../src/app/core/format/numbers';
-import type { Data } from '../../types';
+import type { Data, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
 import * as read from '../reading';
 import { checkPermission } from '../rights';
-import { paymentsOf } from './settings';
+import { ordersOf, paymentsOf } from './settings';
 
 const invoicesOf = (e: string) => `/estabelecimentos/${e}/restaurante/pedidos/nfces`;
 const settings = read.record({ focusNFe: read.record({ tokenProducao: read.text }) });
@@ -65,11 +65,13 @@ export async function cancelarNfce(params: Data, call: Call): Promise<void> {
   const value = { situacao: SituacaoNota.Cancelada, justificativa };
   await db.commit([
     { update: path, value },
-    // The sale still needs an invoice, such as one with the right document.
-    ...db.entries(paymentsOf(e), ['nfce', '==', id]).map(([paid]) => ({
-      update: `${paymentsOf(e)}/${paid}`,
-      value: { nfce: null },
-    })),
+    // The sale still needs an invoice, such as one with the right document. Money of an order that is gone leaves the cash.
+    ...db.entries(paymentsOf(e), ['nfce', '==', id]).map(([paid, { pedido }]): Write => {
+      const path = `${paymentsOf(e)}/${paid}`;
+      return db.get(`${ordersOf(e)}/${pedido}`)
+        ? { update: path, value: { nfce: null } }
+        : { delete: path };
+    }),
   ]);
 }
 

@@ -598,8 +598,9 @@ test('a payment is invoiced once, to the buyer who is named', async () => {
   const payments = `${R}/pedidos/pagamentos`;
   await set({
     [`${R}/nfce`]: { focusNFe: { tokenProducao: 'x' } },
-    [`${payments}/a`]: { id: 'a', valor: 10 },
-    [`${payments}/b`]: { id: 'b', valor: 5 },
+    [`${ORDERS}/o`]: { id: 'o', valor: 10 },
+    [`${payments}/a`]: { id: 'a', valor: 10, pedido: 'o' },
+    [`${payments}/b`]: { id: 'b', valor: 5, pedido: 'o' },
   });
   const doc = { numero: '529.982.247-25', nome: 'Ana <b>&' };
   const emit = (id: string, tipo: string | null) =>
@@ -619,6 +620,12 @@ test('a payment is invoiced once, to the buyer who is named', async () => {
   expect(await call('boss', 'cancelarNfce', { e: 'e', id, justificativa })).toBe('ok');
   expect(await emit('b', 'CPF')).toContain('já foi emitida');
   expect(await emit('a', 'CPF')).toBe('ok');
+
+  await back.db.commit([{ delete: `${ORDERS}/o` }]);
+  expect(back.db.ids(payments)).toEqual(['a', 'b']);
+  const { nfce } = back.db.get(`${payments}/a`)!;
+  expect(await call('boss', 'cancelarNfce', { e: 'e', id: nfce, justificativa })).toBe('ok');
+  expect(back.db.ids(payments), 'what came for an order that is gone').toEqual(['b']);
 });
 
 test('order dates follow the weekly hours, single days and the clock on the wall', async () => {

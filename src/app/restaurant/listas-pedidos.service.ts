@@ -18,6 +18,7 @@ import { RecordService } from '../core/data/record-service';
 import { SituacoesPedido, type OrdenacaoPedidos } from '../core/enums/pedido';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { comLimite } from '../core/utils/com-limite';
 import { compararPor } from '../core/utils/comparar';
 import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
@@ -33,6 +34,7 @@ type Id = string | null | undefined;
 const ULTIMOS_PEDIDOS = 20;
 const ULTIMOS_PAGAMENTOS = 50;
 const MINIMO_BUSCA = 3;
+const ESPERA_PAGAMENTOS = 5_000;
 
 /** The establishment's orders as its screens list them. Screens ask `PedidosService`, which hands on to this one. */
 @Injectable({ providedIn: 'root' })
@@ -128,6 +130,13 @@ export class ListasPedidosService {
 
   obterPagamentoPedido(id: Id): Observable<PagamentoRealizado | null> {
     return this.pagamentos.obter(id);
+  }
+
+  /** Where the payments of an order are stored; none while the server can't say. */
+  async caminhosPagamentos(pedido: string): Promise<string[]> {
+    const pagamentos$ = this.pagamentos.obterTodos(onde('pedido', '==', pedido));
+    const pagamentos = await comLimite(firstValueFrom(pagamentos$), ESPERA_PAGAMENTOS, []);
+    return pagamentos.map(({ id }) => this.pagamentos.caminhoAtual(id)!);
   }
 
   /** A colour that blinks while an order waits to be confirmed; it beeps with it. */

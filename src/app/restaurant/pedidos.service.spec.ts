@@ -403,6 +403,12 @@ it('deletes and cancels no order with a payment that nobody was asked about', as
   const motivo = { justificativaCancelamento: 'Desistiu' };
   expect(await pedidos.mudarSituacao(aberto, SituacoesPedido.Cancelado, motivo)).toBeNull();
   expect(modais.erros.pop()).toContain('foi pago neste momento');
+
+  const [pagamento] = await pedidos['listas'].caminhosPagamentos('p');
+  await semear({ [pagamento]: { pedido: 'p', valor: 10, nfce: 'nota' } });
+  expect(await pedidos.excluirPedido((await ler('realizados/p'))!)).toBeNull();
+  expect(modais.erros.pop()).toContain('cancele primeiro a NFC-e');
+  await semear({ [pagamento]: { pedido: 'p', valor: 10 } });
   expect(await pedidos.excluirPedido((await ler('realizados/p'))!)).toBe(true);
   expect(await ler('realizados/p')).toBeNull();
 });

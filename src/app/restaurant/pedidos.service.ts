@@ -20,7 +20,7 @@ import { FilaImpressaoService } from './fila-impressao.service';
 import { removerItem } from './itens-pedido.rules';
 import { ListasPedidosService } from './listas-pedidos.service';
 import type { ConfigImpressao } from './impressao-pedido.model';
-import type { Pedido } from './pedido.model';
+import type { PagamentoRealizado, Pedido } from './pedido.model';
 import { motivoSemMudanca, valorRecebido } from './pedido.rules';
 import { atualizarValores } from './precos.rules';
 import type { OpcaoTeleEntrega } from './restaurante.model';
@@ -31,6 +31,7 @@ import { TeleEntregasService } from './tele-entregas.service';
 const ESPERA_CONFERIR = 3_000;
 const ESPERA_CONFIG = 10_000;
 const NAO_EXISTE = 'Este pedido não existe mais!';
+const COM_NFCE = 'O pagamento deste pedido possui uma NFC-e, cancele primeiro a NFC-e!';
 const PAGO_ENQUANTO_ABERTO =
   'Este pedido foi pago enquanto estava aberto, nada foi excluído! Abra-o novamente para excluir.';
 const PAGO_ENQUANTO_CANCELAVA =
@@ -178,14 +179,17 @@ export class PedidosService {
     return guardado ? restoReais(antes, gasto(guardado.fidelizacao?.pontos)) : 0;
   }
 
-  /** What was received for it goes along: only what somebody saw when asked. */
-  excluirPedido(visto: Pedido): Promise<true | null> {
-    return this.bancoDados.conferirEGravar<[Pedido]>(
-      [this.pedidos.caminhoAtual(visto.id)!],
-      ([guardado]) =>
-        guardado && pagoDesde(visto, guardado)
+  /** What was received for it goes along: only what somebody saw when asked, and nothing that stands on a tax invoice. */
+  async excluirPedido(visto: Pedido): Promise<true | null> {
+    const pagamentos = visto.valorPago ? await this.listas.caminhosPagamentos(visto.id) : [];
+    return this.bancoDados.conferirEGravar<[Pedido, ...PagamentoRealizado[]]>(
+      [this.pedidos.caminhoAtual(visto.id)!, ...pagamentos],
+      ([guardado, ...pagos]) => {
+        if (pagos.some((pago) => pago?.nfce)) return COM_NFCE;
+        return guardado && pagoDesde(visto, guardado)
           ? PAGO_ENQUANTO_ABERTO
-          : [this.pedidos.paraExcluir(visto.id)],
+          : [this.pedidos.paraExcluir(visto.id)];
+      },
     );
   }
 
