@@ -15,7 +15,10 @@ export function foiRespondida(lista: QuerySnapshot): boolean {
 export function ocuparCache(banco: string): () => Promise<void> {
   let soltar!: () => void;
   const fim = new Promise<void>((resolve) => (soltar = resolve));
-  const solto = navigator.locks?.request(banco, { mode: 'shared' }, () => fim);
+  const solto = navigator.locks
+    ?.request(banco, { mode: 'shared' }, () => fim)
+    // Refused where the browser keeps nothing, and so no store either.
+    .catch(() => undefined);
   return async () => {
     soltar();
     await solto;

@@ -23,6 +23,7 @@ import {
 import { Observable, ReplaySubject, Subject, firstValueFrom, of, switchMap, take } from 'rxjs';
 import { Conexao } from '../data/conexao';
 import { ATE_RESPONDER } from '../dialogs/com-loading';
+import { podeGuardar } from '../device/local-storage';
 import { ModaisService } from '../dialogs/modais.service';
 import { AMBIENTE, FN_CUSTOM_TOKEN } from '../tokens';
 import type { ProjetoFirebase } from './auth.actions';
@@ -58,6 +59,10 @@ const mensagensErro: Record<string, string> = {
   'auth/user-disabled': 'Este usuário foi desativado!',
 };
 
+/** To the app's other tabs. Where the browser keeps nothing they know nothing of each other: then nobody listens. */
+const canalEntreAbas = (nome: string) =>
+  podeGuardar() ? new BroadcastChannel(nome) : new MessageChannel().port1;
+
 /**
  * The identity clients. The main one belongs to the app's own project; a white-label app verifies phone numbers in a
  * second project, whose identity the server exchanges for one of the main project.
@@ -72,9 +77,8 @@ export class AuthService {
 
   private readonly principal$ = new ReplaySubject<Auth>(1);
   private auth2: Auth | null = null;
-  /** To the app's other tabs. */
-  private readonly saidas = new BroadcastChannel('saidas');
-  private readonly entradas = new BroadcastChannel('entradas');
+  private readonly saidas = canalEntreAbas('saidas');
+  private readonly entradas = canalEntreAbas('entradas');
 
   /** The main user at every change: signed in or out, here or in another tab, or with a new token. */
   readonly mudancas$ = this.principal$.pipe(
