@@ -15,6 +15,7 @@ import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.serv
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { limitar, onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
+import { AlertaSonoroService } from '../core/device/alerta-sonoro.service';
 import { SituacoesPedido, type OrdenacaoPedidos } from '../core/enums/pedido';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
@@ -22,7 +23,6 @@ import { comLimite } from '../core/utils/com-limite';
 import { compararPor } from '../core/utils/comparar';
 import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
-import { AlertaSonoroService } from './alerta-sonoro.service';
 import type { PagamentoRealizado, Pedido } from './pedido.model';
 import { campoOrdem, emExecucao, itensEmAberto, type ItemEmAberto } from './pedido.rules';
 import { RestaurantesService } from './restaurantes.service';

@@ -1,6 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { Action, Selector, State, Store, type StateContext } from '@ngxs/store';
 import { firstValueFrom } from 'rxjs';
+import { AlertaSonoroService } from '../../core/device/alerta-sonoro.service';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { TipoNotificacao } from '../../core/enums/notificacao';
 import { NavegacaoState } from '../../core/navigation/navegacao.state';
@@ -40,7 +41,7 @@ export class NotificacoesState {
   private readonly injector = inject(Injector);
   private readonly modais = inject(ModaisService);
   private readonly i18n = inject(I18N);
-  private beep?: HTMLAudioElement;
+  private readonly alerta = inject(AlertaSonoroService);
 
   @Selector()
   static notificacoes({ servidor }: NotificacoesStateModel): Notificacao[] | null {
@@ -135,7 +136,7 @@ export class NotificacoesState {
 
     // At once: the same one may come by push and in the server's list within a moment.
     ctx.patchState({ ultimaNotificacaoMostrada: notificacao.id });
-    this.tocarBeep();
+    this.alerta.tocar();
     const aviso = notificacao.tipo !== TipoNotificacao.ConfirmacaoPresencaAgendamento;
     ctx.dispatch(new MostrarNotificacao({ notificacao, modalVisualizar: aviso, navegacao: aviso }));
   }
@@ -146,11 +147,5 @@ export class NotificacoesState {
       cssClass: 'nav-modal-confirmacao nav-modal-aviso',
       subHeader: formatarData(data, "'Data Notificação:' dd/MM/yyyy HH:mm:ss", this.i18n),
     });
-  }
-
-  private tocarBeep(): void {
-    this.beep ??= new Audio('/assets/beep.mp3');
-    // A browser refuses before the first touch.
-    this.beep.play().catch(() => undefined);
   }
 }
