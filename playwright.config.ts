@@ -3,6 +3,7 @@ import { defineConfig, devices } from '@playwright/test';
 /** Journeys through the built app, served by a back end with demo data of its own. */
 export default defineConfig({
   testDir: 'e2e',
+  testIgnore: 'browsers/**',
   // Only a journey that is stuck may end by the clock, also on a busy machine.
   timeout: 400_000,
   // The app itself gives up on some answers after 15 seconds.

@@ -3,7 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { buildApp } from './build-app.mjs';
-import { chromium, installPackages, root } from './setup.mjs';
+import { browser, installPackages, root } from './setup.mjs';
 
 installPackages();
 await buildApp();
@@ -16,7 +16,7 @@ for (const file of readdirSync(join(root, 'bench'))
   const { status } = spawnSync(process.execPath, ['--import', 'tsx', `bench/${file}`], {
     cwd: root,
     stdio: 'inherit',
-    env: { ...process.env, CHROME_BIN: chromium() },
+    env: { ...process.env, CHROME_BIN: browser('Chromium') },
   });
   // The others are measured all the same.
   if (status !== 0) process.exitCode = 1;

@@ -66,15 +66,29 @@ const inPath = (name) => {
   return found.status === 0 ? found.stdout.trim() : null;
 };
 
-/** The path of Chromium for the tests: CHROME_BIN, or what is installed; as root on Debian it is installed. */
-export function chromium() {
-  const found = () =>
-    process.env.CHROME_BIN ||
-    ['chromium', 'chromium-browser', 'google-chrome'].map(inPath).find(Boolean);
+const BROWSERS = {
+  Chromium: {
+    setting: 'CHROME_BIN',
+    names: ['chromium', 'chromium-browser', 'google-chrome'],
+    packages: 'chromium',
+  },
+  Firefox: { setting: 'FIREFOX_BIN', names: ['firefox-esr', 'firefox'], packages: 'firefox-esr' },
+  // What Safari is made of; the tests speak to its driver.
+  WebKit: {
+    setting: 'WEBKIT_DRIVER',
+    names: ['WebKitWebDriver'],
+    packages: 'webkit2gtk-driver xvfb',
+  },
+};
+
+/** The path of a browser for the tests: its setting, or what is installed; as root on Debian it is installed. */
+export function browser(name) {
+  const { setting, names, packages } = BROWSERS[name];
+  const found = () => process.env[setting] || names.map(inPath).find(Boolean);
   if (found()) return found();
-  const command = 'apt-get update && apt-get install -y chromium';
+  const command = `apt-get update && apt-get install -y ${packages}`;
   if (process.getuid?.() === 0 && inPath('apt-get')) {
-    console.log('Installing Chromium for the tests...');
+    console.log(`Installing ${name} for the tests...`);
     execFileSync('sh', ['-c', `(${command}) >/dev/null`], {
       stdio: 'inherit',
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
@@ -82,7 +96,7 @@ export function chromium() {
     if (found()) return found();
   }
   console.error(
-    `The tests need Chromium. Install it (Debian: sudo sh -c '${command}') or name it in CHROME_BIN.`,
+    `The tests need ${name}. Install it (Debian: sudo sh -c '${command}') or name it in ${setting}.`,
   );
   process.exit(1);
 }

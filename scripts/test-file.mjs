@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto';
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import { chromium, installPackages, root, run } from './setup.mjs';
+import { browser, installPackages, root, run } from './setup.mjs';
 
 /** What each test starts with, as in angular.json. */
 const SETUP = [
@@ -32,7 +32,7 @@ process.on('exit', () => rmSync(join(root, tsConfig)));
 
 const include = files.flatMap((file) => ['--include', relative(root, join(root, file))]);
 run('npx', ['ng', 'test', '--ts-config', tsConfig, ...include], {
-  CHROME_BIN: chromium(),
+  CHROME_BIN: browser('Chromium'),
   TZ: 'UTC',
   TEST_CACHE: `.angular/vitest-${createHash('sha1').update(files.join()).digest('hex').slice(0, 8)}`,
 });

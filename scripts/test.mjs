@@ -1,8 +1,8 @@
 // npm test: everything that must hold, from a fresh machine. Ends with the runners' own summaries.
-import { chromium, installPackages, run } from './setup.mjs';
+import { browser, installPackages, run } from './setup.mjs';
 
 installPackages();
-const env = { CHROME_BIN: chromium(), TZ: 'UTC', CI: process.env.CI ?? '' };
+const env = { CHROME_BIN: browser('Chromium'), TZ: 'UTC', CI: process.env.CI ?? '' };
 
 const steps = [
   ['Formatting', 'prettier', '--check', '--log-level', 'warn', '.'],

@@ -7,6 +7,8 @@ export type NomeNavegador = keyof typeof ABRIR;
 
 /** As long as a busy machine may take for what a person waits for. */
 const PACIENCIA = 60_000;
+/** Nobody taps what has only just appeared: the app takes that for a slip. */
+const ANTES_DO_TOQUE = 700;
 
 type Elemento = Record<string, string>;
 
@@ -51,10 +53,12 @@ export class Navegador {
     return this.executar(() => location.pathname);
   }
 
-  /** Taps what has this text or accessible name. */
-  async tocar(nome: string | RegExp): Promise<void> {
+  /** Taps what has this text or accessible name: the last of them, or the one at that position. */
+  async tocar(nome: string | RegExp, posicao = -1): Promise<void> {
+    await this.ver(nome);
+    await pausa(ANTES_DO_TOQUE);
     await this.tentar(`"${nome}" to tap`, async () => {
-      const elemento = await this.procurar(nome);
+      const elemento = await this.procurar(nome, posicao);
       if (elemento) await this.sessao.command('ElementClick', noElemento(elemento));
       return !!elemento;
     });
@@ -119,19 +123,23 @@ export class Navegador {
     await this.sessao.command('Marionette:SetContext', { value: 'content' });
   }
 
-  private procurar(nome: string | RegExp): Promise<Elemento | null> {
-    const padrao =
-      typeof nome === 'string' ? `^${nome.replace(/[^\p{L}\d\s]/gu, '\\$&')}$` : nome.source;
-    return this.executar<[string], unknown>(encontrarNaPagina, padrao) as Promise<Elemento | null>;
+  private procurar(nome: string | RegExp, posicao = -1): Promise<Elemento | null> {
+    const { source, flags } =
+      typeof nome === 'string'
+        ? new RegExp(`^${nome.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&')}$`)
+        : nome;
+    // The page's element arrives here as its number.
+    const procurar = encontrarNaPagina as unknown as (...d: unknown[]) => Elemento | null;
+    return this.executar(procurar, source, flags, posicao);
   }
 }
 
 /** The standard and Firefox call an element's number differently. */
 const noElemento = (elemento: Elemento) => ({ id: Object.values(elemento)[0] });
 
-/** The innermost visible element that a person would call so, or the button or link around it. */
-function encontrarNaPagina(padrao: string): Element | undefined {
-  const procurado = new RegExp(padrao, 'u');
+/** The innermost visible element that a person would call so, or the button or link around it; none that is disabled. */
+function encontrarNaPagina(padrao: string, opcoes: string, posicao: number): Element | undefined {
+  const procurado = new RegExp(padrao, opcoes);
   const limpo = (texto: string) => texto.replace(/\s+/g, ' ').trim();
   const nomes = (el: Element) => [
     el.getAttribute('aria-label'),
@@ -148,9 +156,8 @@ function encontrarNaPagina(padrao: string): Element | undefined {
     );
   const achado = todos(document.body)
     .filter((el) => nomes(el).some((nome) => nome && procurado.test(limpo(nome))))
-    .filter(
-      (el) => el.checkVisibility({ visibilityProperty: true }) && !el.closest('[aria-hidden=true]'),
-    )
-    .at(-1);
-  return achado?.closest('a, button, input, textarea') ?? achado;
+    .filter((el) => el.checkVisibility({ visibilityProperty: true }))
+    .filter((el) => !el.closest('[aria-hidden=true], :disabled'))
+    .at(posicao);
+  return achado?.closest('a, button, input, textarea, ion-segment-button') ?? achado;
 }
