@@ -18,6 +18,7 @@ import {
   juntarRegistrosFinanceiros,
   LIMITE_PENDENTES,
 } from './agendamentos.rules';
+import { clienteEsperado } from './cancelamento.rules';
 import type { RelatorioAgendamentos } from './relatorio-agendamentos.model';
 
 type Id = string | null | undefined;
@@ -74,6 +75,19 @@ export class ConsultasAgendamentosService {
         ),
         compartilhar(),
       );
+  }
+
+  /** How many clients an agenda still expects. */
+  contarProximos(estabelecimento: Id, agenda: string): Observable<number> {
+    return this.hoje$.pipe(
+      switchMap((hoje) =>
+        this.bancoDados.obterDocs<Agendamento>(colecaoAgendamentos(estabelecimento), [
+          onde('agendas', 'array-contains', agenda),
+          onde('data', '>=', hoje),
+        ]),
+      ),
+      map((agendamentos) => (agendamentos ?? []).filter(clienteEsperado).length),
+    );
   }
 
   /** The bookings of a series from today on. */

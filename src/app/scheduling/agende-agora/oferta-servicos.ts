@@ -14,6 +14,7 @@ import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import { AgendasService } from '../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
 import type { OpcaoServico } from '../../core/establishment/servico.model';
+import { filtrarOpcoesServicos } from '../../core/establishment/servico.rules';
 import { compartilhar, distintos } from '../../core/utils/fluxos';
 import { obterTodasOpcoes } from '../../core/utils/opcoes';
 import type { OpcaoPacote } from '../../finance/lancamento.model';
@@ -33,6 +34,14 @@ export class OfertaServicos {
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly todasCidades$ = inject(CidadesService).obterTodasOpcoesCidades();
   private readonly todasAgendas$ = this.agendas.obterOpcoesAgenda(false, false);
+
+  /** A hidden agenda does its part where customers don't choose who serves them. */
+  private readonly atendem$ = this.agendas.objEstabelecimento$.pipe(
+    map((estabelecimento) => estabelecimento?.mostrarAgendas === false),
+    distinctUntilChanged(),
+    switchMap((ocultas) => this.agendas.obterOpcoesAgenda(false, ocultas)),
+    map((opcoes) => opcoes.map(({ valor }) => String(valor))),
+  );
 
   private readonly idsCidades$ = this.todasAgendas$.pipe(
     map(cidadesDasAgendas),
@@ -69,9 +78,15 @@ export class OfertaServicos {
       estabelecimento$.pipe(filter(Boolean)),
       acompanhar(pacote),
     ]).pipe(switchMap(([id, escolhido]) => this.obterOpcoesServico(id, escolhido)));
-    this.servicos$ = combineLatest([opcoes$, this.todasAgendas$, this.agendas$]).pipe(
+    this.servicos$ = combineLatest([
+      combineLatest([opcoes$, this.atendem$]).pipe(
+        map(([opcoes, agendas]) => filtrarOpcoesServicos(opcoes, { agendas, todos: true })),
+      ),
+      this.todasAgendas$,
+      this.agendas$,
+    ]).pipe(
       map(([opcoes, todas, oferecidas]) => servicosDasAgendas(opcoes, todas, oferecidas)),
-      distinctUntilChanged(),
+      distintos(),
       tap((opcoes) => {
         const restantes = servicosOferecidos(servicos.value, opcoes);
         // Written anew, even the same value would close the field in which another one is being chosen.

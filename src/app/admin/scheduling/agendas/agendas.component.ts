@@ -1,12 +1,14 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { combineLatest, map, of, switchMap, tap } from 'rxjs';
+import { combineLatest, firstValueFrom, map, type Observable, of, switchMap, tap } from 'rxjs';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import type { Agenda } from '../../../core/establishment/agenda.model';
 import { AgendasService } from '../../../core/establishment/agendas.service';
+import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
+import { comLimite } from '../../../core/utils/com-limite';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
@@ -16,9 +18,12 @@ import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import { CidadesService } from '../../../platform/cidades.service';
+import { ConsultasAgendamentosService } from '../../../scheduling/consultas-agendamentos.service';
 import { DivisaoComissaoComponent } from '../divisao-comissao.component';
 import { LinhaDuracaoComponent } from '../linha-duracao.component';
+import { perguntaDesativar, servicosSemAgenda } from './agendas.rules';
 
+const LIMITE_LEITURA = 5_000;
 const percentual = [Validators.min(0), Validators.max(100)];
 
 /** A professional, a room or a piece of equipment whose time is booked. */
@@ -38,6 +43,8 @@ const percentual = [Validators.min(0), Validators.max(100)];
 export class AgendasComponent extends TelaEdicao<Agenda> {
   private readonly agendas = inject(AgendasService);
   private readonly cidades = inject(CidadesService);
+  private readonly consultas = inject(ConsultasAgendamentosService);
+  private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly permissoes = inject(PermissoesService);
 
   readonly formulario = new FormGroup({
@@ -88,11 +95,34 @@ export class AgendasComponent extends TelaEdicao<Agenda> {
     return this.salvarRegistro((agenda) => this.agendas.salvarAgenda(agenda));
   }
 
-  protected desativar() {
+  protected async desativar() {
+    const { id } = this.guardado()!;
+    const pergunta = await this.comLoading('Verificando...', () =>
+      comLimite(firstValueFrom(this.oQueTermina(id)), LIMITE_LEITURA, perguntaDesativar([], 0)),
+    );
     return this.excluirRegistro(
-      'Você tem certeza que deseja desativar esta Agenda?',
-      (id) => this.agendas.desativarAgenda(id),
+      pergunta ?? perguntaDesativar([], 0),
+      (agenda) => this.agendas.desativarAgenda(agenda),
       'Desativando...',
+    );
+  }
+
+  private oQueTermina(agenda: string): Observable<string> {
+    return combineLatest([
+      this.agendas.obterOpcoesAgenda(),
+      this.estabelecimentos.obterTodasOpcoesServicos(this.estabelecimento),
+      this.consultas.contarProximos(this.estabelecimento, agenda),
+    ]).pipe(
+      map(([ativas, servicos, visitas]) =>
+        perguntaDesativar(
+          servicosSemAgenda(
+            agenda,
+            ativas.map(({ valor }) => String(valor)),
+            servicos,
+          ),
+          visitas,
+        ),
+      ),
     );
   }
 }
