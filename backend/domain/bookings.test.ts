@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import type { OpcaoServico } from '../../src/app/core/establishment/servico.model';
 import { buscarHorarios } from '../../src/app/scheduling/slots.rules';
@@ -151,6 +152,38 @@ test('a booking is stored as everybody reads it, and the staff hears of it', asy
   expect(inbox).toMatchObject([
     { tipo: 'NOVO_AGENDAMENTO', estabelecimento: e, info: { id: 'x1', agenda: 'b' } },
   ]);
+});
+
+test('what waits for a confirmation is told to everybody who can give it, until one of them has', async () => {
+  const [barber, desk, trainee, client] = [
+    await person(),
+    await person(),
+    await person(),
+    await person(),
+  ];
+  const member = (who: { id: string }, agendas: string[], permissoes: string[]) => (p: string) => ({
+    set: `${p}/profissionais/${who.id}`,
+    value: { usuario: who.id, agendas, permissoes },
+  });
+  const { path, form, e } = await shop(
+    { limiteAgendamentosConfirmacaoAutomatica: 0 },
+    member(barber, ['b'], []),
+    member(desk, [], [PermissoesProfissional.agendaPodeAtualizarSituacaoHorariosOutrasAgendas]),
+    member(trainee, [], [PermissoesProfissional.agendaPodeAgendarHorarios]),
+    (p) => ({ set: `${p}/administradores/chefe-${p.split('/')[2]}`, value: {} }),
+  );
+  expect((await book(client, form('espera', '09:00', ['corte'], 'b'))).status).toBe(200);
+  const told = () =>
+    back.db
+      .list<Data>('/notificacoes/metodos/aplicativo', ['estabelecimento', '==', e])
+      .filter(({ dataVisualizacao }) => !dataVisualizacao)
+      .map(({ usuario }) => usuario)
+      .sort();
+  expect(told()).toEqual([barber.id, desk.id, `chefe-${e}`].sort());
+  await back.db.commit([
+    { update: `${path}/agendamentos/espera`, value: { situacao: 'Confirmado' } },
+  ]);
+  expect(told()).toEqual([barber.id]);
 });
 
 test('fifty customers press at the same moment: one booking, the others see why', async () => {

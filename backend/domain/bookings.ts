@@ -6,7 +6,6 @@ import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { TipoNotificacao } from '../../src/app/core/enums/notificacao';
 import type { Estabelecimento } from '../../src/app/core/establishment/estabelecimento.model';
 import { configPadraoAgendamentos } from '../../src/app/core/establishment/estabelecimento.rules';
-import { diaMes } from '../../src/app/core/format/dates';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { historicoComAtual } from '../../src/app/scheduling/agendamentos.rules';
 import { clienteEsperado, podeCancelar } from '../../src/app/scheduling/cancelamento.rules';
@@ -16,13 +15,14 @@ import {
 } from '../../src/app/scheduling/pedido-agendamento.rules';
 import { StoreClosed } from '../documents/journal';
 import { idOf } from '../documents/path';
-import type { Change, Data, Documents, Write } from '../types';
+import type { Change, Data, Documents } from '../types';
+import { tellStaff } from './booking-notices';
 import { readRequest } from './booking-request';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
 import { type Clock, clockOf } from './clock';
 import { collectionOf, isPending } from './finance/records';
 import { checkedBooking } from './new-booking';
-import { INBOX, notify, staffOfAgendas, type Notification } from './notifications';
+import { INBOX, type Notification } from './notifications';
 import { on } from './on';
 import { firstFile } from './people';
 import { listOf, text, wholeText } from './reading';
@@ -261,40 +261,6 @@ async function notificarProfissionaisAgendamentoInternamente(params: Data, call:
   await db.commit(tellStaff(TipoNotificacao.NovoAgendamento, booking, booking.id, caller, db));
 }
 
-function tellStaff(
-  tipo: TipoNotificacao,
-  booking: Omit<Agendamento, 'id'>,
-  id: string,
-  caller: string,
-  db: Documents,
-): Write[] {
-  const { estabelecimento: e, usuario, cliente, servicos, agendas } = booking;
-  const path = `/estabelecimentos/${e}`;
-  const name = (document: string) => db.get<{ nome?: string }>(document)?.nome;
-  const client = usuario
-    ? (name(`${path}/clientes/${usuario}`) ?? name(`/usuarios/${usuario}`))
-    : cliente?.nome;
-  const done = (servicos ?? []).map((service) => name(`${path}/servicos/${service}`));
-  const cancelled = tipo === TipoNotificacao.AgendamentoCancelado;
-  return staffOfAgendas(e, agendas ?? [], db)
-    .filter((member) => member.usuario !== caller)
-    .map(({ usuario: member, agenda }) =>
-      notify(
-        member,
-        {
-          tipo,
-          titulo: cancelled ? 'Agendamento cancelado' : 'Novo agendamento',
-          conteudo: [client, done.filter(Boolean).join(', '), when(booking)]
-            .filter(Boolean)
-            .join(' - '),
-          estabelecimento: e,
-          info: { id, ...(agenda && { agenda }) },
-        },
-        db,
-      ),
-    );
-}
-
 function ownBooking(params: Data, call: Call) {
   const usuario = callerProfile(call);
   const establishment = establishmentOf(params['estabelecimento'], call.db);
@@ -315,9 +281,6 @@ function establishmentOf(id: unknown, db: Documents): Estabelecimento {
   if (!establishment) throw new ErroNegocio('Este estabelecimento não existe!');
   return { ...establishment, id: String(id) };
 }
-
-const when = ({ data, inicio }: Pick<Agendamento, 'data' | 'inicio'>) =>
-  `${diaMes(data)} às ${inicio}`;
 
 const pathOf = ({ estabelecimento, id }: Pick<Agendamento, 'estabelecimento' | 'id'>) =>
   `/estabelecimentos/${estabelecimento}/agendamentos/${id}`;

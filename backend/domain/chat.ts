@@ -139,20 +139,15 @@ function tell(e: string, client: string, stored: Data | null, db: Documents): Wr
   return answering(e, client, ref, db).map((member) => notify(member, from, db));
 }
 
-/** Of a booking those whose agendas it is on; else the administrators and whoever looks after the chat. */
+/** Whoever looks after the chat, and of a booking those whose agendas it is on, else the administrators. */
 function answering(e: string, client: string, ref: Reference, db: Documents): string[] {
   const path = recordOf(e, client, ref, db);
-  const { agendas } = readAgendas(path && db.get(path));
-  if (agendas?.length) return staffOfAgendas(e, agendas, db).map(({ usuario }) => usuario);
+  const { agendas = [] } = readAgendas(path && db.get(path));
   const chatting = read
     .all(db, `/estabelecimentos/${e}/profissionais`, read.member)
     .filter(({ permissoes }) => permissoes?.includes(PermissoesProfissional.podeVisualizarChat));
-  return [
-    ...new Set([
-      ...db.ids(`/estabelecimentos/${e}/administradores`),
-      ...chatting.map(({ id }) => id),
-    ]),
-  ];
+  const concerned = staffOfAgendas(e, agendas, db).map(({ usuario }) => usuario);
+  return [...new Set([...concerned, ...chatting.map(({ id }) => id)])];
 }
 
 const readAgendas = read.record({ agendas: read.listOf(read.id) });

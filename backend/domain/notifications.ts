@@ -123,6 +123,22 @@ export function notify(usuario: string, notification: Notification, db: Document
   };
 }
 
+/** What one of the staff has decided about a record, nobody else of those told has to look at. */
+export const noticesSeen = (
+  e: string,
+  id: string,
+  tipo: TipoNotificacao,
+  db: Documents,
+  concerns: (info: Data) => boolean = () => true,
+): Write[] =>
+  db
+    .entries<Notification & Data>(INBOX, ['info.id', '==', id], ['estabelecimento', '==', e])
+    .filter(([, one]) => one.tipo === tipo && !one['dataVisualizacao'] && concerns(one.info))
+    .map(([notice]) => ({
+      update: `${INBOX}/${notice}`,
+      value: { dataVisualizacao: new Date() },
+    }));
+
 /** Who has left the staff is told no more of its clients: what he has not seen yet goes, but for what he got as a client. */
 export function withdrawStaffNotices(e: string, usuario: string, db: Documents): Write[] {
   return db

@@ -1,4 +1,5 @@
 import type { Trigger } from '../types';
+import { triggers as bookingNotices } from './booking-notices';
 import { triggers as bookings } from './bookings';
 import { triggers as chat } from './chat';
 import { triggers as clientNotifications } from './client-notifications/news';
@@ -32,6 +33,7 @@ export const triggers: Trigger[] = [
   ...clinicalRecords,
   ...chat,
   ...bookings,
+  ...bookingNotices,
   ...series,
   ...loyalty,
   ...books,

@@ -12,7 +12,7 @@ import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.
 import { valorEmAberto } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
-import { INBOX, notify } from '../notifications';
+import { noticesSeen, notify } from '../notifications';
 import * as read from '../reading';
 import { callerProfile, checkPermission } from '../rights';
 import { openOf, payItems } from './order-payments';
@@ -87,7 +87,7 @@ export async function validarRejeitarComprovantePagamentoOnline(
     if (accept === Boolean(comprovante?.['validacao'])) return db.commit([]);
     throw new ErroNegocio('Outra pessoa já decidiu sobre este comprovante!');
   }
-  const seen = noticesSeen(e, id, db);
+  const seen = noticesSeen(e, id, TipoNotificacao.NovoComprovantePagamento, db);
   if (!accept) {
     const value = { pgto: undefined, dataComprovanteRejeitado: new Date() };
     return db.commit([{ update: path, value }, ...seen]);
@@ -186,16 +186,3 @@ function tellStaff(
     ),
   );
 }
-
-/** What one of the staff has decided, nobody else has to look at. */
-const noticesSeen = (e: string, id: string, db: Documents): Write[] =>
-  db
-    .entries(INBOX, ['info.id', '==', id], ['estabelecimento', '==', e])
-    .filter(
-      ([, { tipo, dataVisualizacao }]) =>
-        tipo === TipoNotificacao.NovoComprovantePagamento && !dataVisualizacao,
-    )
-    .map(([notice]) => ({
-      update: `${INBOX}/${notice}`,
-      value: { dataVisualizacao: new Date() },
-    }));
