@@ -17,6 +17,16 @@ export interface ClienteDetalhado extends Cliente {
   enderecoCompleto: string;
 }
 
+/** What the ready list knows of a client's file. */
+export const clienteDaOpcao = ({ valor, label, avatar, extras }: OpcaoCliente): Cliente => ({
+  usuario: valor,
+  nome: label,
+  foto: avatar as Cliente['foto'],
+  telefone: extras?.telefone,
+  apelido: extras?.apelido,
+  diaMesAniversario: extras?.diaMesAniversario,
+});
+
 export function detalharCliente(cliente: Cliente): ClienteDetalhado {
   const { diaMesAniversario, anoNascimento, endereco, numero, complemento, bairro } = cliente;
   const [dia, mes] = diaMesAniversario?.split('/') ?? [];

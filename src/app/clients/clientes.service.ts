@@ -6,11 +6,13 @@ import {
   firstValueFrom,
   map,
   of,
+  startWith,
   switchMap,
   timeout,
   type Observable,
 } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
+import { Conexao } from '../core/data/conexao';
 import { ordenar } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
 import { parseServerOptions, type ServerOptions } from '../core/data/server-options';
@@ -30,7 +32,12 @@ import { isNull } from '../core/utils/opcoes';
 import { podeAgendar } from '../scheduling/pedido-agendamento.rules';
 import { AvaliacoesService } from './avaliacoes.service';
 import type { Cliente, OpcaoCliente } from './cliente.model';
-import { CAMPOS_BUSCA_CLIENTE, copiarPerfil, type TrocaTelefone } from './cliente.rules';
+import {
+  CAMPOS_BUSCA_CLIENTE,
+  clienteDaOpcao,
+  copiarPerfil,
+  type TrocaTelefone,
+} from './cliente.rules';
 import type { Contato } from './contatos.rules';
 import { ContatosService } from './contatos.service';
 import { ConveniosService } from './convenios.service';
@@ -51,6 +58,7 @@ type DocumentoOpcoes = ServerOptions<OpcaoCliente> & { particoes?: number };
 @Injectable({ providedIn: 'root' })
 export class ClientesService {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly conexao = inject(Conexao);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly formatar = inject(FormatarDados);
   private readonly permissoes = inject(PermissoesService);
@@ -101,6 +109,23 @@ export class ClientesService {
     return this.clientes.obter(id);
   }
 
+  /** Names and phones. While the server is out of reach, the ready list knows them of files that this device never read. */
+  @Memoizar()
+  obterContato(id: Id): Observable<Cliente | null> {
+    return this.obterCliente(id).pipe(
+      switchMap((cliente) =>
+        cliente || !id || this.conexao.online
+          ? of(cliente)
+          : this.obterOpcoesCliente().pipe(
+              map((opcoes) => opcoes.find(({ valor }) => valor === id)),
+              map((opcao) => (opcao ? clienteDaOpcao(opcao) : null)),
+              startWith(null),
+            ),
+      ),
+      compartilhar(),
+    );
+  }
+
   /** Reads every file: for lists and pickers there is `obterOpcoesCliente`. */
   @Memoizar()
   obterClientes(somenteCadastrados = false): Observable<Cliente[]> {
@@ -135,7 +160,7 @@ export class ClientesService {
   /** As the ready list has it, made of the client's own file. */
   @Memoizar()
   obterOpcaoCliente(id: Id): Observable<OpcaoCliente | null> {
-    return combineLatest([this.obterCliente(id), this.podeVerTelefone$]).pipe(
+    return combineLatest([this.obterContato(id), this.podeVerTelefone$]).pipe(
       map(([cliente, comTelefone]) => cliente && this.opcaoCliente(cliente, comTelefone)),
       compartilhar(),
     );

@@ -184,7 +184,7 @@ export class FinanceiroService {
   }
 
   private comCliente(lancamento: Lancamento): LancamentoComCliente {
-    return { ...lancamento, cliente$: this.clientes.obterCliente(lancamento.cliente) };
+    return { ...lancamento, cliente$: this.clientes.obterContato(lancamento.cliente) };
   }
 }
 

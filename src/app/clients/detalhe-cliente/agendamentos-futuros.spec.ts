@@ -59,6 +59,29 @@ it('deletes what is ticked and ends the series, all in one go each', async () =>
   expect(modais.erros).toEqual([]);
 });
 
+it('asks again when the client changes: after a failure the list is there, and later ones leave it there', async () => {
+  const { ambiente, banco, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  const mudarCliente = (nome: string) =>
+    semear(ambiente, { '/estabelecimentos/e/clientes/ana': { usuario: 'ana', nome } });
+  await semear(ambiente, { '/estabelecimentos/e': { id: 'e' }, ...agendamento('a') });
+  await mudarCliente('Ana');
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const falhar = () => vi.spyOn(banco, 'consultarApi').mockReturnValue(of(null));
+  const falha = falhar();
+  const futuros = TestBed.runInInjectionContext(() => new AgendamentosFuturos(of('ana')));
+  const lista = seguir(futuros.futuros$);
+  await vi.waitFor(() => expect(falha).toHaveBeenCalled());
+  expect(lista.valor).toBeNull();
+
+  falha.mockRestore();
+  await mudarCliente('Ana L.');
+  await vi.waitFor(() => expect(lista.valor?.quantidade).toBe(1));
+  const outra = falhar();
+  await mudarCliente('Ana Lima');
+  await vi.waitFor(() => expect(outra).toHaveBeenCalled());
+  expect(lista.valor?.quantidade).toBe(1);
+});
+
 it('offers to delete once something is ticked, which moves no row', async () => {
   const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
   await semear(ambiente, {

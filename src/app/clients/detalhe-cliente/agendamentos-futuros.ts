@@ -2,23 +2,28 @@ import { inject, signal } from '@angular/core';
 import {
   BehaviorSubject,
   combineLatest,
+  debounceTime,
   distinctUntilChanged,
   firstValueFrom,
+  scan,
   switchMap,
   tap,
   type Observable,
 } from 'rxjs';
 import { abrirGerarAgendamentos } from '../../agenda-tools/modals';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { Conexao } from '../../core/data/conexao';
 import { RecordService } from '../../core/data/record-service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { PermissoesService } from '../../core/identity/permissoes.service';
+import { iguais } from '../../core/utils/diff-objetos';
 import { compartilhar } from '../../core/utils/fluxos';
 import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento, AgendamentosFuturosCliente } from '../../scheduling/agendamento.model';
 import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
 import { PagamentosExcluidosService } from '../../scheduling/pagamentos-excluidos.service';
+import { ClientesService } from '../clientes.service';
 import {
   conferirSelecao,
   marcar,
@@ -30,12 +35,17 @@ import {
 /** Milliseconds within which the server's list follows a change. */
 const ESPERA_SINCRONIZAR = 10_000;
 
+/** A file comes from the device, and a moment later from the server. */
+const RAJADA = 50;
+
 /**
  * A client's bookings of this month and later: which are ticked, and what is done with them in one go. Whoever shows
  * them makes one, while it is created itself.
  */
 export class AgendamentosFuturos {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly clientes = inject(ClientesService);
+  private readonly conexao = inject(Conexao);
   private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
   private readonly comLoading = comLoading();
@@ -48,14 +58,24 @@ export class AgendamentosFuturos {
   readonly selecao = signal<Selecao>(null);
   /** Closed at first, open once something was done. */
   readonly aberto = signal(false);
-  /** Null while the list is read, and when it could not be. */
+  /** Null until the list was read. */
   readonly futuros$: Observable<AgendamentosFuturosCliente | null>;
 
   constructor(private readonly cliente$: Observable<string | null>) {
     this.futuros$ = combineLatest([cliente$.pipe(distinctUntilChanged()), this.atualizar$]).pipe(
-      switchMap(([cliente]) => this.consultas.consultarAgendamentosFuturosCliente(cliente)),
+      switchMap(([cliente]) => this.consultar(cliente)),
       tap((futuros) => this.selecao.update((selecao) => conferirSelecao(selecao, futuros))),
       compartilhar(),
+    );
+  }
+
+  /** Again when the client's file has changed, and when the connection is back. Until then what is there stays. */
+  private consultar(cliente: string | null): Observable<AgendamentosFuturosCliente | null> {
+    return combineLatest([this.clientes.obterCliente(cliente), this.conexao.online$]).pipe(
+      debounceTime(RAJADA),
+      switchMap(() => this.consultas.consultarAgendamentosFuturosCliente(cliente)),
+      scan((antes: AgendamentosFuturosCliente | null, agora) => agora ?? antes, null),
+      distinctUntilChanged<AgendamentosFuturosCliente | null>(iguais),
     );
   }
 

@@ -9,7 +9,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { add, cashOutline, chatbubblesOutline } from 'ionicons/icons';
-import { combineLatest, map, of, switchMap } from 'rxjs';
+import { combineLatest, filter, map, of, switchMap } from 'rxjs';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
@@ -78,7 +78,7 @@ export class DetalheClienteComponent {
   private readonly petshop = inject(PetshopService);
 
   protected readonly id = inject(ActivatedRoute).snapshot.params['cliente'] as string;
-  private readonly cliente$ = this.clientes.obterCliente(this.id).pipe(
+  private readonly cliente$ = this.clientes.obterContato(this.id).pipe(
     map((cliente) => cliente && detalharCliente(cliente)),
     compartilhar(),
   );
@@ -112,7 +112,9 @@ export class DetalheClienteComponent {
     visualizarTelefone: this.visualizarTelefone$,
   });
 
-  protected readonly observacoes$ = this.cliente$.pipe(
+  protected readonly observacoes$ = this.clientes.obterCliente(this.id).pipe(
+    // Offline, nobody knows whether a file that was never read here has any.
+    filter((cliente) => !!cliente || !this.permissoes.cache),
     map((cliente) => (cliente?.observacoes ? [cliente.observacoes] : [])),
   );
   protected readonly convenios$ = this.clientes.obterConveniosCliente(this.id);

@@ -82,7 +82,7 @@ export class DetalhePetComponent {
       ids.length
         ? combineLatest(
             ids.map((id) =>
-              this.clientes.obterCliente(id).pipe(map((cliente) => ({ ...cliente, usuario: id }))),
+              this.clientes.obterContato(id).pipe(map((cliente) => ({ ...cliente, usuario: id }))),
             ),
           )
         : of([]),

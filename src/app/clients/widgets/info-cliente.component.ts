@@ -27,6 +27,6 @@ export class InfoClienteComponent extends InfoCard {
   } | null>();
 
   private readonly clientes = inject(ClientesService);
-  private readonly cadastrado = this.registro(this.cliente, (id) => this.clientes.obterCliente(id));
+  private readonly cadastrado = this.registro(this.cliente, (id) => this.clientes.obterContato(id));
   protected readonly dados = computed(() => this.cadastrado() ?? this.clienteNaoCadastrado());
 }
