@@ -136,7 +136,8 @@ export class Channel {
     answer.on('close', () => {
       if (this.answer === answer) this.leave();
     });
-    if (this.written === this.last && !this.outbox.length) this.enqueue('["noop"]');
+    // It tells a client that answers reach it bit by bit. Who takes one at a time would come again at once, for ever.
+    if (!single && this.written === this.last && !this.outbox.length) this.enqueue('["noop"]');
     this.keepAlive();
     this.shared.turns.take(this.work);
   }

@@ -101,6 +101,13 @@ test('a client that greets twice gets one answer, and each write its own', async
   expect((await read()).match(/"streamToken"/g)).toHaveLength(2);
 });
 
+test('a client that gets whole answers only is not answered before there is something to say', async () => {
+  const url = `http://127.0.0.1:${server.port}/google.firestore.v1.Firestore/Write/channel?database=projects%2Fteste%2F`;
+  const opened = await fetch(url, { method: 'POST', body: new URLSearchParams({ count: '0' }) });
+  const answers = `${url}&CI=1&AID=0&SID=${opened.headers.get('X-HTTP-Session-Id')}`;
+  await expect(fetch(answers, { signal: AbortSignal.timeout(500) })).rejects.toThrow('timeout');
+});
+
 test('a transaction whose reads are out of date does nothing and is tried again', async () => {
   const doc = ({ db }: Client, id: string) => sdk.doc(db, `estoque/${id}`);
   await sdk.setDoc(doc(ana, 'a'), { n: 1 });
