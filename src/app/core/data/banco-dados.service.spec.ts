@@ -413,7 +413,7 @@ it('tells after a restart of what the server refuses then, once for each edit an
   const alerta = vi.spyOn(segundo.modais, 'alerta');
   // As the first screen does.
   void segundo.banco.obterDocPromise('/cidades/a');
-  const motivo = expect.stringContaining('Você não tem permissão');
+  const motivo = expect.stringContaining('você não tem mais permissão');
   await vi.waitFor(() =>
     expect(alerta.mock.calls).toEqual([
       [motivo, 'Vera, 05/01 às 09:00'],

@@ -42,6 +42,7 @@ import {
   agruparLotes,
   faltouEspaco,
   mensagemGravacao,
+  mensagemRecusa,
   SEM_CONEXAO,
   SEM_ESPACO,
   SEM_RESPOSTA,
@@ -488,8 +489,9 @@ export class BancoDadosService {
       () => resultado,
       (erro) => {
         this.reportarErro(`${nome} ${caminho}`, erro);
-        const mostrar = () => this.modais.mostrarErro(new Error(mensagemGravacao(erro)));
-        if (seguiu && edicao) this.edicoes.devolver(edicao, mensagemGravacao(erro)).catch(mostrar);
+        const mensagem = seguiu ? mensagemRecusa(erro) : mensagemGravacao(erro);
+        const mostrar = () => this.modais.mostrarErro(new Error(mensagem));
+        if (seguiu && edicao) this.edicoes.devolver(edicao, mensagem).catch(mostrar);
         else if (!silencioso) mostrar();
         return null;
       },

@@ -2,7 +2,7 @@ import { DestroyRef, inject, Injectable } from '@angular/core';
 import { numeroEnvio, ouvirRespostas } from './device-cache';
 import { type Edicao, EdicoesRecusadas, obterTitulo } from './edicoes-recusadas';
 import { CACHE_EM_MEMORIA, Firebase } from './firebase';
-import { mensagemGravacao } from './writes';
+import { mensagemRecusa } from './writes';
 
 /** In which another tab tells of what was entered there. */
 const ESPERA_OUTRA_ABA = 1_000;
@@ -49,7 +49,7 @@ export class EnviosGuardados {
       setTimeout(() => {
         const titulo = localStorage.getItem(chave);
         localStorage.removeItem(chave);
-        if (erro && titulo !== null) this.edicoes.avisar(titulo, mensagemGravacao(erro));
+        if (erro && titulo !== null) this.edicoes.avisar(titulo, mensagemRecusa(erro));
       }, ESPERA_OUTRA_ABA);
     });
   }

@@ -66,6 +66,13 @@ export function mensagemGravacao(erro: { code?: string; message?: string }): str
   }
 }
 
+/** Why the server refused what the device had kept for it: the person was allowed to write it then. */
+export const mensagemRecusa = (erro: { code?: string; message?: string }): string =>
+  erro.code === 'permission-denied' ? RECUSADO : mensagemGravacao(erro);
+
+const RECUSADO =
+  'Não foi salvo: outra pessoa alterou ou recebeu este registro enquanto isso, ou você não tem mais permissão!';
+
 /** Whether the database client failed for want of an answer. */
 export const semResposta = (erro: { code?: string; message?: string }): boolean =>
   ['unavailable', 'deadline-exceeded'].includes(erro.code ?? '') && !faltouEspaco(erro);
