@@ -23,3 +23,22 @@ test('the menu stands beside the screen, but gives way where the whole width is 
   await expect(page).toHaveURL(/sobre-aplicativo$/);
   await expect(menu).toBeVisible();
 });
+
+test('the menu closes behind a choice that was made while it was still opening', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.goto('/sobre-aplicativo');
+  const abrir = page.getByRole('button', { name: 'Menu' });
+  const escolha = page.locator('app-menu').getByText('Login', { exact: true });
+  // Its choices are loaded when it opens for the first time.
+  await abrir.click();
+  await expect(escolha).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.locator('ion-menu')).toBeHidden();
+
+  await abrir.click();
+  await escolha.dispatchEvent('click');
+  await expect(page).toHaveURL(/login$/);
+  await expect(page.locator('ion-menu')).toBeHidden();
+});

@@ -11,7 +11,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { MenuController } from '@ionic/angular/menu-controller';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
-import { combineLatest, map, switchMap } from 'rxjs';
+import { combineLatest, firstValueFrom, fromEvent, map, switchMap } from 'rxjs';
 import { Funcionalidades } from '../../core/enums/estabelecimento';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { EstabelecimentosService } from '../../core/establishment/estabelecimentos.service';
@@ -51,14 +51,23 @@ export class MenuComponent {
   private readonly profissionais = inject(ProfissionaisService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
 
-  /** Closes the menu where it lies over the screen; beside the screen it stays. */
-  protected readonly menu = inject(MenuController);
+  private readonly menu = inject(MenuController);
   protected readonly telaAtual = this.store.selectSignal(NavegacaoState.telaAtual);
   private readonly visao = toSignal(this.criarVisao());
   protected readonly grupos = computed(() => entradasMenu(this.visao() ?? {}));
 
   constructor() {
     addIcons(icones);
+  }
+
+  /** Closes the menu where it lies over the screen; beside the screen it stays. */
+  protected async fechar(): Promise<void> {
+    const menu = await this.menu.get();
+    if (!menu) return;
+    // One that is still opening can't be closed yet.
+    const abrindo = menu.classList.contains('show-menu') && !(await menu.isOpen());
+    if (abrindo) await firstValueFrom(fromEvent(menu, 'ionDidOpen'));
+    await menu.close();
   }
 
   /** Lets go of the pinned establishment; the app starts again as the directory. */
