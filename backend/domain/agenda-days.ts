@@ -12,15 +12,14 @@ import { present } from './lists';
 import * as read from './reading';
 import { withSpecialisations } from './specialisations';
 
-export const workingHours = read.whole(
-  { inicio: read.time, termino: read.time },
-  {
-    agendas: read.listOf(read.id),
-    dias: read.listOf(read.number()),
-    servicos: read.listOf(read.id),
-    atendeServicos: read.flag,
-  },
-);
+export const workingHours = read.record({
+  inicio: read.time,
+  termino: read.time,
+  agendas: read.listOf(read.id),
+  dias: read.listOf(read.number()),
+  servicos: read.listOf(read.id),
+  atendeServicos: read.flag,
+});
 export const exception = read.whole(
   { data: read.day, inicio: read.time, termino: read.time },
   { disponivel: read.flag },
@@ -28,6 +27,7 @@ export const exception = read.whole(
 
 /** From the first to the last day, both included. */
 type Span = [first: string, last: string];
+type HoursOfDay = { inicio?: string; termino?: string };
 type OpenHours = Pick<DiaTrabalho, 'abertos' | 'fechados'>;
 
 /** What each day of these agendas is made of: `workDays(...)(agenda, date)`. All that they share is read once. */
@@ -85,15 +85,16 @@ export function workDays(
 
 function openingRules(e: string, db: Documents) {
   const complete = withSpecialisations(e, db);
-  return present(db.described(`/estabelecimentos/${e}/horariosAtendimento`, workingHours)).map(
-    ({ servicos, atendeServicos, ...rule }) => ({
+  return db
+    .described(`/estabelecimentos/${e}/horariosAtendimento`, workingHours)
+    .filter(({ inicio, termino }) => inicio || termino)
+    .map(({ servicos, atendeServicos, ...rule }) => ({
       ...rule,
       ...opening(rule),
       limites: servicos?.length
         ? { servicos: complete(servicos), atende: atendeServicos === true }
         : undefined,
-    }),
-  );
+    }));
 }
 
 export const exceptionsOf = (e: string, agenda: string, [first, last]: Span, db: Documents) =>
@@ -106,8 +107,8 @@ export const exceptionsOf = (e: string, agenda: string, [first, last]: Span, db:
     ),
   ).map((one) => ({ ...one, ...opening(one), limites: undefined }));
 
-/** An end before the start opens nothing; midnight is the end of the day. */
-function opening({ inicio, termino }: { inicio: string; termino: string }): Periodo {
+/** Midnight begins and ends the day, also where nothing is said. An end before the start opens nothing. */
+function opening({ inicio = '00:00', termino = '00:00' }: HoursOfDay): Periodo {
   return {
     inicio: minutosDoHorario(inicio),
     termino: termino === '00:00' ? MINUTOS_DIA : minutosDoHorario(termino),

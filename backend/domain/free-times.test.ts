@@ -110,6 +110,16 @@ test('each change rebuilds what it touches, and nothing else', async () => {
   expect([days(db, 'a').length, days(db, 'b').length]).toEqual([0, 8]);
 });
 
+test.each([
+  ['only a start lasts until midnight', { inicio: '23:30', termino: '' }, '23:30, 23:45'],
+  ['only an end begins at midnight', { inicio: null, termino: '00:30' }, '00:00, 00:15'],
+  ['neither opens nothing', { inicio: '', termino: '' }, ''],
+])('working hours: %s', async (_, value, expected) => {
+  const { db } = await barbershop();
+  await db.commit([{ update: `${E}/horariosAtendimento/h`, value }]);
+  expect(times(db, clockOf(db.get(E)).today)).toBe(expected);
+});
+
 test('hours for a service go on for the specialisations that it is given later', async () => {
   const { db } = await barbershop();
   const { today } = clockOf(db.get(E));

@@ -64,7 +64,7 @@ export const triggers = [
     );
   }),
   on(`${E}/horariosAtendimento`, ({ e }, changes, db) =>
-    allDays(e, distinct(versions(changes).flatMap((rule) => workingHours(rule)?.agendas)), db),
+    allDays(e, distinct(versions(changes).flatMap((rule) => workingHours(rule).agendas)), db),
   ),
   on(`${E}/servicos`, ({ e }, changes, db) => {
     // Hours may name the services above it, and visits may stand in agendas that no longer perform it.

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject, signal } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
-import { map, switchMap } from 'rxjs';
+import { map, startWith, switchMap } from 'rxjs';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
 import type { HorarioAtendimento } from '../../../core/establishment/servico.model';
@@ -41,6 +41,17 @@ export class HorariosAtendimentoComponent extends TelaEdicao<HorarioAtendimento>
     atendeServicos: escolha<boolean>(),
   });
 
+  protected readonly notaPeriodo = toSignal(
+    this.formulario.valueChanges.pipe(
+      startWith(this.formulario.value),
+      map(({ inicio, termino }) => {
+        if (inicio) return termino ? null : 'Sem término, atende até a meia-noite.';
+        return termino
+          ? 'Sem início, atende desde a meia-noite.'
+          : 'Sem início e término, nenhum horário é aberto!';
+      }),
+    ),
+  );
   protected readonly comServicos = signal(false);
   protected readonly dados$ = this.formUtils.combineLatestObj({
     horario: this.lerRegistro('horario', (id) =>
