@@ -39,12 +39,18 @@ export class DigitacaoNumero {
     const aoFocar = () => {
       this.entrou = true;
       this.aposVirgula = false;
-      campo.select();
+      // Safari would take a press on what is selected by now for the end of the selection.
+      if (!toqueEntrou) campo.select();
     };
-    const aoTocar = () => (toqueEntrou = !campo.matches(':focus'));
+    const aoTocar = () => {
+      toqueEntrou = !campo.matches(':focus');
+      // On some phones a tap on selected text only shows its handles.
+      if (!toqueEntrou) campo.setSelectionRange(campo.selectionEnd, campo.selectionEnd);
+    };
     // Only now the browser has put the caret where the tap was.
-    const aoClicar = ({ detail }: MouseEvent) => {
+    const aoSoltar = ({ detail }: MouseEvent) => {
       this.entrou = toqueEntrou || detail > 1;
+      toqueEntrou = false;
       const arrastou = campo.selectionStart !== campo.selectionEnd;
       if (!arrastou && (this.entrou || ZERO.test(campo.value))) campo.select();
     };
@@ -61,7 +67,8 @@ export class DigitacaoNumero {
 
     campo.addEventListener('focus', aoFocar, escuta);
     campo.addEventListener('pointerdown', aoTocar, escuta);
-    campo.addEventListener('click', aoClicar, escuta);
+    // The component around it keeps the click to itself.
+    campo.addEventListener('mouseup', aoSoltar, escuta);
     campo.addEventListener('keydown', aoTeclar, escuta);
     campo.addEventListener('beforeinput', aoInserir, escuta);
     return () => escuta.abort();
