@@ -178,10 +178,10 @@ export const STEPS: Record<string, Step> = {
     const valores = { ...visit.valores, corte: priceOf(price) };
     const valor = somarReais(Object.values(valores));
     const before = ownMoney(house, visit);
-    // Interest ends with the old price, and what was waived of it may be more than the new one leaves.
+    // What was waived of the old price may be more than the new one leaves.
     const { recebido, aberto } = partesDe(visit.id, house.allPayers(visit.id));
-    const lacks = centavos(valorSemCashback(visit)) - recebido - aberto;
-    const loose = lacks < -ROUNDED || (lacks > ROUNDED && valor < visit.valor!);
+    const waived = centavos(valorSemCashback(visit)) - recebido - aberto;
+    const loose = waived > ROUNDED && valor < visit.valor!;
     const asked = await edit(house, visit, { valores, valor });
     const after = house.visits().find(({ id }) => id === visit.id)!;
     return {
