@@ -83,6 +83,24 @@ const tituloDe = ({ descricao, tipo }: Lancamento): string =>
 
 type Visita = Partial<Agendamento> & Pick<Agendamento, 'id'>;
 
+/** What changes for the entries that pay a visit; null for nothing. */
+export function mudancaPagamento(antes: Visita, mudancas: Partial<Agendamento>) {
+  if (pendente(antes)) return null;
+  const depois = { ...antes, ...mudancas };
+  const [preco, novoPreco] = [antes, depois].map((visita) => centavos(valorSemCashback(visita)));
+  const outroPacote = (antes.pacote ?? null) !== (depois.pacote ?? null);
+  const mudou = {
+    cliente: (antes.usuario ?? null) !== (depois.usuario ?? null),
+    preco: preco !== novoPreco && !antes.pacote && !depois.pacote,
+    data: 'dataSituacaoPagamento' in mudancas && !outroPacote,
+    entrou: outroPacote && !!depois.pacote,
+    saiu: outroPacote && !depois.pacote,
+  };
+  return Object.values(mudou).includes(true)
+    ? { ...mudou, depois, precos: [preco, novoPreco] }
+    : null;
+}
+
 /**
  * What has to be said before a visit that was paid, or waits for its instalments, is changed. Nothing when all follows by
  * itself.
@@ -94,25 +112,19 @@ export function avisosAoMudarVisita(
   mudancas: Partial<Agendamento>,
   lancamentos: readonly Lancamento[] | null,
 ): string[] {
-  const depois = { ...antes, ...mudancas };
-  const precos = [antes, depois].map((visita) => centavos(valorSemCashback(visita)));
-  const outro = (campo: 'usuario' | 'pacote') => (antes[campo] ?? null) !== (depois[campo] ?? null);
-  const entrou = !!depois.pacote && !antes.pacote;
-  const saiu = !depois.pacote && !!antes.pacote;
-  const outroPreco = precos[0] !== precos[1] && !antes.pacote && !depois.pacote;
-  const outraData = 'dataSituacaoPagamento' in mudancas && !outro('pacote');
-  if (!outroPreco && !entrou && !saiu && !outro('usuario') && !outraData) return [];
-  if (pendente(antes) || (antes.pacote && !lancamentos?.length)) return [];
+  const mudou = mudancaPagamento(antes, mudancas);
+  if (!mudou || (antes.pacote && !lancamentos?.length)) return [];
   if (!lancamentos) return ['Já existe pagamento registrado para este horário!'];
 
+  const { depois, precos } = mudou;
   const partes = partesDe(antes.id, lancamentos);
   const direto = !lancamentos.some(({ valores }) => valores?.[antes.id] !== undefined);
   return [
-    entrou && avisoPacote(antes, direto, partes.recebido),
-    outroPreco && (direto ? recebido(antes) && PRECO_PAGO : avisoPreco(antes, precos, partes)),
-    saiu && avisoAMais(precos[1], partes),
-    outro('usuario') && !direto && avisoCliente(antes, depois.usuario, lancamentos),
-    outraData && !direto && !lancamentoDoDia(antes, lancamentos) && DATA_DO_CAIXA,
+    mudou.entrou && avisoPacote(antes, direto, partes.recebido),
+    mudou.saiu && avisoAMais(precos[1], partes),
+    mudou.preco && (direto ? recebido(antes) && PRECO_PAGO : avisoPreco(antes, precos, partes)),
+    mudou.cliente && !direto && avisoCliente(antes, depois.usuario, lancamentos),
+    mudou.data && !direto && !lancamentoDoDia(antes, lancamentos) && DATA_DO_CAIXA,
   ].filter((aviso) => typeof aviso === 'string');
 }
 

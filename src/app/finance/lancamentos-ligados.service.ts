@@ -13,6 +13,7 @@ import type { Agendamento } from '../scheduling/agendamento.model';
 import {
   avisosAoMudarVisita,
   destinos,
+  mudancaPagamento,
   perguntaExcluirLancamento,
   type Ligacoes,
 } from './avisos-quem-deve.rules';
@@ -80,7 +81,10 @@ export class LancamentosLigadosService {
     return [...new Map(todos.map((um) => [um.id, um])).values()];
   }
 
-  /** What has to be asked before an entry is deleted, and how that is done. Null when that is not possible, which the person has read. */
+  /**
+   * What has to be asked before an entry is deleted, and how that is done. Null when it can't be deleted, which the person
+   * has read.
+   */
   async prepararExclusao(lancamento: Lancamento): Promise<ExclusaoLancamento | null> {
     if (await this.valeDescontado(lancamento)) return null;
     const { id, valores, valorPendente } = lancamento;
@@ -106,7 +110,7 @@ export class LancamentosLigadosService {
     mudancas: Partial<Agendamento>,
   ): Promise<boolean> {
     const visita = { ...guardado, id: guardado.id! };
-    if (!avisosAoMudarVisita(visita, mudancas, null).length) return true;
+    if (!mudancaPagamento(visita, mudancas)) return true;
     const lancamentos = await this.comLoading('Consultando pagamentos...', () =>
       comLimite(this.quePagam('agendamento', visita.id), LIMITE, null),
     );
