@@ -33,7 +33,7 @@ function perguntar(modais: ModaisService, digitado: string): Observable<string> 
           max: '999999',
           placeholder: '000000',
           value: digitado,
-          attributes: { autocomplete: 'one-time-code' },
+          attributes: { autocomplete: 'one-time-code', 'aria-label': 'Código recebido' },
         },
       ],
       buttons: [
