@@ -7,6 +7,17 @@ import { mascaraCampo } from '../core/format/mask-input';
 import type { ChaveMascara } from '../core/format/masks';
 import { mascararDigitacao } from './mascarar-digitacao';
 
+const semAcentos = (valor: unknown): string =>
+  String(valor ?? '')
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '');
+
+/** Patterns that would take out a letter for its accent, or for being a capital. */
+const SIMPLIFICAR: Partial<Record<ChaveMascara, (valor: unknown) => string>> = {
+  bucket: (valor) => semAcentos(valor).toLowerCase(),
+  cardHolder: semAcentos,
+};
+
 /** Keeps a text field in a fixed pattern, while somebody types and whenever its value changes otherwise. */
 @Directive({
   selector: '[formMascara]',
@@ -39,6 +50,7 @@ export class FormMascaraDirective implements OnInit {
   }
 
   private formatar(valor: unknown): string {
-    return this.formatarDados.formatarInformacao(this.formMascara(), valor);
+    const chave = this.formMascara();
+    return this.formatarDados.formatarInformacao(chave, SIMPLIFICAR[chave]?.(valor) ?? valor);
   }
 }

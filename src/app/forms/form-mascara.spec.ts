@@ -33,7 +33,7 @@ it('leaves a word alone until the phone has put it together', async () => {
   await fixture.whenStable();
   const input = await achar<HTMLIonInputElement>('ion-input').getInputElement();
   input.focus();
-  await compor('Ana');
+  await compor('José');
   await compor(' Souza');
-  expect([input.value, tela.titular.value]).toEqual(['ANA SOUZA', 'ANA SOUZA']);
+  expect([input.value, tela.titular.value]).toEqual(['JOSE SOUZA', 'JOSE SOUZA']);
 });

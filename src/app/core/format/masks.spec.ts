@@ -24,6 +24,7 @@ it.each<[ChaveMascara, unknown, string]>([
   ['cardHolder', 'José da Silva-2', 'JOS DA SILVA2'],
   ['telefone', '011987654321', '(11) 98765-4321'],
   ['telefone', '1133334444', '(11) 3333-4444'],
+  ['telefone', '+55 51 3333-4444', '(51) 3333-4444'],
   ['cep', '01310100999', '01310-100'],
   ['bucket', 'Minha Loja-2', 'inhaoja-2'],
   ['data', null, ''],

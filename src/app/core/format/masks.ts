@@ -41,7 +41,7 @@ const MASCARAS = {
   cvv: padrao('999'),
   horasMinutos: padrao('99:99'),
   telefone: (texto) => {
-    const numero = digitos(texto).slice(-11);
+    const numero = digitos(texto.replace(/^\s*(\+|00)\s*55/, '')).slice(-11);
     return aplicarPadrao(numero, numero.length > 10 ? '(99) 99999-9999' : '(99) 9999-9999');
   },
   cep: padrao('99999-999'),
