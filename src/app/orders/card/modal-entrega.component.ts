@@ -1,5 +1,6 @@
-import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core';
+import { ChangeDetectionStrategy, Component, inject, input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
+import type { Timestamp } from 'firebase/firestore';
 import { IonButton } from '@ionic/angular/ion-button';
 import { type FecharModal } from '../../core/dialogs/modais.service';
 import { NavModalComponent } from '../../core/dialogs/nav-modal/nav-modal.component';
@@ -8,7 +9,7 @@ import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { PedidosService } from '../../restaurant/pedidos.service';
 
-/** When the customer can expect an order. Saved empty, it takes the forecast away. */
+/** When the customer can expect an order. Both fields emptied, nothing is promised any more. */
 @Component({
   selector: 'app-modal-entrega',
   imports: [FormCampoDataHoraComponent, IMPORTS_FORMULARIO, IonButton, NavModalComponent],
@@ -27,20 +28,28 @@ import { PedidosService } from '../../restaurant/pedidos.service';
     </nav-modal>
   `,
 })
-export class ModalEntregaComponent {
+export class ModalEntregaComponent implements OnInit {
   static readonly classeModal = 'modal-entrega pequeno';
 
-  readonly pedido = input.required<Pick<Pedido, 'id'>>();
+  readonly pedido = input.required<Pick<Pedido, 'id' | 'dataPrevisaoEntrega'>>();
   readonly fechar = input.required<FecharModal<never>>();
 
   private readonly pedidos = inject(PedidosService);
   protected readonly formulario = new FormGroup({
-    dataPrevisaoEntrega: new FormControl<Date | null>(null),
+    dataPrevisaoEntrega: new FormControl<Date | Timestamp | null>(null),
   });
+
+  ngOnInit(): void {
+    const { dataPrevisaoEntrega = null } = this.pedido();
+    this.formulario.setValue({ dataPrevisaoEntrega });
+  }
 
   protected async salvar(): Promise<void> {
     const dadosEntrega = this.formulario.getRawValue();
-    const salvo = await this.pedidos.atualizarPedido({ id: this.pedido().id, ...dadosEntrega });
+    // Untouched, it is left as it is: a colleague may have promised another time meanwhile.
+    const salvo =
+      this.formulario.pristine ||
+      (await this.pedidos.atualizarPedido({ id: this.pedido().id, ...dadosEntrega }));
     if (salvo) await this.fechar()({ role: 'atualizou' });
   }
 }

@@ -13,8 +13,11 @@ import type { Pedido } from '../../restaurant/pedido.model';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { criarCamposRetirada } from '../../restaurant/widgets/campos-retirada/formulario-retirada';
 import {
+  momentoEscolhido,
+  momentoMostrado,
   montarPedido,
   semTaxaEntrega,
+  type Momento,
   type Produtos,
   type ValoresPedido,
 } from './registro-pedido.rules';
@@ -56,8 +59,14 @@ export class FormularioPedido {
   });
   readonly cadastrado = computed(() => !!this.valores().cadastrado);
   /** As it would be stored. */
-  readonly pedido = computed(() => montarPedido(this.valores(), this.inicial()));
+  readonly pedido = computed(() => ({
+    ...montarPedido(this.valores(), this.inicial()),
+    ...momentoEscolhido(this.valores(), this.momento(), this.inicial(), (texto) =>
+      this.formatar.parseDate(texto),
+    ),
+  }));
 
+  private readonly momento = signal<Momento>({});
   /** What the fields held when it was opened. */
   private base = this.ler();
 
@@ -68,14 +77,16 @@ export class FormularioPedido {
 
   abrir(pedido: Partial<Pedido>): void {
     this.inicial.set(pedido);
-    const agora = this.i18n.obterHorarioAtual();
+    const momento = momentoMostrado(pedido, this.i18n.obterHorarioAtual(), (valor, padrao) =>
+      this.formatar.formatarData(valor, padrao),
+    );
+    this.momento.set(momento);
     const { clienteNaoCadastrado, teleEntrega, ...campos } = copiar(pedido);
     this.formulario.patchValue({
       ...campos,
       // Of a registered client, a tab may name here for whom it is.
       cadastrado: !clienteNaoCadastrado?.nome && !clienteNaoCadastrado?.telefone,
-      data: pedido.data || this.formatar.formatarData(agora, 'yyyy-MM-dd'),
-      horario: pedido.horario || this.formatar.formatarData(agora, 'HH:mm'),
+      ...momento,
       clienteNaoCadastrado: clienteNaoCadastrado ?? {},
       teleEntrega: teleEntrega ?? {},
     });

@@ -24,7 +24,6 @@ import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.
 import { SituacoesPedido } from '../../core/enums/pedido';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
-import { FormatarDados } from '../../core/format/formatar-dados';
 import { InfoFidelizacaoComponent } from '../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
 import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-data.component';
 import { FormCampoHorarioComponent } from '../../forms/form-campo-horario/form-campo-horario.component';
@@ -87,7 +86,6 @@ export class ModalPedidoComponent implements OnInit {
 
   private readonly bancoDados = inject(BancoDadosService);
   private readonly clientes = inject(ClientesService);
-  private readonly formatar = inject(FormatarDados);
   private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosService);
   private readonly profissionais = inject(ProfissionaisService);
@@ -169,24 +167,13 @@ export class ModalPedidoComponent implements OnInit {
   private montar() {
     const { id, situacao } = this.form.inicial();
     const { Realizado } = SituacoesPedido;
-    const registro = this.form.pedido();
     return {
-      ...registro,
+      ...this.form.pedido(),
       informativos: this.cliente.respostas(),
       ...(id && { id }),
-      ...this.previsao(registro),
       ...(this.realizado && { situacao: Realizado }),
       ...(this.realizado &&
         situacao !== Realizado && { dataSituacao: this.bancoDados.dataServidor() }),
-    };
-  }
-
-  /** What the customer was promised meanwhile stays, unless somebody chooses another time here. */
-  private previsao({ data, horario }: Pick<Pedido, 'data' | 'horario'>) {
-    const { campos, inicial } = this.form;
-    if (inicial().id && !campos.data.dirty && !campos.horario.dirty) return {};
-    return {
-      dataPrevisaoEntrega: horario ? this.formatar.parseDate(`${data} ${horario}`) : null,
     };
   }
 

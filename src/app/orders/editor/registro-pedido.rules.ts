@@ -67,6 +67,42 @@ export function montarPedido(
   };
 }
 
+/** The day and the time for which an order is. */
+export type Momento = Pick<Pedido, 'data' | 'horario'>;
+
+/** As the form shows it: a stored order as it was promised, else as it was ordered; a new one is for now. */
+export function momentoMostrado(
+  { id, data, horario, dataPrevisaoEntrega }: Partial<Pedido>,
+  agora: Date,
+  formatarData: (valor: unknown, padrao: string) => string,
+): Momento {
+  const [hoje, horas] = formatarData(dataPrevisaoEntrega ?? agora, 'yyyy-MM-dd HH:mm').split(' ');
+  return id && dataPrevisaoEntrega
+    ? { data: hoje, horario: horas }
+    : { data: data || hoje, horario: horario || (id ? null : horas) };
+}
+
+/**
+ * What is stored of it: of a correction only another choice than `mostrado`. An order that was promised for after midnight
+ * stays among those of its day.
+ */
+export function momentoEscolhido(
+  { data, horario }: Momento,
+  mostrado: Momento,
+  aberto: Partial<Pedido>,
+  lerData: (texto: string) => Date | null,
+): Editado<Pedido> {
+  const mesmoDia = data === mostrado.data;
+  if (aberto.id && mesmoDia && (horario || null) === (mostrado.horario || null)) {
+    return { data: aberto.data, horario: aberto.horario };
+  }
+  return {
+    data: (mesmoDia && aberto.data) || data,
+    horario: horario || null,
+    dataPrevisaoEntrega: horario ? lerData(`${data} ${horario}`) : null,
+  };
+}
+
 export function semTaxaEntrega<P extends Produtos>(pedido: P): P {
   const taxas = Object.values(pedido.itens ?? {}).filter(ehTaxaEntrega);
   return taxas.reduce((restante, { id }) => removerItem(restante, id), pedido);
