@@ -10,7 +10,7 @@ const R = '/estabelecimentos/e/restaurante';
 const DIA = '2099-03-01';
 const HORARIOS = [{ valor: '12:00', label: '12:00' }];
 
-it('a cart that arrives keeps its date; one for a table has none', async () => {
+it('a cart that arrives keeps its date; one for a table has none, until it is fetched after all', async () => {
   const { ambiente, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
   const publicar = (opcoes: object[]) => ({ opcoes: JSON.stringify(opcoes) });
   const extras = { inicio: '11:00', termino: '22:00', horarios: HORARIOS };
@@ -38,4 +38,9 @@ it('a cart that arrives keeps its date; one for a table has none', async () => {
 
   formaRetirada.setValue(FormaRetirada.Mesa);
   await vi.waitFor(() => expect([data.value, horario.value]).toEqual([null, null]));
+
+  formaRetirada.setValue(FormaRetirada.Local);
+  await vi.waitFor(() => expect([data.value, horario.value]).toEqual([DIA, '12:00']));
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect([data.value, horario.value]).toEqual([DIA, '12:00']);
 });

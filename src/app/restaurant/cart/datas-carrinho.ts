@@ -7,12 +7,13 @@ import { comData, proximasDatas, type DatasPedido } from '../datas-entrega.rules
 import { HorariosService } from '../horarios.service';
 import { categoriasDosItens } from '../itens-pedido.rules';
 import { RestaurantesService } from '../restaurantes.service';
-import { valorAtual } from '../widgets/campos-retirada/formulario-retirada';
+import { EscolhasPorForma, valorAtual } from '../widgets/campos-retirada/formulario-retirada';
 import { acompanhar, exigirOuLimpar, type FormularioCarrinho } from './formulario-carrinho';
 
 /** The dates and times for which everything in the order can be had; null where none is asked for. */
 export function observarDatas({ controls: campos }: FormularioCarrinho) {
   const horarios = inject(HorariosService);
+  const escolhas = new EscolhasPorForma(() => [campos.data, campos.horario]);
   // Told one after the other, but read at once: half of a cart that has just arrived would clear its date.
   const escolhas$ = combineLatest([
     acompanhar(campos.itens),
@@ -43,7 +44,10 @@ export function observarDatas({ controls: campos }: FormularioCarrinho) {
           )
         : of(null),
     ),
-    tap((datas) => exigirOuLimpar(campos.data, !!datas)),
+    tap((datas) => {
+      escolhas.trocar(valorAtual<FormaRetirada>(campos.formaRetirada)!);
+      exigirOuLimpar(campos.data, !!datas);
+    }),
     compartilhar(),
   );
   return {

@@ -40,7 +40,12 @@ import { taxaEntrega } from '../../precos.rules';
 import { RestaurantesService } from '../../restaurantes.service';
 import { enderecoCliente, escolherDestino, exigirDestino, mesaAtual } from '../../retirada.rules';
 import { TeleEntregasService } from '../../tele-entregas.service';
-import { type FormularioRetirada, seguirCampo, valorAtual } from './formulario-retirada';
+import {
+  EscolhasPorForma,
+  type FormularioRetirada,
+  seguirCampo,
+  valorAtual,
+} from './formulario-retirada';
 
 const PAUSA_TAXA = 300;
 
@@ -152,6 +157,10 @@ export class CamposRetiradaComponent {
     return opcao && taxaEntrega(opcao, this.itens()).mensagem;
   });
 
+  private readonly escolhas = new EscolhasPorForma(() => {
+    const { mesa, localRetirada, teleEntrega } = this.formulario().controls;
+    return [mesa, localRetirada, teleEntrega];
+  });
   private donoEndereco?: string | null;
 
   constructor() {
@@ -175,6 +184,7 @@ export class CamposRetiradaComponent {
     // What the form holds now: a choice is told a moment later.
     const forma = valorAtual<FormaRetirada>(formaRetirada);
     if (!oferta || !forma) return;
+    this.escolhas.trocar(forma, this.usuario());
 
     const entrega = forma === FormaRetirada.TeleEntrega;
     const exigido = exigirDestino(forma, oferta);

@@ -66,6 +66,12 @@ it('charges the delivery, until the order is worth enough or is served at the ta
   await vi.waitFor(() => expect(taxa()).toBeUndefined());
   expect(campos.mesa.value).toMatchObject({ label: 'Mesa 1' });
   expect(campos.teleEntrega.value).toMatchObject({ opcao: null, endereco: null });
+
+  // A wrong tap loses nothing.
+  campos.formaRetirada.setValue(TeleEntrega);
+  await vi.waitFor(() => expect(taxa()).toMatchObject({ item: 'centro' }));
+  expect(campos.teleEntrega.value).toMatchObject({ endereco: { endereco: 'Rua A, 1' } });
+  expect(campos.mesa.value).toBeNull();
 });
 
 it('delivers to the client, or where somebody typed it for that client', async () => {

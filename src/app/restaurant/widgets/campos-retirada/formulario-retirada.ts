@@ -4,6 +4,7 @@ import { type AbstractControl, FormControl, FormGroup, Validators } from '@angul
 import { switchMap } from 'rxjs';
 import type { FormaRetirada } from '../../../core/enums/pedido';
 import type { Endereco } from '../../../core/location/endereco.model';
+import { ehRegistro } from '../../../core/utils/copiar';
 import { mudanca } from '../../../core/utils/mudanca';
 import { converterOptionValor } from '../../../core/utils/opcoes';
 import { escolha } from '../../../forms/escolha';
@@ -31,6 +32,38 @@ export type FormularioRetirada = FormGroup & { controls: ReturnType<typeof criar
 /** The plain value that a field has at this moment: followed, it comes a little later. */
 export const valorAtual = <V>(campo: AbstractControl): V | null =>
   converterOptionValor(campo.value) as V | null;
+
+/**
+ * What was chosen for each way of handing over, as long as the page stays open: who looks at another one and comes back
+ * finds it again. The fields themselves hold only what belongs to the present way.
+ */
+export class EscolhasPorForma {
+  private readonly lembradas = new Map<FormaRetirada, { de: string | null; valores: unknown[] }>();
+  private forma?: FormaRetirada;
+
+  constructor(private readonly campos: () => AbstractControl[]) {}
+
+  /**
+   * Comes before anything that clears the fields of other ways.
+   *
+   * @param de the client whose order it is: what was chosen for another one does not come back
+   */
+  trocar(forma: FormaRetirada, de: string | null = null): void {
+    if (forma === this.forma) return;
+    const campos = this.campos();
+    const valores = campos.map((campo) => campo.getRawValue() as unknown);
+    if (this.forma) this.lembradas.set(this.forma, { de, valores });
+    this.forma = forma;
+    const lembrada = this.lembradas.get(forma);
+    if (lembrada?.de !== de) return;
+    for (const [i, valor] of lembrada.valores.entries()) {
+      if (vazio(valores[i]) && !vazio(valor)) campos[i].setValue(valor);
+    }
+  }
+}
+
+const vazio = (valor: unknown): boolean =>
+  ehRegistro(valor) ? Object.values(valor).every((parte) => !parte) : !valor;
 
 /** What a field holds, as it is stored; undefined until that is known. Call it while a component is created. */
 export function seguirCampo<V>(
