@@ -19,6 +19,7 @@ import { AlertaSonoroService } from '../core/device/alerta-sonoro.service';
 import { SituacoesPedido, type OrdenacaoPedidos } from '../core/enums/pedido';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { HojeService } from '../core/time/hoje.service';
 import { comLimite } from '../core/utils/com-limite';
 import { compararPor } from '../core/utils/comparar';
 import { compartilhar } from '../core/utils/fluxos';
@@ -43,6 +44,7 @@ export class ListasPedidosService {
   private readonly api = inject(ApiEstabelecimentoService);
   private readonly bancoDados = inject(BancoDadosService);
   private readonly formatar = inject(FormatarDados);
+  private readonly hoje$ = inject(HojeService).hoje$;
   private readonly permissoes = inject(PermissoesService);
   private readonly restaurantes = inject(RestaurantesService);
 
@@ -68,6 +70,22 @@ export class ListasPedidosService {
       onde('cancelado', '==', false),
       onde('quitado', '==', quitado),
       ...ordem,
+    );
+  }
+
+  /** What a client has paid already, and still waits for. */
+  obterPedidosEsperados(cliente: Id): Observable<Pedido[] | null> {
+    if (!cliente) return of(null);
+    return this.hoje$.pipe(
+      switchMap((hoje) =>
+        this.pedidos.obterTodos(
+          onde('cliente', '==', cliente),
+          onde('cancelado', '==', false),
+          onde('quitado', '==', true),
+          onde('data', '>=', hoje),
+        ),
+      ),
+      map((pedidos) => pedidos.filter(({ situacao }) => situacao !== SituacoesPedido.Realizado)),
     );
   }
 
@@ -142,10 +160,9 @@ export class ListasPedidosService {
   /** A colour that blinks while an order waits to be confirmed; it beeps with it. */
   @Memoizar()
   notificarPedidosAguardandoConfirmacao(): Observable<'secondary' | 'medium'> {
-    // The panel lists the same orders, the paid ones too.
     const aguardando$ = this.pedidos
       .obterTodos(onde('situacao', '==', SituacoesPedido.AguardandoConfirmacao))
-      .pipe(map((pedidos) => pedidos.some(({ quitado }) => !quitado)));
+      .pipe(map((pedidos) => pedidos.length > 0));
     return combineLatest([aguardando$, timer(0, 1000)]).pipe(
       map(([aguardando, segundo]) => (aguardando && segundo % 2 ? 'secondary' : 'medium')),
       distinctUntilChanged(),

@@ -412,3 +412,22 @@ it('deletes and cancels no order with a payment that nobody was asked about', as
   expect(await pedidos.excluirPedido((await ler('realizados/p'))!)).toBe(true);
   expect(await ler('realizados/p')).toBeNull();
 });
+
+it('a client goes on seeing a paid order until it is done', async () => {
+  const { pedidos, semear, entrar } = montar();
+  const { id: cliente } = await entrar({ estabelecimentos: { e: { cliente: true } } });
+  const { Confirmado, Realizado, Cancelado } = SituacoesPedido;
+  const itens = { 1: { id: '1', valor: 10, valorPago: 10 } };
+  const pago = { cliente, itens, valor: 10, valorPago: 10, data: '2099-01-01' };
+  await semear({
+    [E]: { funcionalidades: [] },
+    [`${R}/pedidos/realizados/a`]: { ...pago, situacao: Confirmado },
+    [`${R}/pedidos/realizados/b`]: { ...pago, situacao: Realizado },
+    [`${R}/pedidos/realizados/c`]: { ...pago, situacao: Cancelado },
+    [`${R}/pedidos/realizados/d`]: { ...pago, situacao: Confirmado, data: '2020-01-01' },
+  });
+  const ids = (lista: Pedido[] | null) => lista?.map(({ id }) => id);
+  const esperados = await firstValueFrom(pedidos.obterPedidosEsperados(cliente));
+  expect(ids(esperados)).toEqual(['a']);
+  expect(await firstValueFrom(pedidos.obterPedidosCliente(cliente, false))).toEqual([]);
+});

@@ -81,6 +81,7 @@ export class PedidosService {
 
   // Lists
   readonly obterPedidosCliente = this.listas.obterPedidosCliente.bind(this.listas);
+  readonly obterPedidosEsperados = this.listas.obterPedidosEsperados.bind(this.listas);
   readonly ultimoPedidoCliente = this.listas.ultimoPedidoCliente.bind(this.listas);
   readonly obterPedidosSituacao = this.listas.obterPedidosSituacao.bind(this.listas);
   readonly obterPedidosEmDestaque = this.listas.obterPedidosEmDestaque.bind(this.listas);

@@ -69,9 +69,9 @@ export const LISTAS_PAINEL: readonly ListaGestao[] = [
   },
 ];
 
-/** Of the cash desk, which has no use for what is paid. */
+/** Of the cash desk, which has no use for what is done and paid. */
 export const LISTAS_CAIXA: readonly ListaGestao[] = [
-  { ...AGUARDANDO, quitado: false },
+  AGUARDANDO,
   FILA,
   { ...REALIZADOS, quitado: false },
 ];

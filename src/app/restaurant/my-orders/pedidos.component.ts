@@ -13,6 +13,7 @@ import { somarReais } from '../../core/format/money';
 import { PermissoesService } from '../../core/identity/permissoes.service';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { NavLinkDirective } from '../../core/navigation/nav-link.directive';
+import { compararPor } from '../../core/utils/comparar';
 import { compartilhar } from '../../core/utils/fluxos';
 import { FormUtils } from '../../core/utils/form-utils';
 import { ConsultasFinanceirasService } from '../../finance/consultas-financeiras.service';
@@ -52,8 +53,18 @@ export class PedidosComponent {
   private readonly restaurantes = inject(RestaurantesService);
 
   private readonly usuario$ = inject(PermissoesService).idUsuario$;
-  private readonly comanda$ = this.usuario$.pipe(
+  private readonly aPagar$ = this.usuario$.pipe(
     switchMap((usuario) => this.pedidos.obterPedidosCliente(usuario, false)),
+    compartilhar(),
+  );
+  /** With what is paid already, and on its way. */
+  private readonly comanda$ = combineLatest([
+    this.aPagar$,
+    this.usuario$.pipe(switchMap((usuario) => this.pedidos.obterPedidosEsperados(usuario))),
+  ]).pipe(
+    map(([aPagar, pagos]) =>
+      aPagar && pagos ? [...aPagar, ...pagos].sort(compararPor('dataCadastro')) : null,
+    ),
     compartilhar(),
   );
 
@@ -67,7 +78,7 @@ export class PedidosComponent {
       pedidosComanda: this.comanda$,
       // Together: what comes later would push the rest down under somebody's finger.
       carregado: combineLatest([this.comanda$, this.pedidoAndamento$]).pipe(map(() => true)),
-      totalComanda: this.comanda$.pipe(
+      totalComanda: this.aPagar$.pipe(
         map((pedidos) => pedidos && somarReais(pedidos.map(restoPedido))),
       ),
       labelPedidos: this.restaurantes.obterLabelPedidos(),
