@@ -29,8 +29,10 @@ it('says without a connection that the services could not be loaded', async () =
   const texto = () => (tela.nativeElement as HTMLElement).textContent?.trim();
   expect(texto()).toBe('');
 
+  const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   window.dispatchEvent(new Event('offline'));
   await expect.poll(texto).toContain('Sem conexão com o servidor');
+  rede.mockRestore();
   window.dispatchEvent(new Event('online'));
   await expect.poll(texto).toBe('');
 });
