@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { firstValueFrom } from 'rxjs';
 import { cortarLinha } from '../../../testing/linha';
 import { montarNucleo } from '../../../testing/nucleo';
 import { seguir } from '../../../testing/seguir';
@@ -15,4 +16,13 @@ it('knows a dead line behind a living network, and when it is back', async () =>
   expect([online.valor, conexao.online]).toEqual([false, false]);
   reparar();
   await vi.waitFor(() => expect(online.valor).toBe(true), { timeout: 15_000 });
+});
+
+it('ends the wait for a server function on a dead line', async () => {
+  const { banco, entrar } = montarNucleo();
+  await entrar();
+  onTestFinished(cortarLinha());
+  await expect(firstValueFrom(banco.executarFuncao('salvarCadastro', {}))).rejects.toThrow(
+    'confira se foi salvo',
+  );
 });

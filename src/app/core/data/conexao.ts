@@ -13,10 +13,13 @@ import {
   distinctUntilChanged,
   exhaustMap,
   filter,
+  firstValueFrom,
+  from,
   fromEvent,
   ignoreElements,
   map,
   merge,
+  race,
   switchMap,
   timer,
   type Observable,
@@ -28,6 +31,8 @@ import { semResposta } from './writes';
 const LIMITE_RESPOSTA = 2_000;
 /** A request on a dead line may hang while a new one comes through. */
 const LIMITE_PERGUNTA = 5_000;
+/** What a request may take before anybody asks. */
+const DEMORA = 5_000;
 const INTERVALO_TENTATIVAS = 3_000;
 const INTERVALO_VIGIA = 10_000;
 
@@ -91,6 +96,19 @@ export class Conexao {
   /** For who has waited in vain for an answer of the server. */
   perder(): void {
     if (navigator.onLine && !this.perdida$.value) this.perdida$.next(true);
+  }
+
+  /** Gives up on a request that a dead line would let wait for ever. One that takes long is waited for. */
+  esperar<T>(resposta: Promise<T>, falha: () => Error): Promise<T> {
+    const silencio$ = timer(this.online ? DEMORA : 0, DEMORA).pipe(
+      exhaustMap(() => this.perguntar()),
+      filter((responde) => !responde),
+      map(() => {
+        this.perder();
+        throw falha();
+      }),
+    );
+    return firstValueFrom(race(from(resposta), silencio$));
   }
 
   /** Asks now and then, while somebody looks at the screen that subscribes to it. */

@@ -4,8 +4,10 @@ import { catchError, firstValueFrom, throwError, timeout } from 'rxjs';
 import { AuthService } from '../identity/auth.service';
 import { AuthState } from '../identity/auth.state';
 import { AMBIENTE } from '../tokens';
+import { Conexao } from './conexao';
 import { Firebase } from './firebase';
 import { ErroRequisicao, requisitarJson } from './request';
+import { SEM_RESPOSTA } from './writes';
 import { SEM_CONEXAO } from './writes';
 
 const ENTRADA = 'executarFuncao';
@@ -18,14 +20,16 @@ export class FunctionsService {
   private readonly ambiente = inject(AMBIENTE);
   private readonly app = inject(Firebase).app;
   private readonly auth = inject(AuthService);
+  private readonly conexao = inject(Conexao);
   private readonly store = inject(Store);
 
   /** Fails with the server's error. */
   executarFuncao<T>(funcao: string, params: unknown): Promise<T> {
     const { functionsURL } = this.ambiente.firebase;
-    return functionsURL
-      ? this.chamarEndereco(`${functionsURL}/${ENTRADA}`, { funcao, params })
-      : this.chamarCliente({ funcao, params });
+    const resposta = functionsURL
+      ? this.chamarEndereco<T>(`${functionsURL}/${ENTRADA}`, { funcao, params })
+      : this.chamarCliente<T>({ funcao, params });
+    return this.conexao.esperar(resposta, () => new ErroRequisicao(SEM_RESPOSTA));
   }
 
   private async chamarEndereco<T>(url: string, data: unknown): Promise<T> {
