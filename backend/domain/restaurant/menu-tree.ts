@@ -1,12 +1,10 @@
 import { TipoNotificacao } from '../../../src/app/core/enums/notificacao';
-import { arredondarReais, centavos } from '../../../src/app/core/format/money';
 import { compararPor } from '../../../src/app/core/utils/comparar';
 import { isNull } from '../../../src/app/core/utils/opcoes';
 import {
   hierarquia,
   linhaCompleta,
   opcaoIngrediente,
-  variacoesEfetivas,
   type OpcaoIngrediente,
 } from '../../../src/app/restaurant/cardapio.rules';
 import type { Ingrediente, Variacoes } from '../../../src/app/restaurant/cardapio.model';
@@ -17,10 +15,8 @@ import type {
   NoIngrediente,
   NoItem,
   NoSabor,
-  OpcaoVariacao,
-  OpcoesVariacao,
 } from '../../../src/app/restaurant/cardapio-publicado.model';
-import { faixaVariacoes } from '../../../src/app/restaurant/precos.rules';
+import { precosPublicados } from '../../../src/app/restaurant/precos-cardapio.rules';
 import type { Change, Documents, Write } from '../../types';
 import { groupBy } from '../lists';
 import { notify } from '../notifications';
@@ -61,13 +57,20 @@ const rows = read.listOf(
 );
 const order = { nome: read.text, ordem: read.number() };
 
+const variations = read.listOf(
+  read.whole({ nome: read.text }, { valor: price, ativa: read.flag }),
+  100,
+);
+const groups = read.mapOf(read.whole({ label: read.text, variacoes: variations }, {}));
+const sizes = (value: unknown): Variacoes | undefined => variations(value) ?? groups(value);
+
 const category = read.record({
   ...order,
   idCategoriaPai: read.id,
   possuiFilhas: read.flag,
   descricao: read.text,
   foto: picture,
-  variacoes: read.anything,
+  variacoes: sizes,
   area: read.id,
   upgrades: rows,
   combos: read.listOf(read.id),
@@ -86,7 +89,7 @@ const item = read.record({
   descricao: read.text,
   foto: picture,
   imagens: read.mapOf(picture),
-  variacoes: read.anything,
+  variacoes: sizes,
   ingredientes: rows,
   upgrades: rows,
   sabores: quantity,
@@ -123,14 +126,9 @@ const ingredient = read.record({
   valor: price,
 });
 const stock = read.record({ saldo: read.number() });
-const variations = read.listOf(
-  read.whole({ nome: read.text }, { valor: price, ativa: read.flag }),
-  100,
-);
-const group = read.whole({ label: read.text, variacoes: variations }, {});
 
-type Category = ReturnType<typeof category> & { id: string; variacoes?: Variacoes };
-type Item = ReturnType<typeof item> & { id: string; variacoes?: Variacoes };
+type Category = ReturnType<typeof category> & { id: string };
+type Item = ReturnType<typeof item> & { id: string };
 type Rows = ReturnType<typeof rows>;
 
 /** To be called every minute too: stock that only went down is published then. */
@@ -291,13 +289,17 @@ class Menu {
     const area = above.find((one) => one.area)?.area;
     const desconto = above.find((one) => one.desconto !== undefined)?.desconto;
     return (this.itemsOf.get(of.id) ?? []).flatMap((one) => {
-      const own = variacoesEfetivas(one.variacoes, of.id, this.categories as never);
-      const variacoes = own && offered(own, desconto);
-      // All sizes are out of use: there is no price at which it could be sold.
-      if (own && !variacoes) return [];
-      const valor = variacoes ? undefined : discounted(one.valor, desconto);
       // The item may come from another category; here nobody could choose what it asks for.
       const sabores = (this.withFlavours.has(of.id) && one.sabores) || undefined;
+      const saboresObrigatorios =
+        sabores && Math.min(Math.max(one.saboresObrigatorios ?? 1, 1), sabores);
+      const prices = precosPublicados(
+        { ...one, categoria: of.id, sabores, saboresObrigatorios },
+        this.categories as never,
+        this.flavours.get(of.id) ?? [],
+        desconto,
+      );
+      if (!prices) return [];
       return {
         ...this.option(one),
         extras: {
@@ -310,16 +312,12 @@ class Menu {
             codigo: one.codigo,
             descricao: one.descricao,
             imagens: Object.values(one.imagens ?? {}).flatMap(({ url }) => (url ? { url } : [])),
-            valor,
-            valorInicial: firstPrice(one, valor, variacoes, this.flavours.get(of.id) ?? []),
-            variacoes: variacoes ?? undefined,
-            variacoesCompostas: variacoes && !Array.isArray(variacoes) ? true : undefined,
+            ...prices,
             ingredientes: this.rows(one.ingredientes),
             upgrades: this.rows(one.upgrades),
             combos: this.combosOf(one.combos),
             sabores,
-            saboresObrigatorios:
-              sabores && Math.min(Math.max(one.saboresObrigatorios ?? 1, 1), sabores),
+            saboresObrigatorios,
             fidelizacao: one.fidelizacao?.pontos === undefined ? undefined : one.fidelizacao,
             quantidadeEstoque: this.stock.get(one.id),
           }),
@@ -343,48 +341,6 @@ class Menu {
     return ids.flatMap((id) => this.combos.get(id) ?? []);
   }
 }
-
-/** Null when nothing of it can be chosen. */
-function offered(set: Variacoes, desconto?: number): OpcoesVariacao | null {
-  const options = (list: unknown): OpcaoVariacao[] =>
-    (variations(list) ?? [])
-      .filter(({ ativa }) => ativa ?? true)
-      .map(({ nome, valor }) => ({
-        valor: nome,
-        label: nome,
-        extras: filled({ valor: discounted(valor, desconto) }),
-      }));
-  if (Array.isArray(set)) {
-    const simple = options(set);
-    return simple.length ? simple : null;
-  }
-  const groups = Object.keys(set)
-    .sort((a, b) => Number(a) - Number(b))
-    .flatMap((key) => group(set[key]) ?? [])
-    .map(({ label, variacoes }) => ({ label, opcoes: options(variacoes) }))
-    .filter(({ opcoes }) => opcoes.length);
-  return groups.length ? Object.fromEntries(groups.entries()) : null;
-}
-
-/** The lowest price; none while there is only one. */
-function firstPrice(
-  one: Item,
-  valor: number | undefined,
-  variacoes: OpcoesVariacao | null,
-  flavours: NoSabor[],
-): number | undefined {
-  const own = variacoes ? faixaVariacoes(variacoes) : { menor: valor ?? 0, maior: valor ?? 0 };
-  const needed = one.sabores ? Math.max(one.saboresObrigatorios ?? 1, 1) : 0;
-  const added = needed
-    ? flavours.map(({ extras }) => (extras?.valor ?? 0) * (extras?.somarOcorrencias ? needed : 1))
-    : [];
-  const least = Math.min(...added, Infinity);
-  const same = own.menor === own.maior && added.every((value) => value === least);
-  return same ? undefined : arredondarReais(own.menor + (added.length ? least : 0));
-}
-
-const discounted = (value: number | undefined, percent = 0): number | undefined =>
-  value === undefined ? undefined : arredondarReais((centavos(value) * (100 - percent)) / 10_000);
 
 /** Without the fields that say nothing: the tree must fit into one document. */
 function filled<T extends object>(fields: T): T {

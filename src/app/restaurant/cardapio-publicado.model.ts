@@ -45,7 +45,7 @@ export interface ExtrasItem {
   codigo?: string;
   descricao?: string;
   imagens?: { url: string }[];
-  /** None while it has variations: they carry the price. */
+  /** In every variation; none while these carry the price. */
   valor?: number;
   /** The lowest of several prices. */
   valorInicial?: number;

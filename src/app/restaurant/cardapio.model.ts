@@ -73,7 +73,7 @@ export interface ItemCardapio {
   /** How many one must choose. */
   saboresObrigatorios?: number | null;
   combos?: string[] | null;
-  /** None while it has variations: they carry the price. */
+  /** None while its variations carry the price. */
   valor?: number | null;
   /** For the tax invoice. */
   nfce?: {

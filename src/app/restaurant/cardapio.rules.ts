@@ -1,13 +1,7 @@
 import { compararPor } from '../core/utils/comparar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { Imagem } from '../core/files/imagem.model';
-import type {
-  CategoriaCardapio,
-  Ingrediente,
-  ItemCardapio,
-  LinhaIngrediente,
-  Variacoes,
-} from './cardapio.model';
+import type { CategoriaCardapio, Ingrediente, LinhaIngrediente, Variacoes } from './cardapio.model';
 import type { Cardapio, NoCardapio } from './cardapio-publicado.model';
 
 type Id = string | null | undefined;
@@ -38,12 +32,6 @@ export function variacoesEfetivas(
   const conjuntos = [proprias, ...hierarquia(categoria, categorias).map((uma) => uma.variacoes)];
   return conjuntos.find(temVariacoes) ?? null;
 }
-
-/** With variations an item has no price of its own. */
-export const temPrecoProprio = (
-  { variacoes, categoria }: Pick<ItemCardapio, 'variacoes' | 'categoria'>,
-  categorias: Parameters<typeof variacoesEfetivas>[2],
-): boolean => !variacoesEfetivas(variacoes, categoria, categorias);
 
 /** Every category as a choice, with the names of those above it. */
 export function opcoesComNomeCompleto(categorias: readonly CategoriaCardapio[]): Opcao<string>[] {

@@ -1,5 +1,6 @@
 import { CategoriaTeleEntrega } from '../core/enums/pedido';
 import { arredondarReais, centavos, reais, restoReais, somarReais } from '../core/format/money';
+import { isNull } from '../core/utils/opcoes';
 import type { VariacaoEscolhida } from './cardapio.model';
 import type {
   Cardapio,
@@ -8,9 +9,11 @@ import type {
   NoIngrediente,
   NoItem,
   NoSabor,
+  OpcaoVariacao,
   OpcoesVariacao,
 } from './cardapio-publicado.model';
 import type { IngredienteItem, ItemPedido, Pedido, SaborItem } from './pedido.model';
+import { custa, faixaPrecos } from './precos-cardapio.rules';
 import type { OpcaoTeleEntrega } from './restaurante.model';
 
 /**
@@ -88,11 +91,11 @@ export function escolherSabores(
   });
 }
 
-/** Null while a choice is missing, or no longer offered. */
-export function valorVariacao(
+/** What is chosen of each group; null while a choice is missing, or no longer offered. */
+function opcoesEscolhidas(
   opcoes: OpcoesVariacao | null | undefined,
   variacao: VariacaoEscolhida | null | undefined,
-): number | null {
+): OpcaoVariacao[] | null {
   const escolhas = Array.isArray(opcoes)
     ? [opcoes.find(({ valor }) => valor === variacao)]
     : Object.values(opcoes ?? {}).map((grupo) =>
@@ -100,26 +103,16 @@ export function valorVariacao(
           ({ valor }) => typeof variacao === 'object' && valor === variacao?.[grupo.label],
         ),
       );
-  return escolhas.every((opcao) => opcao)
-    ? somarReais(escolhas.map((opcao) => opcao?.extras?.valor))
-    : null;
+  return escolhas.every((opcao) => opcao !== undefined) ? escolhas : null;
 }
 
-/** The least and the most that variations cost. */
-export function faixaVariacoes(opcoes: OpcoesVariacao): { menor: number; maior: number } {
-  const grupos = Array.isArray(opcoes) ? [opcoes] : Object.values(opcoes).map((g) => g.opcoes);
-  const valores = grupos.map((grupo) => grupo.map(({ extras }) => extras?.valor ?? 0));
-  return {
-    menor: somarReais(valores.map((grupo) => Math.min(...grupo))),
-    maior: somarReais(valores.map((grupo) => Math.max(...grupo))),
-  };
-}
-
-/** What the menu shows as the price; `inicial` while there are higher ones. */
-export function precoNoCardapio({ extras }: NoItem): { valor: number | null; inicial: boolean } {
-  const { valorInicial, variacoes, valor = null } = extras;
-  if (valorInicial !== undefined) return { valor: valorInicial, inicial: true };
-  return { valor: variacoes ? faixaVariacoes(variacoes).menor : valor, inicial: false };
+/** Null while a choice is missing, or no longer offered. */
+export function valorVariacao(
+  opcoes: OpcoesVariacao | null | undefined,
+  variacao: VariacaoEscolhida | null | undefined,
+): number | null {
+  const escolhas = opcoesEscolhidas(opcoes, variacao);
+  return escolhas && somarReais(escolhas.map(({ extras }) => extras?.valor));
 }
 
 /** The item's own extras, else its category's, without those that are ingredients of it already. */
@@ -131,6 +124,9 @@ export function upgradesOferecidos(no: NoItem, categoria: NoCategoria | null): N
 
 export const combosOferecidos = (no: NoItem, categoria: NoCategoria | null): NoCombo[] =>
   no.extras.combos ?? categoria?.extras.combos ?? [];
+
+/** Told where somebody wants what `montarItem` finds without a price. */
+export const SEM_PRECO = 'Este item ainda não tem preço e não pode ser pedido!';
 
 /** What customers choose of an item. */
 export type EscolhaItem = Pick<
@@ -147,6 +143,8 @@ export interface ItemMontado {
   valor: number;
   /** The size, or flavours that one must choose, are missing. */
   incompleto: boolean;
+  /** Nothing gives it a price, or nothing that was chosen does: it can't be ordered so. */
+  semPreco: boolean;
 }
 
 /** An item as it was put together, also while that is still going on. */
@@ -155,21 +153,24 @@ export function montarItem(
   no: NoItem,
   categoria: NoCategoria | null,
 ): ItemMontado {
-  const { variacoes, sabores: maximo = 0, saboresObrigatorios = 1 } = no.extras;
-  const base = variacoes ? valorVariacao(variacoes, escolhido.variacao) : (no.extras.valor ?? 0);
-  const sabores = escolherSabores(categoria?.extras.sabores, escolhido.sabores).slice(0, maximo);
+  const { valor: proprio, variacoes, sabores: maximo = 0, saboresObrigatorios = 1 } = no.extras;
+  const oferecidos = categoria?.extras.sabores;
+  const tamanho = opcoesEscolhidas(variacoes, escolhido.variacao);
+  const base = [proprio, ...(tamanho ?? []).map(({ extras }) => extras?.valor)];
+  const sabores = escolherSabores(oferecidos, escolhido.sabores).slice(0, maximo);
+  const incompleto = !tamanho || sabores.length < Math.min(saboresObrigatorios, maximo);
   const ingredientes = escolherIngredientes(no.extras.ingredientes, escolhido.ingredientes);
   const upgrades = escolherUpgrades(upgradesOferecidos(no, categoria), escolhido.upgrades);
   const combo = combosOferecidos(no, categoria).find(({ valor }) => valor === escolhido.combo);
   const valorSemCombo = somarReais([
-    base,
+    ...base,
     ...valoresDe(sabores),
     ...valoresDe(ingredientes),
     ...valoresDe(upgrades),
   ]);
   return {
     escolha: {
-      variacao: base !== null && variacoes ? escolhido.variacao : null,
+      variacao: tamanho && variacoes ? escolhido.variacao : null,
       sabores: ouNull(sabores),
       ingredientes,
       upgrades,
@@ -177,7 +178,11 @@ export function montarItem(
     },
     valorSemCombo,
     valor: somarReais([valorSemCombo, combo?.extras?.valor]),
-    incompleto: base === null || sabores.length < Math.min(saboresObrigatorios, maximo),
+    incompleto,
+    semPreco: incompleto
+      ? !faixaPrecos(no.extras, oferecidos)
+      : base.every(isNull) &&
+        !sabores.some(({ id }) => oferecidos?.some((sabor) => sabor.valor === id && custa(sabor))),
   };
 }
 
@@ -242,12 +247,12 @@ export function atualizarPrecos<P extends ComItens>(
 function comPreco(item: ItemPedido, cardapio: Cardapio, equipe: boolean): ItemPedido | null {
   const no = obterItem(cardapio, item.item);
   if (!no || (!no.extras.publico && !equipe)) return null;
-  const { escolha, valor, incompleto } = montarItem(
+  const { escolha, valor, incompleto, semPreco } = montarItem(
     item,
     no,
     obterCategoria(cardapio, no.extras.categoria),
   );
-  if (incompleto || (!valor && item.valor)) return null;
+  if (incompleto || semPreco || (!valor && item.valor)) return null;
   const { categoria, nomeCategoria, area = null } = no.extras;
   // The total of a single unit would hide its price.
   const { quantidade: pedida, total: _total, ...unidade } = item;

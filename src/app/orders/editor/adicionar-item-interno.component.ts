@@ -20,6 +20,7 @@ import { FormCampoQuantidadeComponent } from '../../forms/form-campo-quantidade/
 import type { NoItem } from '../../restaurant/cardapio-publicado.model';
 import type { VariacaoEscolhida } from '../../restaurant/cardapio.model';
 import type { NovoItem } from '../../restaurant/itens-pedido.rules';
+import { faixaPrecos } from '../../restaurant/precos-cardapio.rules';
 import { valorVariacao } from '../../restaurant/precos.rules';
 import { CampoVariacoesComponent } from '../../restaurant/widgets/campo-variacoes.component';
 import { itemSimples } from './busca-itens.rules';
@@ -61,7 +62,9 @@ export interface ItemAdicionado {
     </button>
     <div class="compra">
       <form-campo-quantidade class="compacto" [formControl]="cQuantidade" [valorMinimo]="1" />
-      <span>{{ valor() | utilsFormatarValor: 'valor' : 'R$ ' }}</span>
+      @if (comPreco()) {
+        <span>{{ valor() | utilsFormatarValor: 'valor' : 'R$ ' }}</span>
+      }
       <ion-button
         icone="cart-outline"
         fill="outline"
@@ -86,6 +89,8 @@ export class AdicionarItemInternoComponent {
   protected readonly cQuantidade = new FormControl(1, { nonNullable: true });
 
   private readonly variacao = toSignal(this.cVariacao.valueChanges, { initialValue: null });
+  /** Some cost only what their flavours do. */
+  protected readonly comPreco = computed(() => !!faixaPrecos(this.opcaoItem().extras));
   /** Of one unit. */
   protected readonly valor = computed(() => {
     const { valor, variacoes } = this.opcaoItem().extras;

@@ -17,7 +17,7 @@ import { abrirCardapio, abrirItemPedido } from '../../restaurant/modals';
 import type { ItemPedido, Pedido } from '../../restaurant/pedido.model';
 import { removidosPagos } from '../../restaurant/correcao-pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
-import { pontosItem } from '../../restaurant/precos.rules';
+import { montarItem, obterCategoria, pontosItem } from '../../restaurant/precos.rules';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
 import { itensDoCardapio, itemSimples } from './busca-itens.rules';
 import { FormularioPedido } from './formulario-pedido';
@@ -54,10 +54,10 @@ export class ProdutosPedido {
 
   /** @param abrir the person wants to choose more of it than the menu's list offers */
   async adicionar(no: NoItem, escolhido = itemSimples(no), abrir = false): Promise<void> {
-    const { sabores, variacoes } = no.extras;
-    // Without its size an item has no price.
-    const falta = sabores || (variacoes && !escolhido.variacao);
-    if (falta || abrir) return this.abrirItem(escolhido);
+    const categoria = obterCategoria(this.cardapio(), no.extras.categoria);
+    const { incompleto, semPreco } = montarItem(escolhido, no, categoria);
+    // Whoever takes flavours may want more of them than the item needs.
+    if (no.extras.sabores || incompleto || semPreco || abrir) return this.abrirItem(escolhido);
     const pontua = this.pontuar()?.apenasCliente === false;
     const pontos = pontua ? pontosItem(escolhido.quantidade, null, no, null) : null;
     this.incluir({ ...escolhido, ...(pontos && { fidelizacao: { pontos } }) });

@@ -22,7 +22,7 @@ import { faltasEstoque, removerItem, temProdutos } from '../itens-pedido.rules';
 import type { Pedido } from '../pedido.model';
 import { motivoSemPedidos } from '../pedido.rules';
 import { PedidosService } from '../pedidos.service';
-import { pontosItem } from '../precos.rules';
+import { pontosItem, SEM_PRECO } from '../precos.rules';
 import { RestaurantesService } from '../restaurantes.service';
 import { FormularioItemComponent } from './formulario-item.component';
 import { MontagemItem } from './montagem-item';
@@ -86,6 +86,9 @@ export class AdicionarItemComponent {
     const { quantidade } = this.montagem.valores();
     return reais(centavos(this.montagem.montado()?.valor) * quantidade);
   });
+  protected readonly semPreco = computed(() =>
+    this.montagem.montado()?.semPreco ? SEM_PRECO : null,
+  );
   /** Told before anybody chooses anything; what is in the cart already can still be changed there. */
   protected readonly esgotado = computed(() => {
     const { no, cardapio } = this.montagem;

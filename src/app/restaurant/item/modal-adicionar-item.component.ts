@@ -21,7 +21,7 @@ import { centavos, reais } from '../../core/format/money';
 import { FormCampoNumericoComponent } from '../../forms/form-campo-numerico/form-campo-numerico.component';
 import { FormLinhaComponent } from '../../forms/form-linha/form-linha.component';
 import type { NovoItem } from '../itens-pedido.rules';
-import { pontosItem } from '../precos.rules';
+import { pontosItem, SEM_PRECO } from '../precos.rules';
 import { RestaurantesService } from '../restaurantes.service';
 import { FormularioItemComponent } from './formulario-item.component';
 import { MontagemItem } from './montagem-item';
@@ -44,7 +44,7 @@ import { PrecosItemComponent } from './precos-item.component';
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     <nav-modal titulo="Item Pedido" (sair)="fechar()({ role: 'fechar' })">
-      <app-formulario-item class="coluna" equipe (enviar)="responder('salvar')">
+      <app-formulario-item class="coluna" equipe (enviar)="enviar()">
         <form-linha rotulo="Valor">
           <form-campo-numerico tipo="valor" [formControl]="valor" />
         </form-linha>
@@ -91,7 +91,10 @@ export class ModalAdicionarItemComponent implements OnInit {
   );
 
   private readonly valorCalculado$ = toObservable(
-    computed(() => this.montagem.montado()?.valor),
+    computed(() => {
+      const montado = this.montagem.montado();
+      return montado?.semPreco ? null : montado?.valor;
+    }),
   ).pipe(filter((valor) => valor !== undefined));
   private readonly pontosCalculados$ = toObservable(
     computed(() => {
@@ -134,6 +137,13 @@ export class ModalAdicionarItemComponent implements OnInit {
   /** Closes the dialog with the item, or leads to what is missing. */
   protected salvar(): void {
     this.formulario()?.submeter();
+  }
+
+  /** What the menu gives no price may have one that the staff typed. */
+  protected enviar(): void {
+    if (this.montagem.montado()?.semPreco && this.valor.value === null) {
+      this.modais.mostrarErro(new Error(SEM_PRECO));
+    } else void this.responder('salvar');
   }
 
   protected async excluir(): Promise<void> {

@@ -1,5 +1,5 @@
 import type { NoCardapio, NoCategoria, NoItem, OpcoesVariacao } from '../cardapio-publicado.model';
-import { precoNoCardapio } from '../precos.rules';
+import { precoNoCardapio } from '../precos-cardapio.rules';
 
 /** An item as the menu shows it. */
 export interface ItemVisto {
@@ -22,7 +22,7 @@ export interface ItemVisto {
 /** @param revisao a store reviews the app: no prices and no cart then */
 export function verItem(no: NoItem, categoria: NoCategoria, revisao: boolean): ItemVisto {
   const { publico, quantidadeEstoque, variacoes, ingredientes } = no.extras;
-  const { valor, inicial } = precoNoCardapio(no);
+  const { valor, inicial } = precoNoCardapio(no, categoria);
   return {
     no,
     id: no.valor,
@@ -34,7 +34,7 @@ export function verItem(no: NoItem, categoria: NoCategoria, revisao: boolean): I
     variacoes: variacoes ? grupos(variacoes) : [],
     ingredientes: (ingredientes ?? []).map(({ nome }) => nome).join(', '),
     preco: revisao || valor === null ? null : { valor, inicial },
-    comCarrinho: !revisao && !!categoria.extras.adicionarCarinho,
+    comCarrinho: !revisao && valor !== null && !!categoria.extras.adicionarCarinho,
   };
 }
 

@@ -16,6 +16,7 @@ import { InfoFidelizacaoComponent } from '../../../finance/widgets/info-fideliza
 import { ImagemComponent } from '../../../media/files/imagem/imagem.component';
 import type { ItemCardapio, LinhaIngrediente, Sabor } from '../../../restaurant/cardapio.model';
 import { CardapioService } from '../../../restaurant/cardapio.service';
+import { itensSemPreco } from '../../../restaurant/precos-cardapio.rules';
 import { InfoVariacoesComponent } from '../../../restaurant/widgets/info-variacoes.component';
 import { BotaoLinhaComponent } from '../botao-linha.component';
 import { montarGrupos, nomesIngredientes } from '../grupos-cardapio.rules';
@@ -56,6 +57,10 @@ export class ListasCardapioComponent extends Secao {
     this.cardapio
       .obterItensEstoque()
       .pipe(map((estoque) => new Map(estoque.map(({ item, saldo }) => [item, saldo ?? 0])))),
+  );
+  /** Items that nobody can order until they have a price. */
+  protected readonly semPreco = toSignal(
+    this.cardapio.obterOpcoesCardapio().pipe(map((cardapio) => new Set(itensSemPreco(cardapio)))),
   );
 
   @Memoizar()

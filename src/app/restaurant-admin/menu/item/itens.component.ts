@@ -20,8 +20,8 @@ import { permitir } from '../../../forms/regras-campos';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/arq-campo-imagem.component';
 import type { ItemCardapio, LinhaIngrediente, Variacoes } from '../../../restaurant/cardapio.model';
-import { temPrecoProprio } from '../../../restaurant/cardapio.rules';
 import { CardapioService } from '../../../restaurant/cardapio.service';
+import { temPrecoProprio } from '../../../restaurant/precos-cardapio.rules';
 import { CampoEdicaoIngredientesComponent } from '../campo-ingredientes/campo-edicao-ingredientes.component';
 import { CampoVariacoesCriacaoComponent } from '../campo-variacoes/campo-variacoes-criacao.component';
 import { saboresObrigatorios } from '../menu-editor.rules';
@@ -90,7 +90,7 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
   /** Kept beside the item; it moves with every order, also while somebody looks at it. */
   protected readonly estoque = new FormControl<number | null>(null);
 
-  /** With variations of its own, or of a category above it, an item has no price. */
+  /** Not while its variations carry the price. */
   protected readonly comPreco = signal(true);
 
   private readonly categoria$ = mudanca<string | null>(
