@@ -30,6 +30,11 @@ export function entradaVizinha(campo: HTMLElement, atual: Element, voltar: boole
   return entradas[entradas.indexOf(atual as HTMLElement) + (voltar ? -1 : 1)];
 }
 
+/** A field that nobody can type into now. */
+export const desativado = (campo: HTMLElement): boolean =>
+  campo.matches(':disabled') ||
+  (!!campo.querySelector('input:disabled, textarea:disabled') && !campo.querySelector(ENTRADAS));
+
 /** The framework's buttons take the focus inside. */
 function darFoco(elemento: HTMLElement): void {
   (elemento.shadowRoot?.querySelector('button') ?? elemento).focus({ preventScroll: true });

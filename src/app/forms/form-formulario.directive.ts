@@ -30,7 +30,7 @@ import {
 import { ModaisService } from '../core/dialogs/modais.service';
 import { JanelaToques } from '../core/display/janela-toques';
 import { traduzirNomes } from '../core/display/traduzir-nomes';
-import { desfocar, focar } from './focus';
+import { desativado, desfocar, focar } from './focus';
 
 const ESPERA_INICIO = 300;
 const PAUSA_SUBMIT = 500;
@@ -153,7 +153,10 @@ export class FormFormularioDirective implements OnInit {
   }
 
   irParaProximoCampo(campo: CampoElemento, voltar = false): void {
-    const proximo = this.campos[this.campos.indexOf(campo) + (voltar ? -1 : 1)];
+    const passo = voltar ? -1 : 1;
+    let lugar = this.campos.indexOf(campo) + passo;
+    while (this.campos[lugar] && desativado(this.campos[lugar])) lugar += passo;
+    const proximo = this.campos[lugar];
     if (proximo) void focar(proximo);
     else desfocar(campo);
   }
