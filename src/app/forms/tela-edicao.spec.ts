@@ -1,7 +1,7 @@
 import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, provideZonelessChangeDetection } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { FormArray, FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { FormArray, FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { Store } from '@ngxs/store';
 import { BehaviorSubject, of, Subject } from 'rxjs';
@@ -464,6 +464,29 @@ it.each([
   form.patchValue({ agendas: escolhidas.map(opcao) });
   await tela.salvar();
   expect(tela.salvos).toEqual([expect.objectContaining({ agendas: salvas })]);
+});
+
+it('a required choice that is out of use need not be made again', async () => {
+  const { tela, form, tocar, fixture } = montar(
+    's1',
+    { nome: 'Corte', agendas: ['gone'] },
+    ComOpcoesComponent,
+  );
+  form.controls.agendas.setValidators(Validators.required);
+  await fixture.whenStable();
+  const { opcoes$ } = tela as ComOpcoesComponent;
+  opcoes$.next([opcao('a1')]);
+  await vi.waitFor(() => expect(form.valid).toBe(false));
+  const enviar = () => {
+    tocar();
+    fixture.nativeElement.querySelector('form').dispatchEvent(new Event('submit'));
+    return form.valid;
+  };
+  expect(enviar()).toBe(true);
+  // An empty name is one.
+  form.controls.nome.setValidators(Validators.required);
+  form.controls.nome.setValue('');
+  expect(enviar()).toBe(false);
 });
 
 it('what a control reports long after the press is a change of the user', async () => {

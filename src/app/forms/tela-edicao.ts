@@ -25,6 +25,7 @@ import { NavegacaoState } from '../core/navigation/navegacao.state';
 import { ESTABELECIMENTO_SELECTOR } from '../core/tokens';
 import { diffObjetos, iguais } from '../core/utils/diff-objetos';
 import { FormUtils } from '../core/utils/form-utils';
+import { isNull } from '../core/utils/opcoes';
 import type { TelaComAlteracoes } from './alteracoes-pendentes.guard';
 import { comValorEm, disputados, juntar, mudou, valorEm, type Versoes } from './edicao-simultanea';
 import { type ControlesDe, valoresGravados } from './escolha';
@@ -132,6 +133,8 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
         if (this.guardado() && this.lido && this.lido !== this.guardado())
           this.preencher(this.lido);
       });
+    // Ahead of the form's own look at its fields.
+    this.pagina.addEventListener('submit', () => this.dispensarMantidos(), { capture: true });
     // Who types before a slow list is there has not dropped what it doesn't hold.
     this.pagina.addEventListener(OPCOES_CHEGARAM, (evento) => {
       const { detail: campo } = evento as CustomEvent<string>;
@@ -270,6 +273,14 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     const guardado = (this.guardado() as Campos | null)?.[campo];
     const [tomado, mostrado] = [this.tomado[campo], this.valorAtual[campo]];
     return comForaDeOferta(valor, { guardado, tomado, mostrado });
+  }
+
+  /** A required choice is there as long as the record keeps it, also when it is out of use and the field looks empty. */
+  private dispensarMantidos(): void {
+    for (const [campo, controle] of Object.entries(this.formulario.controls)) {
+      const mantido = !isNull(this.completo(campo, null));
+      if (mantido && controle.hasError('required')) controle.setErrors(null);
+    }
   }
 
   /**
