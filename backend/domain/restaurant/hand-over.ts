@@ -15,6 +15,7 @@ import { categoriasDosItens } from '../../../src/app/restaurant/itens-pedido.rul
 import type { Pedido } from '../../../src/app/restaurant/pedido.model';
 import { motivoSemPedidos } from '../../../src/app/restaurant/pedido.rules';
 import type { OpcaoTeleEntrega } from '../../../src/app/restaurant/restaurante.model';
+import { entregaAosClientes } from '../../../src/app/restaurant/retirada.rules';
 import type { Documents } from '../../types';
 import { ErroNegocio } from '../call';
 import { clockOf, MINUTE } from '../clock';
@@ -49,16 +50,17 @@ export function checkOpen(e: string, equipe: boolean, db: Documents): void {
   if (reason) throw new ErroNegocio(reason);
 }
 
-/** Without any option the delivery is free; with some, one must be chosen. */
+/** Where there never was an option the delivery is free; with some, one must be chosen. */
 export function deliveryOption(
   e: string,
   id: string | undefined,
   equipe: boolean,
   db: Documents,
 ): OpcaoTeleEntrega | null {
-  const options = published<OpcaoTeleEntrega>(e, 'teleEntregas', db).filter(
-    ({ extras }) => equipe || extras?.publica,
-  );
+  const all = published<OpcaoTeleEntrega>(e, 'teleEntregas', db);
+  const known = db.get(`/estabelecimentos/${e}/restaurante/teleEntregas`);
+  if (!equipe && !entregaAosClientes(known && all)) throw noSuchWay();
+  const options = all.filter(({ extras }) => equipe || extras?.publica);
   const option = options.find(({ valor }) => valor === id);
   if (option || !options.length) return option ?? null;
   throw chooseAgain('a opção de entrega, a anterior não está mais disponível!');
@@ -76,7 +78,7 @@ export function checkHandOver(e: string, chosen: HandOver, asked: Asked, db: Doc
   );
   const ways = (asked.equipe && staff ? [...staff, ...(customers ?? [])] : customers) ?? null;
   if (!(ways ?? Object.values<string>(FormaRetirada)).includes(formaRetirada)) {
-    throw chooseAgain('a forma de retirada, a anterior não está mais disponível!');
+    throw noSuchWay();
   }
   const offers = (document: string, id: string | undefined) =>
     published<Opcao<string>>(e, document, db).some(({ valor }) => valor === id);
@@ -127,4 +129,5 @@ function wallClock(e: string, db: Documents): Date {
   return new Date(clock.read(clock.now, "yyyy-MM-dd'T'HH:mm:ss"));
 }
 
+const noSuchWay = () => chooseAgain('a forma de retirada, a anterior não está mais disponível!');
 const chooseAgain = (what: string) => new ErroNegocio(`Escolha novamente ${what}`);

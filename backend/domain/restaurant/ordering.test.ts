@@ -349,6 +349,25 @@ test.each<[string, Record<string, Data>, Data, Data, string]>([
   expect(back.db.get(cartOf('cli'))).not.toBeNull();
 });
 
+test('deliveries to customers end with the last district for them; a house without any delivers everywhere', async () => {
+  const centro = `${R}/teleEntregas/todas/centro`;
+  const order = async (teleEntrega: Data = {}) => {
+    const more = {
+      formaRetirada: 'Tele Entrega',
+      teleEntrega: { endereco: { endereco: 'Rua A' }, ...teleEntrega },
+    };
+    await set({ [cartOf('cli')]: cart(JUICE, more) });
+    return conclude();
+  };
+  for (const withdrawn of [{ publica: false }, { ativa: false }]) {
+    await back.db.commit([{ update: centro, value: withdrawn }]);
+    expect(await order()).toContain('a forma de retirada');
+    expect(await order({ opcao: 'centro' })).toContain('a forma de retirada');
+  }
+  await back.db.commit([{ delete: centro }]);
+  await back.db.commit([{ delete: `${R}/teleEntregas` }]);
+  expect(await order()).toBe('ok');
+});
 test('an order is for a time that is offered, and the whole of what was written comes with it', async () => {
   const observacoes = 'Sem cebola. '.repeat(300);
   await set({

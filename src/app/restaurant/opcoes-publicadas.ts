@@ -23,6 +23,13 @@ export class OpcoesPublicadas<O extends Opcao<string>> {
     return this.documentos.obter(this.documento).pipe(map(parseServerOptions), compartilhar());
   }
 
+  /** Null while the establishment never had any, which is something else than none in use. */
+  obterPublicadas(): Observable<O[] | null> {
+    return this.documentos
+      .obter(this.documento)
+      .pipe(map((documento) => documento && parseServerOptions(documento)));
+  }
+
   /** Nothing once it is out of use. */
   @Memoizar()
   obter(id: string | null | undefined): Observable<O | null> {

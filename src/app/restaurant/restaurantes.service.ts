@@ -1,8 +1,19 @@
 import { inject, Injectable } from '@angular/core';
-import { combineLatest, distinctUntilChanged, map, of, switchMap, type Observable } from 'rxjs';
+import {
+  combineLatest,
+  distinctUntilChanged,
+  map,
+  merge,
+  of,
+  switchMap,
+  takeUntil,
+  timer,
+  type Observable,
+} from 'rxjs';
 import { RecordService } from '../core/data/record-service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { OpcoesSituacoesPagamento } from '../core/enums/financeiro';
+import { FormaRetirada } from '../core/enums/pedido';
 import { PermissoesProfissional } from '../core/enums/profissional';
 import { motivoFechado } from '../core/establishment/estabelecimento.rules';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
@@ -13,6 +24,10 @@ import { Memoizar } from '../core/utils/memoizar';
 import type { Opcao } from '../core/utils/opcao.model';
 import type { ConfigPedidos } from './config-pedidos.model';
 import type { ConfigImpressao } from './impressao-pedido.model';
+import { MesasService } from './mesas.service';
+import { TeleEntregasService } from './tele-entregas.service';
+
+const ESPERA_LISTAS = 1_500;
 
 const TELAS_GESTAO = [
   {
@@ -39,7 +54,9 @@ const TELAS_GESTAO = [
 export class RestaurantesService {
   private readonly permissoes = inject(PermissoesService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly mesas = inject(MesasService);
   private readonly profissionais = inject(ProfissionaisService);
+  private readonly teleEntregas = inject(TeleEntregasService);
 
   private readonly config = new RecordService<ConfigPedidos>('restaurante');
   /** Taken for missing because the answer is slow, they would cost an order its tickets. */
@@ -102,18 +119,39 @@ export class RestaurantesService {
     return this.label('labelNovoPedido', 'Novo Pedido');
   }
 
-  /** How the signed-in person may have an order handed over: the establishment's staff has a list of its own. */
+  /**
+   * How the signed-in person may have an order handed over: the establishment's staff has a list of its own. Ways that
+   * lead nowhere now are left out: to a table without any in use, or a delivery that has ended.
+   */
   @Memoizar()
   obterOpcoesRetiradaPedidos(): Observable<Opcao<string>[]> {
     return combineLatest([
       this.obterConfiguracoes(),
       this.permissoes.possuiPermissaoEstabelecimento(false, true),
     ]).pipe(
-      map(([config, equipe]) => {
-        const formas = equipe
+      switchMap(([config, equipe]) => {
+        const configuradas = equipe
           ? config?.opcoesRetiradaPedidos
           : config?.opcoesRetiradaPedidosCliente;
-        return (formas ?? []).map((forma) => ({ valor: forma, label: forma }));
+        const formas = (configuradas ?? []).map((forma) => ({ valor: forma, label: forma }));
+        const possiveis$ = combineLatest([
+          this.mesas.obterOpcoesMesas(),
+          equipe ? of(true) : this.teleEntregas.entregaAosClientes(),
+        ]).pipe(
+          map(([mesas, entrega]) =>
+            formas.filter(({ valor }) => {
+              if (valor === FormaRetirada.Mesa) return mesas.length > 0;
+              return valor !== FormaRetirada.TeleEntrega || entrega;
+            }),
+          ),
+          compartilhar(),
+        );
+        // A device that never read the lists can't ask for them without a connection.
+        const todas$ = timer(ESPERA_LISTAS).pipe(
+          map(() => formas),
+          takeUntil(possiveis$),
+        );
+        return merge(possiveis$, todas$);
       }),
       compartilhar(),
     );

@@ -23,6 +23,14 @@ export interface Destino {
   opcao: string | null;
 }
 
+/**
+ * Withdrawing the last district for customers ends their deliveries. A house that never named any delivers everywhere.
+ *
+ * @param publicadas null while there never was one
+ */
+export const entregaAosClientes = (publicadas: readonly OpcaoTeleEntrega[] | null): boolean =>
+  !publicadas || publicadas.some(({ extras }) => extras?.publica);
+
 /** What must be chosen. */
 export const exigirDestino = (
   forma: FormaRetirada | null | undefined,

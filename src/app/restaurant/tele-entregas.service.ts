@@ -7,6 +7,7 @@ import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import { OpcoesPublicadas } from './opcoes-publicadas';
 import type { OpcaoTeleEntrega, TeleEntrega } from './restaurante.model';
+import { entregaAosClientes } from './retirada.rules';
 
 type Id = string | null | undefined;
 
@@ -34,6 +35,12 @@ export class TeleEntregasService {
       map((opcoes) => opcoes.filter(({ extras }) => !publicas || extras?.publica)),
       compartilhar(),
     );
+  }
+
+  /** Whether customers can have anything delivered. */
+  @Memoizar()
+  entregaAosClientes(): Observable<boolean> {
+    return this.opcoes.obterPublicadas().pipe(map(entregaAosClientes), compartilhar());
   }
 
   obterTeleEntrega(id: Id): Observable<TeleEntrega | null> {

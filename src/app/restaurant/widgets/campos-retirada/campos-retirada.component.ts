@@ -169,6 +169,13 @@ export class CamposRetiradaComponent {
       () => this.escolher(),
     );
     aoMudar(
+      () => ({ forma: this.forma(), formas: this.formas() }),
+      ({ forma, formas }) => {
+        // The field takes the first of several by itself.
+        if (forma && formas?.length === 0) this.formulario().controls.formaRetirada.setValue(null);
+      },
+    );
+    aoMudar(
       () => ({ forma: this.forma(), usuario: this.usuario() }),
       () => this.preencherEndereco(),
     );

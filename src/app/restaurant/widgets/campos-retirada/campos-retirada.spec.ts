@@ -44,7 +44,12 @@ async function montar() {
   const tela = TestBed.createComponent(TelaComponent);
   tela.autoDetectChanges();
   const { formulario, cliente } = tela.componentInstance;
-  return { campos: formulario.controls, cliente, elemento: tela.nativeElement as HTMLElement };
+  return {
+    campos: formulario.controls,
+    cliente,
+    elemento: tela.nativeElement as HTMLElement,
+    semear: (documentos: Parameters<typeof semear>[1]) => semear(ambiente, documentos),
+  };
 }
 
 it('charges the delivery, until the order is worth enough or is served at the table', async () => {
@@ -72,6 +77,16 @@ it('charges the delivery, until the order is worth enough or is served at the ta
   await vi.waitFor(() => expect(taxa()).toMatchObject({ item: 'centro' }));
   expect(campos.teleEntrega.value).toMatchObject({ endereco: { endereco: 'Rua A, 1' } });
   expect(campos.mesa.value).toBeNull();
+});
+
+it('offers no table where there is none, and no delivery once its last district is withdrawn', async () => {
+  const { campos, elemento, semear } = await montar();
+  await vi.waitFor(() => expect(campos.formaRetirada.value).toMatchObject({ valor: TeleEntrega }));
+  await semear({ [`${R}/mesas/todas/m`]: { nome: 'Mesa 1', ativa: false } });
+  await vi.waitFor(() => expect(elemento.textContent).not.toContain(Mesa));
+  await semear({ [`${R}/teleEntregas/todas/centro`]: { nome: 'Centro', ativa: false } });
+  await vi.waitFor(() => expect(elemento.textContent).toContain('não temos nenhuma Forma'));
+  expect(campos.formaRetirada.value).toBeNull();
 });
 
 it('delivers to the client, or where somebody typed it for that client', async () => {
