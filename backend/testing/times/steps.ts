@@ -203,7 +203,8 @@ export const STEPS: Record<string, Step> = {
     const sizes = visit.agendas.map((agenda) =>
       Number(house.db.get(`${E}/agenda/${agenda}`)!['tamanhoAgenda']),
     );
-    const vezes = vezesAutomaticas(frequencia, Math.max(...sizes));
+    const open = Math.max(...sizes);
+    const vezes = vezesAutomaticas(frequencia, open);
     const days = datasRepetidas({ data: visit.data, frequencia, vezes }, () => false);
     const dates = days.filter((data) => !clash(house, { ...visit, id: '', data }));
     const replica = { original: visit.id, frequencia, automatico: !dates.length };
@@ -213,7 +214,7 @@ export const STEPS: Record<string, Step> = {
         const copy = { ...visit, id: `${id}r${i}`, data };
         const automatico = i === dates.length - 1;
         // Behind the open days nobody knows who comes.
-        if (automatico) house.forced.add(copy.id);
+        if (data > house.day(open)) house.forced.add(copy.id);
         const value = { ...copy, replica: { ...replica, automatico } } as unknown as Data;
         return { set: `${E}/agendamentos/${copy.id}`, value };
       }),
