@@ -14,6 +14,7 @@ import {
   of,
   retry,
   switchMap,
+  takeUntil,
   timer,
 } from 'rxjs';
 import { ClientesService } from '../clients/clientes.service';
@@ -56,7 +57,10 @@ export class EstacaoImpressaoService {
   private readonly restaurantes = inject(RestaurantesService);
   private readonly clientes = inject(ClientesService);
 
-  private readonly fila = new RecordService<ImpressaoPedido>('restaurante/pedidos/impressao');
+  private readonly fila = new RecordService<ImpressaoPedido>(
+    'restaurante/pedidos/impressao',
+    ESPERAR,
+  );
   private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados', ESPERAR);
   private readonly areas = new RecordService<ComNome>('restaurante/areas/todas', ESPERAR);
   private readonly mesas = new RecordService<ComNome>('restaurante/mesas/todas', ESPERAR);
@@ -80,8 +84,9 @@ export class EstacaoImpressaoService {
     );
   }
 
-  /** The job stays in the queue until all of it is on paper. */
+  /** The job stays in the queue until all of it is on paper. One that leaves it before is no longer wanted. */
   private realizar(trabalho: ImpressaoPedido, estabelecimento: string): Observable<unknown> {
+    const descartado$ = this.fila.obter(trabalho.id).pipe(filter((ainda) => !ainda));
     return concat(
       defer(() => this.compor(trabalho, estabelecimento)).pipe(
         // A damaged order has no ticket; the others do not wait for it.
@@ -91,6 +96,7 @@ export class EstacaoImpressaoService {
         }),
         concatMap((documentos) => documentos),
         concatMap((documento) => this.imprimir(documento)),
+        takeUntil(descartado$),
       ),
       defer(() => this.fila.excluir(trabalho.id)),
     );

@@ -1,13 +1,18 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../core/data/banco-dados.service';
+import { Conexao } from '../core/data/conexao';
+import { onde } from '../core/data/query';
 import { RecordService } from '../core/data/record-service';
 import type { Escrita } from '../core/data/writes';
 import { TipoImpressao } from '../core/enums/restaurante';
+import { comLimite } from '../core/utils/com-limite';
 import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
 import type { Pedido } from './pedido.model';
 import { trabalhosImpressao } from './pedido.rules';
 import { RestaurantesService } from './restaurantes.service';
+
+const ESPERA_FILA = 5_000;
 
 type NovoTrabalho = Pick<ImpressaoPedido, 'pedido' | 'area' | 'tipo' | 'info'>;
 
@@ -15,6 +20,7 @@ type NovoTrabalho = Pick<ImpressaoPedido, 'pedido' | 'area' | 'tipo' | 'info'>;
 @Injectable({ providedIn: 'root' })
 export class FilaImpressaoService {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly conexao = inject(Conexao);
   private readonly restaurantes = inject(RestaurantesService);
   private readonly pedidos = new RecordService<Pedido>('restaurante/pedidos/realizados');
   private readonly fila = new RecordService<ImpressaoPedido>('restaurante/pedidos/impressao');
@@ -52,6 +58,20 @@ export class FilaImpressaoService {
     return this.trabalhos(pedido, config).map(({ id, ...trabalho }) =>
       this.fila.paraSalvar(id, trabalho),
     );
+  }
+
+  /**
+   * Takes what still waits of an order that nobody makes any more out of the queue, in the transaction that ends the order.
+   * Null when the server can't say what waits.
+   */
+  async paraDescartar(pedido: string): Promise<Escrita[] | null> {
+    if (!this.conexao.online) return null;
+    const esperam = await comLimite(
+      this.fila.lerNoServidor(onde('pedido', '==', pedido)),
+      ESPERA_FILA,
+      null,
+    );
+    return esperam && esperam.map(({ id }) => this.fila.paraExcluir(id));
   }
 
   private trabalhos(pedido: Pick<Pedido, 'id' | 'areas'>, config: ConfigImpressao | null) {

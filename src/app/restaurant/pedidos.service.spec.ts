@@ -343,6 +343,13 @@ it('loses nothing, charges and prints once, while counter, kitchen and two tills
   const registros = (colecao: string) => firstValueFrom(banco.obterDocs(`${R}/pedidos/${colecao}`));
   expect(await registros('impressao')).toHaveLength(1);
   expect(await registros('pagamentos')).toHaveLength(1);
+
+  // Nobody cooks what is cancelled; what is reprinted afterwards comes out.
+  const atual = (await ler('realizados/p'))!;
+  await pedidos.mudarSituacao(atual, SituacoesPedido.Cancelado, {});
+  await vi.waitFor(async () => expect(await registros('impressao')).toEqual([]));
+  await TestBed.inject(FilaImpressaoService).reimprimirPedido(atual, TipoImpressao.Completa);
+  expect(await registros('impressao')).toHaveLength(1);
 });
 
 it('takes a payment for booked when only its answer got lost', async () => {

@@ -129,8 +129,8 @@ export class PedidosService {
 
   /**
    * Moves an order on, unless somebody else has ended it meanwhile. Who confirms it first has its tickets printed; for a
-   * second one only `campos` change. None is cancelled with more money on it than somebody saw when asked. Without a
-   * connection nobody can tell, and it fails at once.
+   * second one only `campos` change. None is cancelled with more money on it than somebody saw when asked, and its tickets
+   * that still wait are never printed. Without a connection nobody can tell, and it fails at once.
    *
    * @param visto as it was shown when its new situation was chosen
    */
@@ -142,7 +142,9 @@ export class PedidosService {
     const { id, situacao: vista } = visto;
     const mudancas = { ...campos, situacao, dataSituacao: this.bancoDados.dataServidor() };
     const confirmar = situacao === SituacoesPedido.Confirmado;
+    const cancelar = situacao === SituacoesPedido.Cancelado;
     const imprime = await firstValueFrom(this.restaurantes.imprime());
+    const semTickets = cancelar ? await this.fila.paraDescartar(id) : [];
     return this.bancoDados.conferirEGravar<[Pedido, ConfigImpressao]>(
       [this.pedidos.caminhoAtual(id)!, this.restaurantes.caminhoConfigImpressao()!],
       ([guardado, configImpressao]) => {
@@ -150,10 +152,9 @@ export class PedidosService {
         const motivo = motivoSemMudanca(vista, guardado.situacao, situacao);
         if (motivo) return motivo;
         if (guardado.situacao === situacao) return [this.pedidos.paraAtualizar(id, campos)];
-        if (situacao === SituacoesPedido.Cancelado && pagoDesde(visto, guardado)) {
-          return PAGO_ENQUANTO_CANCELAVA;
-        }
-        if (!confirmar) return [this.pedidos.paraAtualizar(id, mudancas)];
+        if (cancelar && pagoDesde(visto, guardado)) return PAGO_ENQUANTO_CANCELAVA;
+        if (!semTickets) return SEM_CONEXAO;
+        if (!confirmar) return [this.pedidos.paraAtualizar(id, mudancas), ...semTickets];
         const config = imprime ? configImpressao : null;
         // The print agent looks for the field.
         const agente = !config && { dataImpressao: guardado.dataImpressao ?? null };
@@ -182,14 +183,16 @@ export class PedidosService {
 
   /** What was received for it goes along: only what somebody saw when asked, and nothing that stands on a tax invoice. */
   async excluirPedido(visto: Pedido): Promise<true | null> {
-    const pagamentos = visto.valorPago ? await this.listas.caminhosPagamentos(visto.id) : [];
+    const [pagamentos, semTickets] = await Promise.all([
+      visto.valorPago ? this.listas.caminhosPagamentos(visto.id) : [],
+      this.fila.paraDescartar(visto.id),
+    ]);
     return this.bancoDados.conferirEGravar<[Pedido, ...PagamentoRealizado[]]>(
       [this.pedidos.caminhoAtual(visto.id)!, ...pagamentos],
       ([guardado, ...pagos]) => {
         if (pagos.some((pago) => pago?.nfce)) return COM_NFCE;
-        return guardado && pagoDesde(visto, guardado)
-          ? PAGO_ENQUANTO_ABERTO
-          : [this.pedidos.paraExcluir(visto.id)];
+        if (guardado && pagoDesde(visto, guardado)) return PAGO_ENQUANTO_ABERTO;
+        return semTickets ? [this.pedidos.paraExcluir(visto.id), ...semTickets] : SEM_CONEXAO;
       },
     );
   }

@@ -90,6 +90,32 @@ describe('Tickets of orders', () => {
     ]);
   });
 
+  it.each([
+    ['||', ['', '']],
+    ['||Rua Um', ['', '', 'Rua Um']],
+    ['Rua Um|', ['Rua Um', '']],
+    ['Rua Um| |Centro', ['Rua Um', '', 'Centro']],
+  ])('%j at head and foot leaves its blank lines on the paper', (texto, linhas) => {
+    const [ticket] = compor({ config: { cabecalho: texto, rodape: texto } });
+    expect(ticket.slice(0, linhas.length + 2)).toEqual([
+      'Cantina da Serra',
+      ...linhas,
+      'Pedido: 7',
+    ]);
+    expect(ticket.slice(-linhas.length - 1)).toEqual(['', ...linhas]);
+  });
+
+  it.each<[string, Partial<Pedido>, string[]]>([
+    ['a visitor', { formaRetirada: 'Tele Entrega' }, ['Cliente: Rui', 'Telefone: tel 9']],
+    ['who fetches it', { formaRetirada: 'Retirar no Local' }, ['Cliente: Rui']],
+    ['a client', { cliente: 'x', formaRetirada: 'Tele Entrega' }, ['Cliente: Rui', 'Telefone:']],
+  ])('the phone of %s', (_, pedido, esperado) => {
+    const visitante = { nome: 'Rui', telefone: '9' };
+    const config = { imprimeTelefone: true };
+    const [ticket] = compor({ config }, { ...pedido, clienteNaoCadastrado: visitante });
+    expect(ticket.filter((linha) => /^(Cliente|Telefone)/.test(linha))).toEqual(esperado);
+  });
+
   it("an area's one shows that area's items only, and none without items", () => {
     const trabalho = (area: string) => ({
       trabalho: { id: 't', data: null!, pedido: 'p', tipo: TipoImpressao.Areas, area },

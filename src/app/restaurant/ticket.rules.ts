@@ -111,18 +111,15 @@ function identificacao(dados: DadosTicket, formatar: Formatar): SecaoImpressao {
     config.imprimeTelefone &&
     trabalho.tipo !== TipoImpressao.Vale &&
     pedido.formaRetirada === FormaRetirada.TeleEntrega;
+  const visitante = pedido.clienteNaoCadastrado;
   // A blank keeps the label: there is a client, whose file lacks the value.
-  const doCliente = [
-    info(cliente?.nome || pedido.clienteNaoCadastrado?.nome || ' ', 'Cliente'),
-    info(
-      comTelefone && (formatar.formatarInformacao('celular', cliente?.telefone) || ' '),
-      'Telefone',
-    ),
-  ];
+  const vazio = pedido.cliente ? ' ' : null;
+  const telefone = pedido.cliente ? cliente?.telefone : visitante?.telefone;
   return [
     info(pedido.numero?.toString(), 'Pedido'),
     info(formatar.formatarData(dados.agora, 'dd/MM/yyyy HH:mm:ss'), 'Data'),
-    ...(pedido.cliente ? doCliente : [info(pedido.clienteNaoCadastrado?.nome, 'Cliente')]),
+    info((pedido.cliente && cliente?.nome) || visitante?.nome || vazio, 'Cliente'),
+    info(comTelefone && (formatar.formatarInformacao('celular', telefone) || vazio), 'Telefone'),
   ];
 }
 
@@ -187,8 +184,12 @@ const info = (valor?: string | false | null, label?: string): ItemImpressao => (
   valor: valor || null,
   label,
 });
-const linhasLivres = (texto?: string | null): SecaoImpressao =>
-  texto ? texto.split('|').map((linha) => info(linha)) : [];
+/** Bars alone are as many blank lines; beside a text they break it. */
+function linhasLivres(texto?: string | null): SecaoImpressao {
+  if (!texto) return [];
+  const linhas = texto.split('|');
+  return (/[^|\s]/.test(texto) ? linhas : linhas.slice(1)).map((linha) => info(linha || ' '));
+}
 
 const dinheiro = (valor?: number | null): string => formatarValor(valor ?? 0, 'valor');
 

@@ -1,7 +1,7 @@
 import { inject, Injector } from '@angular/core';
 import { Store } from '@ngxs/store';
 import type { Timestamp } from 'firebase/firestore';
-import { map, type Observable, of, switchMap } from 'rxjs';
+import { firstValueFrom, map, type Observable, of, switchMap } from 'rxjs';
 import type { Arquivo } from '../files/arquivo.model';
 import type { Imagem } from '../files/imagem.model';
 import { ImagensService } from '../files/imagens.service';
@@ -79,6 +79,15 @@ export class RecordService<T extends object> {
       ),
       map((registros) => (ordem ? [...(registros ?? [])].sort(ordem) : (registros ?? []))),
       compartilhar(),
+    );
+  }
+
+  /** The list as the server has it at this moment. Without a connection it never comes. */
+  async lerNoServidor(...passos: PassoConsulta[]): Promise<T[]> {
+    const caminho = this.montarCaminho(this.contexto.estabelecimentoAtual());
+    const filtro = [...(this.config.filtro ?? []), ...passos];
+    return (
+      (await firstValueFrom(this.contexto.bancoDados.obterDocs<T>(caminho, filtro, false))) ?? []
     );
   }
 

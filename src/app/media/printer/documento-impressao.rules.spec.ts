@@ -28,6 +28,7 @@ describe('Printed documents', () => {
     [{ tipo: 'info', label: 'Obs', valor: 'sem sal' }, ['p Obs: sem sal'], ['m Obs: sem sal']],
     [{ tipo: 'info', label: 'Obs', valor: ' ' }, ['p Obs:'], ['m Obs:']],
     [{ tipo: 'info', valor: 7 }, ['p 7'], ['m 7']],
+    [{ tipo: 'info', valor: ' ' }, ['vazia'], ['vazia']],
     [{ tipo: 'info', label: 'Obs', valor: '' }, [], []],
     [{ tipo: 'info', label: 'Obs' }, [], []],
     [{ tipo: 'info', label: 'Qtd', valor: 0 }, [], []],

@@ -41,14 +41,10 @@ export function comporImpressao(
       conteudo: unknown,
       alinhamento: 'esquerda' | 'centro',
       fonte: FonteImpressao,
-    ): LinhaImpressa[] => [
-      {
-        tipo: 'texto',
-        texto: removerCaracteresEspeciais(String(conteudo ?? '')),
-        alinhamento,
-        fonte,
-      },
-    ];
+    ): LinhaImpressa[] => {
+      const texto = removerCaracteresEspeciais(String(conteudo ?? ''));
+      return [texto ? { tipo: 'texto', texto, alinhamento, fonte } : { tipo: 'vazia' }];
+    };
     switch (tipo) {
       case 'titulo':
         return linha(valor, 'centro', titulo);

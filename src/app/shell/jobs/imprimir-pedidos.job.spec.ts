@@ -1,11 +1,13 @@
 import { Injector, runInInjectionContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Capacitor } from '@capacitor/core';
+import { firstValueFrom } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import { LocalStorage } from '../../core/device/local-storage';
 import type { LinhaImpressa } from '../../media/printer/documento-impressao.model';
 import { PLUGIN_IMPRESSORA } from '../../media/printer/plugin-impressora';
+import { PedidosService } from '../../restaurant/pedidos.service';
 import { imprimirPedidos } from './imprimir-pedidos.job';
 
 const BALCAO = { id: '00:11', nome: 'Balcão' };
@@ -84,5 +86,20 @@ it('a ticket that was not printed stays in the queue', async () => {
   const fila = ['a', 'b'].map((id) => banco.obterDocServer(`${FILA}/${id}`));
   expect(await Promise.all(fila)).toMatchObject([{ id: 'a' }, { id: 'b' }]);
   expect(impressos).toHaveLength(1);
+  estacao.unsubscribe();
+});
+
+it('a ticket whose order ended while the printer had no paper is not printed', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  let falhas = 0;
+  const { impressos, estacao } = await montar(() =>
+    falhas++ ? Promise.resolve() : Promise.reject(new Error('no paper')),
+  );
+  await vi.waitFor(() => expect(impressos).toEqual(['Pedido: 2']));
+  const b = (await firstValueFrom(TestBed.inject(PedidosService).obterPedido('b')))!;
+  const motivo = { justificativaCancelamento: 'Desistiu' };
+  await TestBed.inject(PedidosService).mudarSituacao(b, 'Cancelado', motivo);
+  // The next one doesn't wait for the paper that nobody needs any more.
+  await vi.waitFor(() => expect(impressos).toEqual(['Pedido: 2', 'Pedido: 1']));
   estacao.unsubscribe();
 });
