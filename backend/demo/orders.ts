@@ -1,5 +1,6 @@
 import { FormaRetirada, SituacoesPedido } from '../../src/app/core/enums/pedido';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
+import { somarReais } from '../../src/app/core/format/money';
 import { porId } from '../../src/app/restaurant/cardapio.rules';
 import type { NoCardapio } from '../../src/app/restaurant/cardapio-publicado.model';
 import {
@@ -8,7 +9,12 @@ import {
   type NovoItem,
 } from '../../src/app/restaurant/itens-pedido.rules';
 import type { Pedido } from '../../src/app/restaurant/pedido.model';
-import { atualizarPrecos, valorTotal } from '../../src/app/restaurant/precos.rules';
+import {
+  atualizarPrecos,
+  ehTaxaEntrega,
+  pontosItem,
+  valorTotal,
+} from '../../src/app/restaurant/precos.rules';
 import type { OpcaoTeleEntrega } from '../../src/app/restaurant/restaurante.model';
 import { payItems } from '../domain/finance/order-payments';
 import type { Data, Documents, Write } from '../types';
@@ -184,14 +190,20 @@ function make(order: DemoOrder, path: string, db: Documents, id: (key: string) =
 
   const areas = order.prontas?.map((area) => id(`areas/todas ${area}`)) ?? [];
   const done = order.situacao === Realizado;
-  const itens = Object.values(pedido.itens ?? {}).map((item) => [
-    item.id,
-    done || areas.includes(item.area ?? '') ? { ...item, realizado: true } : item,
-  ]);
-  const pontos = Math.round((pedido.valor ?? 0) * 5) / 100;
+  const earns = order.cliente && order.situacao !== Cancelado;
+  const itens = Object.values(pedido.itens ?? {}).map((item) => {
+    const pontos =
+      earns && !ehTaxaEntrega(item) && pontosItem(item.quantidade, item.valor, null, 5);
+    return {
+      ...item,
+      ...((done || areas.includes(item.area ?? '')) && { realizado: true }),
+      fidelizacao: pontos ? { pontos } : null,
+    };
+  });
+  const pontos = somarReais(itens.map(({ fidelizacao }) => fidelizacao?.pontos));
   return {
     ...pedido,
-    itens: Object.fromEntries(itens),
+    itens: Object.fromEntries(itens.map((item) => [item.id, item])),
     cliente: order.cliente ? id(order.cliente) : null,
     clienteNaoCadastrado: order.nome ? { nome: order.nome, telefone: '+5554999123456' } : null,
     situacao: order.situacao,
@@ -213,7 +225,7 @@ function make(order: DemoOrder, path: string, db: Documents, id: (key: string) =
             formaPagamento: order.pago ?? SituacoesPagamento.Pix,
           }
         : null,
-    fidelizacao: order.cliente && order.situacao !== Cancelado ? { pontos } : null,
+    fidelizacao: pontos ? { pontos } : null,
     ...order.campos,
   };
 }
