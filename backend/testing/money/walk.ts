@@ -1,9 +1,8 @@
+import { randomSteps as anySteps, shorten, type Named } from '../random-walk';
 import { startTestServer, type TestServer } from '../server';
 import { faultsOf, readBooks } from './agreement';
 import { House } from './house';
 import { STEPS } from './steps';
-
-type Named = [name: string, ...dice: number[]];
 
 /** Where more can go wrong, more happens. */
 const OFTEN = [
@@ -19,17 +18,8 @@ const NAMES = [...Object.keys(STEPS), ...OFTEN, ...OFTEN];
 /** There is something to begin with. */
 const FIRST = ['book', 'book', 'sellPackage', 'pay'];
 
-export function randomSteps(seed: number, length: number): Named[] {
-  let state = seed * 7919;
-  const dice = () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return state >>> 8;
-  };
-  return Array.from({ length }, (_, i) => {
-    const name = NAMES[dice() % NAMES.length];
-    return [FIRST[i] ?? name, ...Array.from({ length: 4 }, dice)];
-  });
-}
+export const randomSteps = (seed: number, length: number): Named[] =>
+  anySteps(NAMES, 4, seed, length).map(([name, ...dice], i) => [FIRST[i] ?? name, ...dice]);
 
 /** So many walks of a kind of fault. */
 const SHOWN = 3;
@@ -64,19 +54,6 @@ export async function walk(
   return null;
 }
 
-/** The fewest steps that go wrong in the same way. */
-async function shorten(back: TestServer, steps: Named[], kind: string): Promise<Named[]> {
-  let left = steps;
-  for (let size = Math.ceil(left.length / 2); size; size = size === 1 ? 0 : Math.ceil(size / 2)) {
-    for (let from = 0; from < left.length;) {
-      const fewer = [...left.slice(0, from), ...left.slice(from + size)];
-      if (kindOf(await tryOut(back, fewer)) === kind) left = fewer;
-      else from += size;
-    }
-  }
-  return left;
-}
-
 const tryOut = (back: TestServer, steps: Named[], log?: (line: string) => void) =>
   walk(back, steps, log).catch((error: Error) => `crash: ${error.stack}`);
 const kindOf = (fault: string | null) => fault?.split(':')[0].replace(/\d+/g, '') ?? '';
@@ -102,7 +79,11 @@ async function main(): Promise<void> {
     seen.set(kind, (seen.get(kind) ?? 0) + 1);
     if (seen.get(kind)! > SHOWN) continue;
     console.log(`seed ${seed}: ${fault}`);
-    await tryOut(back, await shorten(back, steps, kind), console.log);
+    await tryOut(
+      back,
+      await shorten(steps, async (fewer) => kindOf(await tryOut(back, fewer)) === kind),
+      console.log,
+    );
   }
   await back.stop();
   console.log(

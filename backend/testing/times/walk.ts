@@ -1,24 +1,13 @@
+import { randomSteps as anySteps, shorten, type Named } from '../random-walk';
 import { setTime } from './clock';
 import { House } from './house';
 import { brokenPromises } from './promises';
 import { STEPS } from './steps';
 
-type Named = [name: string, ...dice: number[]];
-
 /** Without visits there is little to be wrong. */
 const NAMES = [...Object.keys(STEPS), ...Array<string>(10).fill('book'), 'move', 'move', 'wait'];
 
-export function randomSteps(seed: number, length: number): Named[] {
-  let state = seed * 7919;
-  const dice = () => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return state >>> 8;
-  };
-  return Array.from({ length }, () => [
-    NAMES[dice() % NAMES.length],
-    ...Array.from({ length: 5 }, dice),
-  ]);
-}
+export const randomSteps = (seed: number, length: number) => anySteps(NAMES, 5, seed, length);
 
 /**
  * Does the steps in a house of their own, which begins on a Monday morning. After each its free times must be right.
@@ -42,19 +31,6 @@ export async function walk(steps: Named[]): Promise<string | null> {
   }
 }
 
-/** The fewest steps that go wrong in the same way. */
-async function shorten(steps: Named[], kind: string): Promise<Named[]> {
-  let left = steps;
-  for (let size = Math.ceil(left.length / 2); size; size = size === 1 ? 0 : Math.ceil(size / 2)) {
-    for (let from = 0; from < left.length;) {
-      const fewer = [...left.slice(0, from), ...left.slice(from + size)];
-      if (kindOf(await tryOut(fewer)) === kind) left = fewer;
-      else from += size;
-    }
-  }
-  return left;
-}
-
 const tryOut = (steps: Named[]) => walk(steps).catch((error: Error) => `crash: ${error.stack}`);
 const kindOf = (fault: string | null) => fault?.split(':')[0];
 
@@ -70,7 +46,10 @@ async function main(): Promise<void> {
     const fault = await tryOut(steps);
     if (!fault) continue;
     faults++;
-    const fewest = await shorten(steps, kindOf(fault)!);
+    const fewest = await shorten(
+      steps,
+      async (fewer) => kindOf(await tryOut(fewer)) === kindOf(fault),
+    );
     console.log(`seed ${seed}: ${await tryOut(fewest)}`);
     for (const step of fewest) console.log(`  ${JSON.stringify(step)}`);
   }
