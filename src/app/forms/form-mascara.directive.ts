@@ -1,11 +1,12 @@
 import { DestroyRef, Directive, ElementRef, inject, input, type OnInit } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { NgControl } from '@angular/forms';
+import type { MaskitoElement } from '@maskito/core';
 import { merge, startWith } from 'rxjs';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { mascaraCampo } from '../core/format/mask-input';
 import type { ChaveMascara } from '../core/format/masks';
-import { mascararDigitacao } from './mascarar-digitacao';
+import { mascararDigitacao, selecionarAoEntrar } from './mascarar-digitacao';
 
 const semAcentos = (valor: unknown): string =>
   String(valor ?? '')
@@ -38,7 +39,12 @@ export class FormMascaraDirective implements OnInit {
 
   ngOnInit(): void {
     const mascara = mascaraCampo((texto) => this.formatar(texto));
-    void mascararDigitacao(this.host, mascara, this.destroyRef);
+    // A time is always full: what is typed into the middle of it would push its last digits out.
+    const plugins =
+      this.formMascara() === 'horasMinutos'
+        ? [(campo: MaskitoElement) => selecionarAoEntrar(campo)]
+        : [];
+    void mascararDigitacao(this.host, { ...mascara, plugins }, this.destroyRef);
     const controle = this.ngControl.control!;
     merge(controle.valueChanges, this.outraMascara$)
       .pipe(startWith(controle.value), takeUntilDestroyed(this.destroyRef))

@@ -1,11 +1,11 @@
 import type { MaskitoElement, MaskitoOptions, MaskitoPreprocessor } from '@maskito/core';
 import { mascaraCampo } from '../../core/format/mask-input';
 import { formatarValor, PRECISAO_VALOR, type TipoValor } from '../../core/format/numbers';
+import { selecionarAoEntrar, SO_ZEROS } from '../mascarar-digitacao';
 
 /** The code that a phone's own keyboard gives for each of its keys. */
 const TECLA_DO_CELULAR = 229;
 const MOVE_CURSOR = /^(Arrow|Home$|End$)/;
-const ZERO = /^-?[0.,]*$/;
 
 /**
  * How a number is typed: its digits shift in from the right. Who enters the field gets all of it selected, so that the
@@ -32,28 +32,13 @@ export class DigitacaoNumero {
   }
 
   private acompanhar(campo: MaskitoElement): () => void {
+    const pararDeSelecionar = selecionarAoEntrar(campo, (entrou) => {
+      this.entrou = entrou;
+      if (entrou) this.aposVirgula = false;
+    });
     const escuta = new AbortController();
-    let toqueEntrou = false;
     let tecla = 0;
 
-    const aoFocar = () => {
-      this.entrou = true;
-      this.aposVirgula = false;
-      // Safari would take a press on what is selected by now for the end of the selection.
-      if (!toqueEntrou) campo.select();
-    };
-    const aoTocar = () => {
-      toqueEntrou = !campo.matches(':focus');
-      // On some phones a tap on selected text only shows its handles.
-      if (!toqueEntrou) campo.setSelectionRange(campo.selectionEnd, campo.selectionEnd);
-    };
-    // Only now the browser has put the caret where the tap was.
-    const aoSoltar = ({ detail }: MouseEvent) => {
-      this.entrou = toqueEntrou || detail > 1;
-      toqueEntrou = false;
-      const arrastou = campo.selectionStart !== campo.selectionEnd;
-      if (!arrastou && (this.entrou || ZERO.test(campo.value))) campo.select();
-    };
     const aoTeclar = ({ key, keyCode }: KeyboardEvent) => {
       tecla = keyCode;
       if (MOVE_CURSOR.test(key)) this.entrou = false;
@@ -65,13 +50,12 @@ export class DigitacaoNumero {
         (varios && (tecla === TECLA_DO_CELULAR || /[.,]/.test(data)));
     };
 
-    campo.addEventListener('focus', aoFocar, escuta);
-    campo.addEventListener('pointerdown', aoTocar, escuta);
-    // The component around it keeps the click to itself.
-    campo.addEventListener('mouseup', aoSoltar, escuta);
     campo.addEventListener('keydown', aoTeclar, escuta);
     campo.addEventListener('beforeinput', aoInserir, escuta);
-    return () => escuta.abort();
+    return () => {
+      pararDeSelecionar();
+      escuta.abort();
+    };
   }
 
   private preparar(
@@ -90,7 +74,7 @@ export class DigitacaoNumero {
     if (data === ',' && !this.precisao) this.aposVirgula = true;
     const digitos = this.colando ? lerColado(data, this.precisao) : data.replace(/[^\d-]/g, '');
     if (!digitos || this.aposVirgula) return { elementState, data: '' };
-    if (!novo && !ZERO.test(value)) return { elementState, data: digitos };
+    if (!novo && !SO_ZEROS.test(value)) return { elementState, data: digitos };
     // Zero has no digit to correct; a minus alone begins a negative number.
     const desde = !novo && inicio > 0 && value.startsWith('-') ? 1 : 0;
     return { elementState: { value, selection: [desde, value.length] }, data: digitos };
