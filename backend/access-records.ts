@@ -3,7 +3,9 @@ import { SituacoesAgendamento } from '../src/app/core/enums/agendamento';
 import { PermissoesProfissional } from '../src/app/core/enums/profissional';
 import type { Estabelecimento } from '../src/app/core/establishment/estabelecimento.model';
 import { CONFIG_DA_PLATAFORMA } from '../src/app/core/establishment/estabelecimento.rules';
+import { iguais } from '../src/app/core/utils/diff-objetos';
 import { podeGravarLancamento } from '../src/app/finance/permissoes-lancamento.rules';
+import { camposInteiro } from '../src/app/finance/quem-deve.rules';
 import { podeGravarPedido } from '../src/app/restaurant/permissoes-pedido.rules';
 import type { Agendamento } from '../src/app/scheduling/agendamento.model';
 import {
@@ -24,12 +26,14 @@ import {
   not,
   profile,
   signedIn,
+  staff,
   staffWith,
   type Who,
 } from './access-conditions';
 import { idOf } from './documents/path';
 import { earnedByBooking, earnedByOrder } from './domain/earnings';
 import { spoilsPayouts } from './domain/finance/payouts';
+import { collectionOf, entry, isPending } from './domain/finance/records';
 import { expectedOwner, ownerOf } from './domain/pictures';
 import * as read from './domain/reading';
 import type { Change, Data } from './types';
@@ -141,32 +145,60 @@ function decidedBeforeEnded({ before, after }: Change): boolean {
   );
 }
 
+/**
+ * Open entries were to pay the record, and nothing came for it: whoever deletes the last of them, as the whole staff may,
+ * makes the record owed again.
+ */
+const owedAgain =
+  (kind: 'agendamento' | 'lancamento'): Who =>
+  ({ keys: { e, id }, change, db }) => {
+    const { before, after } = change!;
+    if (!before || !after || (kind === 'lancamento' && before['valorPago'])) return false;
+    const payers = read
+      .all(db, collectionOf(e, 'lancamento'), entry, [`${kind}s`, 'array-contains', id])
+      .filter(({ valores }) => valores?.[id] !== undefined);
+    const whole = camposInteiro(kind, before);
+    const others = Object.fromEntries(Object.keys(whole).map((field) => [field, null]));
+    return (
+      payers.length > 0 &&
+      payers.every(isPending) &&
+      after['situacaoPagamento'] === whole.situacaoPagamento &&
+      iguais({ ...before, ...others }, { ...after, ...others })
+    );
+  };
+
 export const editsBookings = both(
   // When points were spent decides which of them have run out: the server alone notes it.
   either(deleting, keeping('dataUsoPontos')),
-  memberWho(
-    (member, { change, keys, db }) =>
-      // Its row acts on the booking that these two name.
-      (change!.after?.['id'] ?? keys['id']) === keys['id'] &&
-      (change!.after?.['estabelecimento'] ?? keys['e']) === keys['e'] &&
-      !decidedBeforeEnded(change!) &&
-      podeGravarAgendamento(member, change!.before, change!.after, () =>
-        earnedByBooking(keys['e'], change!.before, change!.after, db),
-      ),
+  either(
+    memberWho(
+      (member, { change, keys, db }) =>
+        // Its row acts on the booking that these two name.
+        (change!.after?.['id'] ?? keys['id']) === keys['id'] &&
+        (change!.after?.['estabelecimento'] ?? keys['e']) === keys['e'] &&
+        !decidedBeforeEnded(change!) &&
+        podeGravarAgendamento(member, change!.before, change!.after, () =>
+          earnedByBooking(keys['e'], change!.before, change!.after, db),
+        ),
+    ),
+    both(staff, owedAgain('agendamento')),
   ),
 );
 export const editsClinicalRecords = memberWho((member, { keys, change, db }) => {
   const booking = db.get<Agendamento>(`/estabelecimentos/${keys['e']}/agendamentos/${keys['id']}`);
   return podeGravarProntuario(member, booking?.agendas ?? [], !change!.before);
 });
-export const editsEntries = memberWho((member, question) => {
-  const { change, keys, db } = question;
-  const own = change!.before?.['usuario'] === profile(question);
-  return (
-    podeGravarLancamento(member, change!.before, change!.after, own) &&
-    !spoilsPayouts(keys['e'], change!, db)
-  );
-});
+export const editsEntries = either(
+  memberWho((member, question) => {
+    const { change, keys, db } = question;
+    const own = change!.before?.['usuario'] === profile(question);
+    return (
+      podeGravarLancamento(member, change!.before, change!.after, own) &&
+      !spoilsPayouts(keys['e'], change!, db)
+    );
+  }),
+  both(staff, owedAgain('lancamento')),
+);
 export const editsOrders = both(
   // The server counts it. A new order that is sent again, as no answer came, does not have it yet.
   either(({ change }) => !change?.after?.['cashbackPago'], keeping('cashbackPago')),

@@ -529,6 +529,38 @@ test('a professional corrects the own assessment also where it was before the cl
   expect(writers('new', { id: 'new', profissional: 'limited' })).toBe(`limited ${ADMIN}`);
 });
 
+test('who may delete what was to pay a record may have it owed again', async () => {
+  const visit = `${E}/agendamentos/v`;
+  const package_ = `${E}/lancamentos/package`;
+  const rest = `${E}/lancamentos/rest`;
+  const paid = { situacaoPagamento: 'Pago', pgto: { formaPagamento: 'Pix' } };
+  const owed = { situacaoPagamento: 'Pendente' };
+  await db.commit([
+    { set: visit, value: { usuario: 'client', ...paid } },
+    { set: package_, value: { tipo: 'Pacote', valor: 90, usuario: 'admin', ...paid } },
+    {
+      set: rest,
+      value: { tipo: 'Entrada', agendamentos: ['v'], lancamentos: ['package'], valor: 60 },
+    },
+  ]);
+  const writers = (path: string, after: Data | null) =>
+    who((session) => access.write({ path, before: db.get(path), after }, session, db));
+  const again = () => [
+    writers(visit, { usuario: 'client', ...owed }),
+    writers(package_, { tipo: 'Pacote', valor: 90, usuario: 'admin', ...owed, valorPago: null }),
+  ];
+  const few = `staff ${ADMIN}`;
+  await db.commit([{ update: rest, value: { valores: { v: 30, package: 30 } } }]);
+  expect(writers(rest, null)).toBe(STAFF);
+  expect(again()).toEqual([STAFF, STAFF]);
+  expect(writers(visit, { usuario: 'client', ...owed, valor: 1 })).toBe(few);
+  // Money came for them.
+  await db.commit([{ update: rest, value: { situacaoPagamento: 'Pix' } }]);
+  expect(again()).toEqual([few, few]);
+  await db.commit([{ delete: rest }]);
+  expect(again()).toEqual([few, few]);
+});
+
 test('who is not signed in cannot fill the platform with messages', async () => {
   const message = { mensagem: 'Oi', dataCadastro: new Date() };
   const allowed = (session: Session | null) =>

@@ -4,6 +4,7 @@ import { podeGravarLancamento } from './permissoes-lancamento.rules';
 
 const {
   agendaPodeAtualizarSituacaoPagamento: pagamento,
+  agendaPodeExcluirAgendamento: excluir,
   financeiroEntradasSaidasLancamento: lancar,
   financeiroExtratoPgtoAgendas: pagarAgendas,
   financeiroLancamentoPagamentoAgenda: vales,
@@ -36,6 +37,14 @@ it.each<[string, Partial<Lancamento> | null, Partial<Lancamento> | null, string[
     ),
   );
   expect(permitem).toEqual(esperadas);
+});
+
+it('who may delete visits deletes a client’s package along with them', () => {
+  const membro = { administrador: false, agendas: [], permissoes: [excluir] };
+  const pacote: Partial<Lancamento> = { ...recebida, tipo: 'Pacote' };
+  expect(podeGravarLancamento(membro, pacote, null)).toBe(true);
+  expect(podeGravarLancamento(membro, pacote, { ...pacote, valor: 5 })).toBe(false);
+  expect(podeGravarLancamento(membro, recebida, null)).toBe(false);
 });
 
 it('who has entered what was received corrects it', () => {

@@ -42,6 +42,7 @@ export function podeGravarLancamento(
   const tipos = [antes?.tipo, depois?.tipo];
   const {
     agendaPodeAtualizarSituacaoPagamento,
+    agendaPodeExcluirAgendamento,
     financeiroEntradasSaidasLancamento,
     financeiroExtratoPgtoAgendas,
     financeiroLancamentoPagamentoAgenda,
@@ -61,6 +62,10 @@ export function podeGravarLancamento(
   return (
     pode(membro, financeiroEntradasSaidasLancamento) ||
     (!saida && mudaSo(LIVRES)) ||
+    // A client's visits are deleted together with the package that they belong to.
+    (antes?.tipo === TipoLancamento.Pacote &&
+      !depois &&
+      pode(membro, agendaPodeExcluirAgendamento)) ||
     (mudaSo(PAGAMENTO) && pode(membro, agendaPodeAtualizarSituacaoPagamento))
   );
 }
