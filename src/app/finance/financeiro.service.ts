@@ -10,7 +10,7 @@ import {
 } from '../core/data/banco-dados.service';
 import { onde, ordenar, type PassoConsulta } from '../core/data/query';
 import { RecordService, type Editado } from '../core/data/record-service';
-import type { Escrita } from '../core/data/writes';
+import { SemServidor, type Escrita } from '../core/data/writes';
 import { Funcionalidades } from '../core/enums/estabelecimento';
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { I18N } from '../core/tokens';
@@ -20,9 +20,13 @@ import { ComprovantesService } from './comprovantes.service';
 import type { Lancamento } from './lancamento.model';
 import { datarLancamento } from './lancamento.rules';
 import type { TipoRegistro } from './registro-financeiro.model';
+import { pendente } from './quem-deve.rules';
 import { pagamentoMudou, PAGO_POR_OUTRA_PESSOA } from './registro-financeiro.rules';
 
 type Id = string | null | undefined;
+
+const ACABOU_DE_SER_PAGO =
+  'Este lançamento acabou de ser pago, nada foi excluído! Exclua novamente, se ainda quiser.';
 
 export type LancamentoComCliente = Lancamento & { cliente$: Observable<Cliente | null> };
 
@@ -145,8 +149,24 @@ export class FinanceiroService {
     );
   }
 
-  excluirLancamento(id: Id): Promise<true | null> {
-    return this.lancamentos.excluir(id);
+  /** What was received goes along: only what somebody saw when asked. Without a server the device keeps it. */
+  async excluirLancamento(
+    visto: Pick<Lancamento, 'id' | 'situacaoPagamento'>,
+  ): Promise<true | null> {
+    const { id } = visto;
+    try {
+      return await this.bancoDados.conferirEGravar<[Lancamento]>(
+        [this.lancamentos.caminhoAtual(id)!],
+        ([atual]) =>
+          atual && !pendente(atual) && pendente(visto)
+            ? ACABOU_DE_SER_PAGO
+            : [this.lancamentos.paraExcluir(id)],
+        { lancarSemServidor: true },
+      );
+    } catch (erro) {
+      if (!(erro instanceof SemServidor)) throw erro;
+      return this.lancamentos.excluir(id);
+    }
   }
 
   /** Of a booking, an entry or an order, which is then open again. Rejects with the server's reason. */

@@ -70,6 +70,20 @@ it('who deletes open instalments knows what becomes of the visit, which is owed 
   });
 });
 
+it('what a colleague receives while somebody is asked is not deleted', async () => {
+  const { ligados, ler, modais, ambiente } = await montar();
+  const caminho = `${E}/lancamentos/pomada`;
+  const pomada = { id: 'pomada', tipo: 'Entrada', valor: 30, situacaoPagamento: 'Pendente' };
+  await semear(ambiente, { [caminho]: pomada });
+  const exclusao = await ligados.prepararExclusao(pomada as Lancamento);
+  await semear(ambiente, { [caminho]: { ...pomada, situacaoPagamento: 'Pix' } });
+  expect(await exclusao?.excluir()).toBeNull();
+  expect(modais.erros).toEqual([expect.stringContaining('acabou de ser pago')]);
+  const paga = await ligados.prepararExclusao((await ler('lancamentos/pomada'))!);
+  expect(await paga?.excluir()).toBe(true);
+  expect(await ler('lancamentos/pomada')).toBeNull();
+});
+
 it('what the server does not tell is not "none"', async () => {
   const { ligados, ler, modais } = await montar();
   expect(await ligados.mostrar({ tipo: 'agendamento', id: 'v' })).toBe(true);

@@ -96,7 +96,7 @@ export class LancamentosLigadosService {
     return {
       pergunta: perguntaExcluirLancamento(lancamento, ligacoes, this.escreverData),
       excluir: () => {
-        if (sozinho) return this.financeiro.excluirLancamento(id);
+        if (sozinho) return this.financeiro.excluirLancamento(lancamento);
         return pagaOutros(lancamento)
           ? this.financeiro.desfazerPagamento('lancamento', id)
           : this.excluirLigado(lancamento, ligacoes.pagos);
