@@ -146,8 +146,9 @@ function alreadyBooked(e: string, id: string, taken: Payment[], db: Documents): 
   if (before.every((one) => !one)) return false;
   const same = taken.every((payment, i) => {
     const { valor, itens = {} } = booked(before[i]);
-    const given = Object.entries(payment.itens);
-    return valor === payment.valor && given.every(([item, paid]) => itens[item] === paid);
+    // The delivery fee may have another id by now.
+    const amounts = (all: Payment['itens']) => Object.values(all).sort().join();
+    return valor === payment.valor && amounts(itens) === amounts(payment.itens);
   });
   if (same) return true;
   throw new ErroNegocio('Este pagamento já foi registrado com outros valores!');

@@ -134,6 +134,22 @@ test('what came for an order goes with it, but not from under its tax invoice', 
   await db.commit([{ delete: `${payments}/2` }, { delete: `${payments}/3` }]);
 });
 
+test('what was taken for a delivery stays with it when its fee moves behind a new dish', async () => {
+  const { db } = back;
+  const order = `${E}/restaurante/pedidos/realizados/fee`;
+  const payment = `${E}/restaurante/pedidos/pagamentos/fee`;
+  const dish = (valor: number) => ({ categoria: 'massas', valor });
+  const fee = { categoria: 'tele-entrega', valor: 6 };
+  await db.commit([
+    { set: order, value: { itens: { 1: dish(10), 2: fee }, valor: 16 } },
+    { set: payment, value: { pedido: 'fee', valor: 16, itens: { 1: 10, 2: 6 } } },
+  ]);
+  const itens = { 1: dish(10), 3: dish(5), 4: fee };
+  await db.commit([{ update: order, value: { itens, valor: 21 } }]);
+  expect(db.get(payment)!['itens']).toEqual({ 1: 10, 4: 6 });
+  await db.commit([{ delete: order }]);
+});
+
 test('what was paid at the desk is not paid by a proof too, nor taken back under its tax invoice', async () => {
   const { db } = back;
   const order = `${E}/restaurante/pedidos/realizados/o`;

@@ -7,7 +7,7 @@ import { idOf } from '../../documents/path';
 import type { Change, Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
 import { isSettled, openOf, paidByItem } from '../finance/order-payments';
-import { order, type Order } from '../finance/records';
+import { order, orderPayment, type Order } from '../finance/records';
 import { affordable, isCashback, spending, spentOn } from '../loyalty';
 import { on } from '../on';
 import * as read from '../reading';
@@ -19,6 +19,7 @@ export const triggers = [
     ...derivedFields(e, changes, db),
     ...stockAfter(e, changes, db),
     ...paymentsOfDeleted(e, changes, db),
+    ...paymentsOfMovedFee(e, changes, db),
   ]),
 ];
 
@@ -28,6 +29,21 @@ const paymentsOfDeleted = (e: string, changes: Change[], db: Documents): Write[]
     .filter(({ after }) => !after)
     .flatMap(({ path }) => db.entries(paymentsOf(e), ['pedido', '==', idOf(path)]))
     .flatMap(([id, { nfce }]) => (nfce ? [] : { delete: `${paymentsOf(e)}/${id}` }));
+
+/** The delivery fee gets a new id when it moves behind a new dish: what was taken for it follows. */
+const paymentsOfMovedFee = (e: string, changes: Change[], db: Documents): Write[] =>
+  changes.flatMap(({ path, before, after }) => {
+    const [old, now] = [before, after].map((state) => feeOf(state?.['itens']));
+    if (!old || !now || old === now) return [];
+    return db.entries(paymentsOf(e), ['pedido', '==', idOf(path)]).flatMap(([id, payment]) => {
+      const { [old]: paid, ...itens } = orderPayment(payment).itens ?? {};
+      if (paid === undefined) return [];
+      return { update: `${paymentsOf(e)}/${id}`, value: { itens: { ...itens, [now]: paid } } };
+    });
+  });
+
+const feeOf = (items: unknown): string | undefined =>
+  Object.entries(itemsOf(items)).find(([, item]) => ehTaxaEntrega(item))?.[0];
 
 const stored = read.record({ data: read.day, numero: read.number(), situacao: read.text });
 
