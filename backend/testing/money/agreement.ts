@@ -177,7 +177,7 @@ export function faultsOf(done: Done, before: Books, after: Books, house: House):
       house.db.get(house.entry(id))!;
     // What is owed as a whole lacks nothing.
     const known = pendente(stored) ? 0 : (before.waived.get(id) ?? 0);
-    const interestEnds = known < 0 && known < cents && cents <= ROUNDED;
+    const interestEnds = !waived && known < 0 && known < cents && cents <= ROUNDED;
     if (Number.isNaN(known) || interestEnds) continue;
     if (Math.abs(cents - known) <= ROUNDED) {
       after.waived.set(id, known);
