@@ -9,13 +9,14 @@ import {
   comprovanteAguardando,
   type RegistroPago,
 } from '../../../src/app/finance/info-pagamento.rules';
+import { repartir } from '../../../src/app/finance/quem-deve.rules';
 import { nomeRegistro } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';
 import { reserved } from '../../documents/path';
 import type { Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
 import { collectionOf, entry, isPayout, isPending, type Entry } from './records';
-import { divided, takeApart } from './rests-of-rests';
+import { takeApart } from './rests-of-rests';
 
 /**
  * What is left to pay of a visit stands in pending entries, often together with other visits: here they get another share
@@ -61,7 +62,7 @@ export function changeShares(e: string, ids: string[], change: Change, db: Docum
   const before = new Map(
     pending.map((id) => {
       const one = changed.get(id) ?? entry(stored(id));
-      return [id, divided(centavos(one.valor), one)];
+      return [id, repartir(centavos(one.valor), one.valores)];
     }),
   );
   const after = newShares(before, change);

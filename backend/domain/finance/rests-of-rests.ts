@@ -1,4 +1,5 @@
-import { centavos, ratear, reais } from '../../../src/app/core/format/money';
+import { centavos, reais } from '../../../src/app/core/format/money';
+import { repartir } from '../../../src/app/finance/quem-deve.rules';
 import type { Documents } from '../../types';
 import { collectionOf, entry, type Entry } from './records';
 
@@ -26,7 +27,7 @@ export function takeApart(
     for (const payer of pending.map(entryOf)) {
       const { [id]: rest, ...valores } = payer.valores ?? {};
       if (rest === undefined) continue;
-      for (const [record, value] of Object.entries(divided(centavos(rest), one))) {
+      for (const [record, value] of Object.entries(repartir(centavos(rest), one.valores))) {
         valores[record] = reais(centavos(valores[record]) + centavos(value));
       }
       changed.set(payer.id, { ...payer, valores });
@@ -39,7 +40,7 @@ export function takeApart(
     const open = centavos(one.valorPendente);
     const taken = paidByOthers ? Math.min(open, handedOn) : open;
     const valor = centavos(one.valor) - taken;
-    const valores = divided(valor, one);
+    const valores = repartir(valor, one.valores);
     const left = { ...one, valor: reais(valor), valorPendente: reais(open - taken), valores };
     changed.set(id, valor || paidByOthers ? left : null);
   }
@@ -67,13 +68,4 @@ function paidInPart(
   };
   for (const id of pending) Object.keys(entryOf(id).valores ?? {}).forEach(concerned);
   return found.reverse();
-}
-
-/** An amount in cents, shared over what the entry pays; in reais. */
-export function divided(
-  cents: number,
-  { valores = {} }: Pick<Entry, 'valores'>,
-): Record<string, number> {
-  const parts = ratear(cents, Object.values(valores).map(centavos));
-  return Object.fromEntries(Object.keys(valores).map((id, i) => [id, reais(parts[i])]));
 }

@@ -77,7 +77,7 @@ export function camposSemLancamento(
 }
 
 /** What others are to pay of an entry, once one of them pays so much less of it. */
-export const restanteSem = (
+const restanteSem = (
   { valorPendente }: Pick<Lancamento, 'valorPendente'>,
   parte: number | null | undefined,
 ): Pick<Lancamento, 'valorPendente'> => ({
