@@ -1,10 +1,4 @@
-import {
-  centavos,
-  ratear,
-  reais,
-  somarCentavos,
-  somarReais,
-} from '../../../src/app/core/format/money';
+import { centavos, ratear, reais, somarCentavos } from '../../../src/app/core/format/money';
 import {
   comprovanteAguardando,
   type RegistroPago,
@@ -59,22 +53,18 @@ export function changeShares(e: string, ids: string[], change: Change, db: Docum
     return one && !isPaid(one) && !isPayout(entry(one));
   });
   const changed = takeApart(e, pending, change.of, db);
-  const before = new Map(
-    pending.map((id) => {
-      const one = changed.get(id) ?? entry(stored(id));
-      return [id, repartir(centavos(one.valor), one.valores)];
-    }),
-  );
+  const entryOf = (id: string) => changed.get(id) ?? entry(stored(id));
+  const before = new Map(pending.map((id) => [id, sharesOf(entryOf(id))]));
   const after = newShares(before, change);
 
   const exists = (visit: string) => !!db.get(`${collectionOf(e, 'agendamento')}/${visit}`);
   const nameOf = namesOf(e, db);
-  const withShares = (id: string, shares: Entry['valores'] = {}): Data => {
+  const withShares = (id: string, shares: Shares, valor = sum(shares)): Data => {
     const records = Object.keys(shares);
     const visits = records.filter(exists);
     const { descricao } = stored(id);
     return {
-      valor: somarReais(Object.values(shares)),
+      valor: reais(valor),
       valores: shares,
       agendamentos: visits,
       lancamentos: records.filter((one) => stored(one)),
@@ -87,16 +77,21 @@ export function changeShares(e: string, ids: string[], change: Change, db: Docum
   return [
     ...[...after].flatMap(([id, shares]): Write[] => {
       const path = `${collectionOf(e, 'lancamento')}/${id}`;
-      const gone = Object.entries(before.get(id)!).filter(
+      const old = before.get(id)!;
+      const all = centavos(entryOf(id).valor);
+      const gone = Object.entries(old).filter(
         ([one, amount]) => amount && shares[one] === undefined && exists(one),
       );
+      const left = Object.keys(shares).length > 0;
       return [
-        Object.keys(shares).length
-          ? { update: path, value: withShares(id, shares) }
+        // Cents by which its shares were rounded stay with the entry as long as it has any.
+        left
+          ? { update: path, value: withShares(id, shares, all - sum(old) + sum(shares)) }
           : { delete: path },
         ...gone.map(([visit, amount]): Write => {
           const rest = db.newId();
-          const lancamento = { ...stored(id), ...withShares(id, { [visit]: amount }), id: rest };
+          const whole = !left && gone.length === 1 ? reais(all) : amount;
+          const lancamento = { ...stored(id), ...withShares(id, { [visit]: whole }), id: rest };
           const { zerado = false } = change;
           return { set: `${asidesOf(e)}/${rest}`, value: { visitas: [visit], lancamento, zerado } };
         }),
@@ -114,6 +109,15 @@ export function changeShares(e: string, ids: string[], change: Change, db: Docum
 }
 
 type Shares = Record<string, number>;
+
+const sum = (shares: Shares): number => somarCentavos(Object.values(shares).map(centavos));
+
+/** As they are stored, unless they do not belong to its amount at all. */
+function sharesOf({ valor, valores = {} }: Pick<Entry, 'valor' | 'valores'>): Shares {
+  const cents = centavos(valor);
+  const rounded = Math.abs(cents - sum(valores)) <= Object.keys(valores).length;
+  return rounded ? valores : repartir(cents, valores);
+}
 
 /** Of the entries that change; a share of nothing is none. */
 function newShares(before: Map<string, Shares>, { of, to }: Change): Map<string, Shares> {

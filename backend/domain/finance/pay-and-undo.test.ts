@@ -203,6 +203,43 @@ test('a visit that was paid by instalments of instalments is owed again to the c
   expect(somarCentavos(pending().map(({ valor }) => centavos(valor)))).toBe(300_000);
 });
 
+test('of instalments of instalments a cancelled visit takes its price, but for a cent', async () => {
+  const { db } = back;
+  const path = '/estabelecimentos/e3';
+  const visit = { usuario: 'lia', data: '2026-03-02', inicio: '10:00', situacao: 'Realizado' };
+  const prices = { first: 26.45, second: 33.37, third: 40.18 };
+  await db.commit(
+    Object.entries(prices).map(([id, valor]) => ({
+      set: `${path}/agendamentos/${id}`,
+      value: { id, ...visit, valor, situacaoPagamento: 'Pendente' },
+    })),
+  );
+  const visits = db
+    .list<Agendamento>(`${path}/agendamentos`, ['usuario', '==', 'lia'])
+    .map((registro) => registroFinanceiro({ tipo: 'agendamento', registro }));
+  const pending = () =>
+    db
+      .list<Lancamento>(`${path}/lancamentos`, ['cliente', '==', 'lia'])
+      .filter(({ situacaoPagamento }) => situacaoPagamento === 'Pendente')
+      .map((registro) => registroFinanceiro({ tipo: 'lancamento', registro }));
+  for (const [id, registros] of [
+    ['x', () => visits],
+    ['y', pending],
+  ] as const) {
+    const parcelas = dividirIgual(10_000, 7).map((valor) => ({
+      data: '2026-04-10',
+      valor: reais(valor),
+    }));
+    const dados = { id, usuario: 'lia', tipo: 'parcelado', valorPago: 100, parcelas } as const;
+    await db.commit(planned('e3', { ...dados, parcelas: [...parcelas], registros: registros() }));
+  }
+  await db.commit([{ update: `${path}/agendamentos/first`, value: { situacao: 'Cancelado' } }]);
+  const owed = () => somarCentavos(pending().map(({ valor }) => centavos(valor)));
+  expect(Math.abs(owed() - 7355)).toBeLessThan(2);
+  await db.commit([{ update: `${path}/agendamentos/first`, value: { situacao: 'Realizado' } }]);
+  expect(Math.abs(owed() - 10_000)).toBeLessThan(2);
+});
+
 /** What the app writes for a payment, when nobody else has changed the records. */
 function planned(
   e: string,

@@ -1,4 +1,4 @@
-import { centavos, reais } from '../../../src/app/core/format/money';
+import { centavos, ratear, reais, somarCentavos } from '../../../src/app/core/format/money';
 import { repartir } from '../../../src/app/finance/quem-deve.rules';
 import type { Documents } from '../../types';
 import { collectionOf, entry, type Entry } from './records';
@@ -23,15 +23,22 @@ export function takeApart(
 
   for (const id of paidInPart(pending, isOver, entryOf)) {
     const one = entryOf(id);
-    let handedOn = 0;
-    for (const payer of pending.map(entryOf)) {
-      const { [id]: rest, ...valores } = payer.valores ?? {};
-      if (rest === undefined) continue;
-      for (const [record, value] of Object.entries(repartir(centavos(rest), one.valores))) {
-        valores[record] = reais(centavos(valores[record]) + centavos(value));
+    const records = Object.keys(one.valores ?? {});
+    const payers = pending.map(entryOf).filter(({ valores }) => valores?.[id] !== undefined);
+    const rests = payers.map(({ valores }) => centavos(valores![id]));
+    const handedOn = somarCentavos(rests);
+    const weights = Object.values(one.valores ?? {}).map(centavos);
+    // Each record owes what it did, to the cent: what instalments are rounded by would add up.
+    const whole = handedOn === centavos(one.valor);
+    const shares = (whole ? weights : ratear(handedOn, weights)).map((cents) =>
+      ratear(cents, rests),
+    );
+    for (const [i, payer] of payers.entries()) {
+      const { [id]: _, ...valores } = payer.valores!;
+      for (const [r, record] of records.entries()) {
+        valores[record] = reais(centavos(valores[record]) + shares[r][i]);
       }
       changed.set(payer.id, { ...payer, valores });
-      handedOn += centavos(rest);
     }
     // The first instalments may have come already.
     const paidByOthers = db
