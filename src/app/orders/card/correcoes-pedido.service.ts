@@ -4,12 +4,14 @@ import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { PermissoesProfissional } from '../../core/enums/profissional';
 import { ProfissionaisService } from '../../core/establishment/profissionais.service';
+import { FidelizacaoService } from '../../finance/fidelizacao.service';
+import { CardapioService } from '../../restaurant/cardapio.service';
 import type { ConfigPedidos } from '../../restaurant/config-pedidos.model';
 import type { Pedido } from '../../restaurant/pedido.model';
 import { perguntaExcluir, SITUACOES_BLOQUEIO } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { abrirPedido, abrirValores } from '../modals';
-import { replicarPedido } from './replicar-pedido.rules';
+import { comPontosDeHoje, replicarPedido } from './replicar-pedido.rules';
 
 const Correcoes = {
   ReplicarComItens: 'Replicar Pedido c/ Ítens',
@@ -22,7 +24,9 @@ const Correcoes = {
 /** What can be put right with an order: its items, their values, or that it was made at all. */
 @Injectable({ providedIn: 'root' })
 export class CorrecoesPedidoService {
+  private readonly cardapios = inject(CardapioService);
   private readonly comLoading = comLoading();
+  private readonly fidelizacao = inject(FidelizacaoService);
   private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosService);
   private readonly profissionais = inject(ProfissionaisService);
@@ -30,7 +34,7 @@ export class CorrecoesPedidoService {
   async corrigirPedido(pedido: Pedido, config: ConfigPedidos | null | undefined): Promise<void> {
     switch (await this.modais.mostrarActionSheet(await this.oferecidas(pedido, config))) {
       case Correcoes.ReplicarComItens:
-        await abrirPedido(this.modais, replicarPedido(pedido, this.pedidos.gerarIdItem));
+        await abrirPedido(this.modais, await this.copiar(pedido));
         break;
       case Correcoes.ReplicarSemItens:
         await abrirPedido(this.modais, replicarPedido(pedido));
@@ -44,6 +48,17 @@ export class CorrecoesPedidoService {
       case Correcoes.Excluir:
         await this.excluir(pedido);
     }
+  }
+
+  private async copiar(pedido: Pedido): Promise<Partial<Pedido>> {
+    const copia = replicarPedido(pedido, this.pedidos.gerarIdItem);
+    const pontua = Object.values(copia.itens ?? {}).some(({ fidelizacao }) => fidelizacao);
+    if (!pontua) return copia;
+    const [cardapio, regra] = await Promise.all([
+      firstValueFrom(this.cardapios.obterOpcoesCardapio()),
+      firstValueFrom(this.fidelizacao.pontuarCliente()),
+    ]);
+    return comPontosDeHoje(copia, cardapio, regra);
   }
 
   private async oferecidas(

@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
 import { FormaRetirada } from '../../core/enums/pedido';
+import type { NoCardapio } from '../../restaurant/cardapio-publicado.model';
 import type { Pedido } from '../../restaurant/pedido.model';
-import { replicarPedido } from './replicar-pedido.rules';
+import { comPontosDeHoje, replicarPedido } from './replicar-pedido.rules';
 
 const PEDIDO: Pedido = {
   id: 'p',
@@ -41,4 +42,36 @@ it('copies for whom and where to without the items', () => {
     formaRetirada: FormaRetirada.Mesa,
     mesa: '4',
   });
+});
+
+it('lets a copy earn no more than its items do today', () => {
+  const no = (id: string, extras: object) =>
+    [id, { valor: id, label: id, extras: { tipo: 'item', categoria: 'c', ...extras } }] as const;
+  const cardapio = new Map([
+    no('sopa', { valor: 40 }),
+    no('bolo', { valor: 10, fidelizacao: { pontos: 3 } }),
+  ]) as unknown as Map<string, NoCardapio>;
+  const item = (id: string, valor: number, pontos: number | null, quantidade?: number) => ({
+    id,
+    item: id,
+    nome: id,
+    valor,
+    quantidade,
+    fidelizacao: pontos ? { pontos } : null,
+  });
+  const copia = {
+    itens: {
+      sopa: item('sopa', 50, 5, 2),
+      bolo: item('bolo', 10, 2),
+      vendido: item('vendido', 30, 3),
+      nenhum: item('nenhum', 30, null),
+    },
+  };
+  const regra = { funcionario: true, apenasCliente: false, cashback: true, percentual: 5 };
+  const pontos = (...[quais]: [typeof regra | null]) =>
+    Object.values(comPontosDeHoje(copia, cardapio, quais).itens!).map(
+      ({ fidelizacao }) => fidelizacao?.pontos ?? null,
+    );
+  expect(pontos(regra)).toEqual([4, 2, null, null]);
+  expect(pontos(null)).toEqual([null, null, null, null]);
 });
