@@ -290,6 +290,10 @@ export class CardapioService {
     return this.sabores.excluir(id);
   }
 
+  obterTodosIngredientes(): Observable<Ingrediente[]> {
+    return this.ingredientes.obterTodos();
+  }
+
   obterIngredientes(categoria: Id): Observable<Ingrediente[]> {
     if (!categoria) return of([]);
     return this.ingredientes.obterTodos(onde('categorias', 'array-contains', categoria));

@@ -10,14 +10,14 @@ export interface GrupoCardapio {
   desconto?: number | null;
   publica?: boolean;
   ativa?: boolean;
-  /** It has got categories below it since: the menu shows those, and no items of its own. */
+  /** It has got categories below it since: the menu shows those, and no items or flavours of its own. */
   comFilhas?: boolean;
 }
 
-/** The groups of the menu in the order in which it shows them, with the given ones that only hold categories now. */
+/** The groups of the menu in the order in which it shows them, with the given ones that should only hold categories. */
 export function montarGrupos(
   categorias: CategoriaCardapio[],
-  comItens: readonly string[] = [],
+  comRegistros: readonly string[] = [],
 ): GrupoCardapio[] {
   const abaixoDe = (pai: string | null) =>
     categorias.filter(({ idCategoriaPai }) => (idCategoriaPai || null) === pai);
@@ -27,12 +27,12 @@ export function montarGrupos(
       const grupo = { valor: id, label: prefixo + nome, desconto, publica, ativa };
       if (!abaixoDe(id).length) return grupo;
       const filhas = descer(id, `${nome} - `, desconto);
-      return comItens.includes(id) ? [{ ...grupo, comFilhas: true }, ...filhas] : filhas;
+      return comRegistros.includes(id) ? [{ ...grupo, comFilhas: true }, ...filhas] : filhas;
     });
   return descer(null, '');
 }
 
-/** Without ingredients that the category no longer has. */
+/** Without ingredients that there are no longer. */
 export function nomesIngredientes(
   linhas: LinhaIngrediente[] | null | undefined,
   ingredientes: { id: string; nome: string }[],

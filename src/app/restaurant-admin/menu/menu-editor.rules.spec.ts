@@ -4,6 +4,7 @@ import {
   categoriasPai,
   linhaGravada,
   nomeRepetido,
+  opcoesIngrediente,
   saboresObrigatorios,
   variacoesProprias,
 } from './menu-editor.rules';
@@ -63,6 +64,23 @@ it('a row follows its ingredient until it differs; an empty number is a differen
     valor: 3,
   });
   expect(linhaGravada({ id: 'gone' }, undefined)).toEqual({ id: 'gone' });
+});
+
+it('a record can take the ingredients of its category, and keeps those that it has of another one', () => {
+  const ingrediente = (id: string, ...categorias: string[]) => ({ id, nome: id, categorias });
+  const todos = [
+    ingrediente('queijo', 'pizzas'),
+    ingrediente('sal', 'x'),
+    ingrediente('alho', 'x'),
+  ];
+  const nomes = (categoria: string | null, ...usados: string[]) =>
+    opcoesIngrediente(
+      todos,
+      categoria,
+      usados.map((id) => ({ id })),
+    ).map(({ label }) => label);
+  expect(nomes('pizzas', 'alho', 'gone')).toEqual(['queijo', 'alho']);
+  expect(nomes(null, 'sal')).toEqual(['sal']);
 });
 
 it('a category is never put below itself', () => {

@@ -2,6 +2,7 @@ import { iguais } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
 import type {
   CategoriaCardapio,
+  Ingrediente,
   LinhaIngrediente,
   Variacao,
   Variacoes,
@@ -9,6 +10,7 @@ import type {
 import {
   hierarquia,
   linhaCompleta,
+  opcaoIngrediente,
   type OpcaoIngrediente,
   temVariacoes,
 } from '../../restaurant/cardapio.rules';
@@ -66,6 +68,22 @@ export function linhaGravada(
   const propria = linhaCompleta(linha, opcao);
   return iguais(propria, linhaCompleta({ id }, opcao)) ? { id } : propria;
 }
+
+/**
+ * The ingredients of a category, and those that a record has already: it keeps them when its category is divided, or when
+ * it moves to another one.
+ */
+export const opcoesIngrediente = (
+  todos: readonly Ingrediente[],
+  categoria: string | null,
+  usados: readonly Pick<LinhaIngrediente, 'id'>[],
+): OpcaoIngrediente[] =>
+  todos
+    .filter(
+      ({ id, categorias }) =>
+        (categoria && categorias?.includes(categoria)) || usados.some((usado) => usado.id === id),
+    )
+    .flatMap((um) => opcaoIngrediente(um) ?? []);
 
 /** Where a category can be put: not below itself. */
 export function categoriasPai(

@@ -48,10 +48,9 @@ export class ListasCardapioComponent extends Secao {
   protected readonly categorias$ = this.cardapio.obterCategorias();
   protected readonly combos$ = this.cardapio.obterCombos();
   private readonly todas$ = this.cardapio.obterTodasCategorias();
-  protected readonly grupos$ = this.todas$.pipe(map((todas) => montarGrupos(todas)));
-  protected readonly gruposItens$ = combineLatest([this.todas$, this.lerPaisComItens()]).pipe(
-    map(([todas, pais]) => montarGrupos(todas, pais)),
-  );
+  protected readonly gruposItens$ = this.lerGrupos((id) => this.cardapio.obterItens(id));
+  protected readonly gruposIngredientes$ = this.lerGrupos((id) => this.ingredientes(id));
+  protected readonly gruposSabores$ = this.lerGrupos((id) => this.cardapio.obterSabores(id));
   /** How much there is, by item. */
   protected readonly estoque = toSignal(
     this.cardapio
@@ -65,37 +64,39 @@ export class ListasCardapioComponent extends Secao {
 
   @Memoizar()
   protected itens(categoria: string): Observable<ComNomes<ItemCardapio>[]> {
-    return this.comIngredientes(categoria, this.cardapio.obterItens(categoria));
+    return this.comIngredientes(this.cardapio.obterItens(categoria));
   }
 
   @Memoizar()
   protected sabores(categoria: string): Observable<ComNomes<Sabor>[]> {
-    return this.comIngredientes(categoria, this.cardapio.obterSabores(categoria));
+    return this.comIngredientes(this.cardapio.obterSabores(categoria));
   }
 
   protected ingredientes(categoria: string) {
     return this.cardapio.obterIngredientes(categoria);
   }
 
-  /** Ids of the categories that hold other categories, and still items of their own. */
-  private lerPaisComItens(): Observable<string[]> {
-    return this.todas$.pipe(
+  /** With the categories that hold other categories now, and still such records of their own. */
+  private lerGrupos(ler: (categoria: string) => Observable<unknown[]>) {
+    const pais$ = this.todas$.pipe(
       map((todas) => [...new Set(todas.flatMap(({ idCategoriaPai }) => idCategoriaPai || []))]),
       distinctUntilChanged<string[]>(iguais),
       switchMap((pais) =>
-        combineLatest(pais.map((id) => this.cardapio.obterItens(id))).pipe(
-          defaultIfEmpty<ItemCardapio[][], ItemCardapio[][]>([]),
-          map((itens) => pais.filter((_, i) => itens[i].length)),
+        combineLatest(pais.map(ler)).pipe(
+          defaultIfEmpty<unknown[][], unknown[][]>([]),
+          map((registros) => pais.filter((_, i) => registros[i].length)),
         ),
       ),
+    );
+    return combineLatest([this.todas$, pais$]).pipe(
+      map(([todas, pais]) => montarGrupos(todas, pais)),
     );
   }
 
   private comIngredientes<T extends { ingredientes?: LinhaIngrediente[] | null }>(
-    categoria: string,
     registros$: Observable<T[]>,
   ): Observable<ComNomes<T>[]> {
-    return combineLatest([registros$, this.cardapio.obterIngredientes(categoria)]).pipe(
+    return combineLatest([registros$, this.cardapio.obterTodosIngredientes()]).pipe(
       debounceTime(0),
       map(([registros, ingredientes]) =>
         registros.map((registro) => ({

@@ -20,6 +20,7 @@ import type {
 import { CardapioService } from '../../../restaurant/cardapio.service';
 import { CampoEdicaoIngredientesComponent } from '../campo-ingredientes/campo-edicao-ingredientes.component';
 import { CampoVariacoesCriacaoComponent } from '../campo-variacoes/campo-variacoes-criacao.component';
+import { ingredientesOferecidos } from '../ingredientes-oferecidos';
 import { categoriasPai } from '../menu-editor.rules';
 
 /** A category of the menu, with what holds for all its items. */
@@ -83,7 +84,9 @@ export class CategoriasCardapioComponent extends TelaEdicao<CategoriaCardapio> {
       ),
     ),
     areas: inject(AreasService).obterOpcoesArea(),
-    ingredientes: this.cardapio.obterOpcoesIngrediente(this.categoria),
+    ingredientes: ingredientesOferecidos(this.cardapio, of(this.categoria), [
+      this.formulario.controls.upgrades,
+    ]),
     combos: this.cardapio.obterOpcoesCombo(),
     variacoesPai: this.pai$.pipe(
       switchMap((pai) => (pai ? this.cardapio.obterVariacoesCategoria(pai) : of(null))),

@@ -8,6 +8,7 @@ import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { isNull } from '../../../core/utils/opcoes';
+import { compartilhar } from '../../../core/utils/fluxos';
 import { mudanca } from '../../../core/utils/mudanca';
 import { FidelizacaoService } from '../../../finance/fidelizacao.service';
 import { escolha } from '../../../forms/escolha';
@@ -24,6 +25,7 @@ import { CardapioService } from '../../../restaurant/cardapio.service';
 import { temPrecoProprio } from '../../../restaurant/precos-cardapio.rules';
 import { CampoEdicaoIngredientesComponent } from '../campo-ingredientes/campo-edicao-ingredientes.component';
 import { CampoVariacoesCriacaoComponent } from '../campo-variacoes/campo-variacoes-criacao.component';
+import { ingredientesOferecidos } from '../ingredientes-oferecidos';
 import { saboresObrigatorios } from '../menu-editor.rules';
 
 /** The item with its pictures as a list, as the image field has them. */
@@ -98,9 +100,10 @@ export class ItensComponent extends TelaEdicao<ItemEditavel> {
     true,
     true,
   );
-  private readonly ingredientes$ = this.categoria$.pipe(
-    switchMap((categoria) => this.cardapio.obterOpcoesIngrediente(categoria)),
-  );
+  private readonly ingredientes$ = ingredientesOferecidos(this.cardapio, this.categoria$, [
+    this.formulario.controls.ingredientes,
+    this.formulario.controls.upgrades,
+  ]).pipe(compartilhar());
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
     item: this.lerRegistro('item', (id) =>

@@ -1,7 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { switchMap } from 'rxjs';
 import type { Imagem } from '../../../core/files/imagem.model';
 import { mudanca } from '../../../core/utils/mudanca';
 import { escolha } from '../../../forms/escolha';
@@ -13,6 +12,7 @@ import { ArqCampoImagemComponent } from '../../../media/files/arq-campo-imagem/a
 import type { LinhaIngrediente, Sabor } from '../../../restaurant/cardapio.model';
 import { CardapioService } from '../../../restaurant/cardapio.service';
 import { CampoEdicaoIngredientesComponent } from '../campo-ingredientes/campo-edicao-ingredientes.component';
+import { ingredientesOferecidos } from '../ingredientes-oferecidos';
 
 /** What one chooses within an item, such as the flavours of a pizza. */
 @Component({
@@ -47,8 +47,10 @@ export class SaboresComponent extends TelaEdicao<Sabor> {
   protected readonly dados$ = this.formUtils.combineLatestObj({
     sabor: this.lerRegistro('sabor', (id) => this.cardapio.obterSabor(id)),
     categorias: this.cardapio.obterOpcoesCategoria(),
-    ingredientes: mudanca<string | null>(this.formulario.controls.categoria, true, true).pipe(
-      switchMap((categoria) => this.cardapio.obterOpcoesIngrediente(categoria)),
+    ingredientes: ingredientesOferecidos(
+      this.cardapio,
+      mudanca<string | null>(this.formulario.controls.categoria, true, true),
+      [this.formulario.controls.ingredientes],
     ),
   });
 
