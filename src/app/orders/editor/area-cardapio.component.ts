@@ -12,7 +12,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { addIcons } from 'ionicons';
 import { bookOutline } from 'ionicons/icons';
-import { filter, map, merge, of, Subject, switchMap, take, timer } from 'rxjs';
+import { concatMap, EMPTY, filter, map, merge, of, Subject, switchMap, take, timer } from 'rxjs';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { obterItem } from '../../restaurant/precos.rules';
 import { RestaurantesService } from '../../restaurant/restaurantes.service';
@@ -21,8 +21,7 @@ import { buscarItens } from './busca-itens.rules';
 import { ModalPedidoCategoriaCardapioComponent } from './modal-pedido-categoria-cardapio.component';
 import { ProdutosPedido } from './produtos-pedido';
 
-const PAUSA_DIGITACAO = 1_000;
-const PAUSA_BUSCA = 300;
+const PAUSA_DIGITACAO = 1_300;
 
 /** Where items are found: by code, by name, or category by category. */
 @Component({
@@ -42,7 +41,6 @@ const PAUSA_BUSCA = 300;
         #campo
         placeholder="Buscar Itens..."
         enterkeyhint="search"
-        [debounce]="0"
         (ionInput)="digitar($event.detail.value ?? '')"
         (keydown.enter)="confirmar($event)"
       />
@@ -89,8 +87,10 @@ export class AreaCardapioComponent {
   );
   /** Written to only when it is emptied: what comes back late would replace what was typed since. */
   private readonly campo = viewChild.required<IonSearchbar>('campo');
-  /** With true after Enter, as a code reader sends it. */
+  /** With true after Enter, which ends the wait for more. */
   private readonly teclas$ = new Subject<boolean>();
+  /** Ended with Enter, as a code reader does it. */
+  private readonly confirmados$ = new Subject<string>();
 
   constructor() {
     addIcons({ bookOutline });
@@ -100,23 +100,28 @@ export class AreaCardapioComponent {
       map(() => {
         this.texto.set('');
         this.campo().value = '';
+        return false;
       }),
     );
     merge(this.teclas$, limpar$)
       .pipe(
         switchMap((enter) => {
-          if (!this.texto()) return of(false);
-          return timer(PAUSA_BUSCA + (enter ? 0 : PAUSA_DIGITACAO)).pipe(
-            switchMap(() => cardapio$),
-            map(() => !!enter),
-          );
+          if (enter) return EMPTY;
+          return this.texto() ? timer(PAUSA_DIGITACAO).pipe(switchMap(() => cardapio$)) : of(null);
         }),
         takeUntilDestroyed(),
       )
-      .subscribe((enter) => this.buscar(enter));
+      .subscribe(() => this.buscar(this.texto(), false));
+    // At once, as the next code may follow within a tenth of a second.
+    this.confirmados$
+      .pipe(
+        concatMap((texto) => cardapio$.pipe(map(() => texto))),
+        takeUntilDestroyed(),
+      )
+      .subscribe((texto) => this.buscar(texto, true));
   }
 
-  /** The field tells it a moment after the keys, maybe after Enter. */
+  /** The field may tell it after Enter. */
   protected digitar(texto: string): void {
     if (texto === this.texto()) return;
     this.texto.set(texto);
@@ -125,12 +130,17 @@ export class AreaCardapioComponent {
 
   protected confirmar(evento: Event): void {
     evento.preventDefault();
-    this.texto.set((evento.target as HTMLInputElement).value);
+    const campo = evento.target as HTMLInputElement;
+    const texto = campo.value;
+    // What is found nowhere stays to be read, and the next code takes its place.
+    campo.select();
+    this.texto.set(texto);
     this.teclas$.next(true);
+    this.confirmados$.next(texto);
   }
 
-  private buscar(enter: boolean): void {
-    const { achados, adicionar } = buscarItens(this.texto(), this.produtos.oferecidos(), enter);
+  private buscar(texto: string, enter: boolean): void {
+    const { achados, adicionar } = buscarItens(texto, this.produtos.oferecidos(), enter);
     this.encontrados.set(achados && achados.map(({ valor }) => valor));
     if (adicionar) void this.produtos.adicionar(adicionar);
   }

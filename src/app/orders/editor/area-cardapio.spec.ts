@@ -8,15 +8,16 @@ import { AreaCardapioComponent } from './area-cardapio.component';
 import { itensDoCardapio } from './busca-itens.rules';
 import { ProdutosPedido } from './produtos-pedido';
 
-it('a code that is scanned before the menu has arrived adds its item all the same', async () => {
-  const suco = CARDAPIO.get('suco') as NoItem;
-  const categorias = signal<NoCardapio[] | undefined>(undefined);
+const suco = CARDAPIO.get('suco') as NoItem;
+const comCodigo = { ...suco, extras: { ...suco.extras, codigo: '789' } };
+
+function montar(categorias: NoCardapio[] | undefined) {
   const produtos = {
-    categorias,
+    categorias: signal(categorias),
     cardapio: signal(CARDAPIO),
-    oferecidos: computed(() => itensDoCardapio(categorias())),
+    oferecidos: computed((): NoItem[] => itensDoCardapio(produtos.categorias())),
     adicionado$: new Subject<void>(),
-    adicionar: vi.fn(async () => undefined),
+    adicionar: vi.fn(async () => produtos.adicionado$.next()),
   };
   TestBed.configureTestingModule({
     providers: [
@@ -24,18 +25,40 @@ it('a code that is scanned before the menu has arrived adds its item all the sam
       { provide: RestaurantesService, useValue: { obterLabelCardapio: () => of('Cardápio') } },
     ],
   });
-  const area = TestBed.createComponent(AreaCardapioComponent).componentInstance;
-  const campo = document.createElement('input');
-  campo.addEventListener('keydown', (evento) => area['confirmar'](evento));
-  campo.value = '789';
-  campo.dispatchEvent(new Event('keydown'));
-  // A reader is faster than the field.
-  area['digitar']('789');
+  const tela = TestBed.createComponent(AreaCardapioComponent);
+  tela.autoDetectChanges();
+  return { produtos, elemento: tela.nativeElement as HTMLElement };
+}
+
+/** As a code reader does it: each key at once after the other. */
+function escanear(campo: HTMLInputElement, codigo: string) {
+  for (const tecla of codigo) {
+    campo.setRangeText(tecla, campo.selectionStart!, campo.selectionEnd!, 'end');
+    campo.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  }
+  campo.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+}
+
+it('codes that follow at once add an item each, also after one that nothing has', async () => {
+  const { produtos, elemento } = montar([comCodigo]);
+  const campo = await vi.waitUntil(() =>
+    elemento.querySelector<HTMLInputElement>('.searchbar-input'),
+  );
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  for (const codigo of ['789', '789', '555', '789']) escanear(campo, codigo);
+  expect(produtos.adicionar.mock.calls).toEqual([[comCodigo], [comCodigo], [comCodigo]]);
+  expect(campo.value).toBe('');
+});
+
+it('a code that is scanned before the menu has arrived adds its item all the same', async () => {
+  const { produtos, elemento } = montar(undefined);
+  const campo = await vi.waitUntil(() =>
+    elemento.querySelector<HTMLInputElement>('.searchbar-input'),
+  );
+  escanear(campo, '789');
   await new Promise((resolve) => setTimeout(resolve, 400));
   expect(produtos.adicionar).not.toHaveBeenCalled();
 
-  const comCodigo = { ...suco, extras: { ...suco.extras, codigo: '789' } };
-  categorias.set([comCodigo]);
-  TestBed.tick();
+  produtos.categorias.set([comCodigo]);
   await vi.waitFor(() => expect(produtos.adicionar).toHaveBeenCalledWith(comCodigo));
 });

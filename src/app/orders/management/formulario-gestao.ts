@@ -103,10 +103,14 @@ export class FormularioGestao {
     return this.formatar.formatarData(momento, 'yyyy-MM-dd');
   }
 
-  /** The cash desk takes payments by itself. */
-  irParaPagamento(): void {
-    const pagamento = this.telas()?.find(({ valor }) => valor === 'pagamento');
-    if (pagamento && this.tela() !== 'caixa') this.grupo.controls.tela.setValue(pagamento);
+  /** Stays at the cash desk, which takes payments by itself. False for who may open neither. */
+  irParaPagamento(): boolean {
+    if (this.tela() === 'caixa') return true;
+    const tela = ['pagamento', 'caixa']
+      .map((uma) => this.telas()?.find(({ valor }) => valor === uma))
+      .find(Boolean);
+    if (tela) this.grupo.controls.tela.setValue(tela);
+    return !!tela;
   }
 }
 

@@ -21,6 +21,7 @@ import { FormCampoDataComponent } from '../../forms/form-campo-data/form-campo-d
 import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/form-campo-segmentos.component';
 import { VencimentoBoletoComponent } from '../../platform/widgets/vencimento-boleto.component';
 import { PedidosService } from '../../restaurant/pedidos.service';
+import { SetarPedidoPagamento } from '../../shell/states/pedidos.actions';
 import { PedidosState } from '../../shell/states/pedidos.state';
 import { GestaoExecucaoPedidosComponent } from '../kitchen/gestao-execucao-pedidos.component';
 import { abrirHorarios, abrirPedido, prepararDialogos } from '../modals';
@@ -87,15 +88,17 @@ export class GestaoComponent {
     void prepararDialogos(this.modais).then(() => this.modais.preparar(...TELAS));
 
     // An order that was handed over to be paid.
-    combineLatest([
-      inject(Store).select(PedidosState.pedidoPagamento),
-      toObservable(this.formulario.telas),
-    ])
+    const store = inject(Store);
+    combineLatest([store.select(PedidosState.pedidoPagamento), toObservable(this.formulario.telas)])
       .pipe(
         filter(([pedido, telas]) => !!pedido && !!telas),
         takeUntilDestroyed(),
       )
-      .subscribe(() => this.formulario.irParaPagamento());
+      .subscribe(() => {
+        if (this.formulario.irParaPagamento()) return;
+        store.dispatch(new SetarPedidoPagamento(null));
+        this.modais.mostrarErro(new Error('Você não tem permissão para registrar pagamentos!'));
+      });
   }
 
   protected recarregar(): void {

@@ -20,6 +20,7 @@ import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { iguais } from '../../core/utils/diff-objetos';
 import { mudanca } from '../../core/utils/mudanca';
 import { InfoFidelizacaoComponent } from '../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
+import { aoMudar } from '../../forms/ao-mudar';
 import { valoresGravados } from '../../forms/escolha';
 import { FormCampoAutocompleteComponent } from '../../forms/form-campo-autocomplete/form-campo-autocomplete.component';
 import { FormCampoMarcarComponent } from '../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -137,6 +138,18 @@ export class GestaoPagamentoComponent {
       const carregadas = this.carregados() && this.todasMesas();
       if (carregadas && !this.mesas().length && mesa.value) mesa.setValue(null);
     });
+    // Whoever was asked for has paid all: the next one is waiting.
+    aoMudar(
+      () => {
+        const { mesa, cliente, pedidos } = this.valores();
+        return { filtro: { mesa, cliente, pedidos }, listados: this.registros()?.length };
+      },
+      ({ filtro, listados }, antes) => {
+        if (listados === 0 && antes?.listados && iguais(filtro, antes.filtro)) {
+          this.formulario.patchValue({ mesa: null, cliente: null, pedidos: null });
+        }
+      },
+    );
     combineLatest([
       this.store.select(PedidosState.pedidoPagamento),
       toObservable(this.carregados).pipe(filter((carregados) => !!carregados)),

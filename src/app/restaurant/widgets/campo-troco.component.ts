@@ -27,7 +27,7 @@ import { type FormularioRetirada, seguirCampo } from './campos-retirada/formular
           <form-campo-numerico formControlName="valorDinheiro" formCampoFormulario tipo="valor" />
         </form-linha>
       </ng-container>
-      @if ((troco() ?? -1) >= 0) {
+      @if (troco() !== null) {
         <p>
           Troco (R$) <strong>{{ troco() | utilsFormatarValor: 'valor' : 'R$ ' }}</strong>
         </p>

@@ -12,7 +12,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { Store } from '@ngxs/store';
 import { addIcons } from 'ionicons';
 import { chatbubblesOutline, pencil, eyeOutline, receipt } from 'ionicons/icons';
-import { map, type Observable, of, switchMap } from 'rxjs';
+import { firstValueFrom, map, type Observable, of, switchMap } from 'rxjs';
 import { InfoComandaComponent } from '../../../tabs/widgets/info-comanda.component';
 import { ClientesService } from '../../../clients/clientes.service';
 import { comLoading } from '../../../core/dialogs/com-loading';
@@ -29,6 +29,7 @@ import {
 import { FormaRetirada, SituacoesCores, SituacoesIcones } from '../../../core/enums/pedido';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
+import { NavegacaoState } from '../../../core/navigation/navegacao.state';
 import { comprovanteAguardando } from '../../../finance/info-pagamento.rules';
 import { GeoEnderecoComponent } from '../../../media/maps/geo-endereco/geo-endereco.component';
 import { LocaisRetiradaService } from '../../../restaurant/locais-retirada.service';
@@ -168,12 +169,14 @@ export class RegistroPedidoComponent {
   }
 
   /** A proof that waits is looked at first. The management of orders takes over what is to be paid. */
-  protected setarPedidoPagamento(pedido: Pedido): void {
-    this.store.dispatch(
-      this.pagamento().aguardando
-        ? new NavegarPara({ caminho: `/e/${this.dados()?.e}/financeiro/comprovantes` })
-        : new SetarPedidoPagamento(pedido),
-    );
+  protected async setarPedidoPagamento(pedido: Pedido): Promise<void> {
+    const e = `/e/${this.dados()?.e}`;
+    const { aguardando } = this.pagamento();
+    const caminho = aguardando ? `${e}/financeiro/comprovantes` : `${e}/r/gestao`;
+    if (this.store.selectSnapshot(NavegacaoState.telaAtual) !== caminho) {
+      await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho })));
+    }
+    if (!aguardando) this.store.dispatch(new SetarPedidoPagamento(pedido));
   }
 
   protected corrigirPedido(pedido: Pedido): void {
