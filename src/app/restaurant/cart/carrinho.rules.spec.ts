@@ -1,3 +1,4 @@
+import { CARDAPIO } from '../../../testing/cardapio';
 import { FormaRetirada } from '../../core/enums/pedido';
 import type { Pedido } from '../pedido.model';
 import {
@@ -5,6 +6,7 @@ import {
   camposRecebidos,
   montarCarrinho,
   mudancaDoCardapio,
+  pontosPedido,
 } from './carrinho.rules';
 
 describe('the cart', () => {
@@ -33,6 +35,17 @@ describe('the cart', () => {
     ['neither', { fidelizacao: { pontos: null } }, null],
   ])('keeps %s', (_, valores, fidelizacao) => {
     expect(montarCarrinho({ ...valores, cadastrado: 'sim' }).fidelizacao).toEqual(fidelizacao);
+  });
+
+  it('earns what the present prices give, whatever its items earned when they were chosen', () => {
+    const suco = { id: '1', item: 'suco', valor: 20, quantidade: 2, fidelizacao: { pontos: 1 } };
+    const taxa = { id: '2', item: 'centro', categoria: 'tele-entrega', valor: 6 };
+    const regra = { funcionario: false, apenasCliente: true, cashback: true, percentual: 5 };
+    const pontos = (outra = {}) =>
+      pontosPedido({ 1: suco, 2: taxa }, CARDAPIO, { ...regra, ...outra });
+    expect(pontos()).toBe(2);
+    expect(pontos({ funcionario: true })).toBeNull();
+    expect(pontosPedido({ 1: suco }, CARDAPIO, null)).toBeNull();
   });
 
   it('names the client in one way', () => {

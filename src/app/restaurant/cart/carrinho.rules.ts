@@ -2,9 +2,12 @@ import { FormaRetirada } from '../../core/enums/pedido';
 import { centavos, somarReais } from '../../core/format/money';
 import { diffObjetos, iguais } from '../../core/utils/diff-objetos';
 import type { ConfigPedidos } from '../config-pedidos.model';
+import type { RegraPontuacaoCliente } from '../../finance/fidelizacao.model';
+import type { Cardapio } from '../cardapio-publicado.model';
+import { linhasPedido } from '../itens-pedido.rules';
 import type { Pedido } from '../pedido.model';
 import { motivoSemPedidos } from '../pedido.rules';
-import { atualizarValores, ehTaxaEntrega } from '../precos.rules';
+import { atualizarValores, ehTaxaEntrega, obterItem, pontosItem } from '../precos.rules';
 
 /** What the page's form holds, each choice as its plain value. */
 export type ValoresCarrinho = Partial<Pedido> & { cadastrado?: 'sim' | 'nao' | null };
@@ -36,8 +39,19 @@ function pontosOuCashback({ valorPago, fidelizacao }: Partial<Pedido>): Pedido['
   return typeof fidelizacao?.pontos === 'number' ? fidelizacao : null;
 }
 
-export const pontosPedido = (itens: Pedido['itens']): number | null =>
-  somarReais(Object.values(itens ?? {}).map(({ fidelizacao }) => fidelizacao?.pontos)) || null;
+/** What the order earns at its present prices, as the server will count it. */
+export function pontosPedido(
+  itens: Pedido['itens'],
+  cardapio: Cardapio,
+  regra: RegraPontuacaoCliente | null,
+): number | null {
+  if (!regra || (regra.funcionario && regra.apenasCliente)) return null;
+  const pontos = linhasPedido(itens).map(({ item, quantidade, valor }) => {
+    const no = obterItem(cardapio, item);
+    return no && pontosItem(quantidade, valor, no, regra.percentual);
+  });
+  return somarReais(pontos) || null;
+}
 
 /**
  * What the form takes over from the stored cart: its items, and each field that another window has changed and nobody

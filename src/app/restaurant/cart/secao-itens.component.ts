@@ -41,6 +41,9 @@ import type { VisaoCarrinho } from './dados-carrinho';
         @if (ehTaxaEntrega(item)) {
           <ion-item>
             <app-item-pedido [index]="i + 1" [itemPedido]="item" />
+            @if (!item.valor) {
+              Grátis
+            }
             <ion-icon slot="end" name="paper-plane-outline" aria-hidden="true" />
           </ion-item>
         } @else {

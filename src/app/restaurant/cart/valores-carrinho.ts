@@ -4,6 +4,7 @@ import { combineLatest, distinctUntilChanged, map, switchMap, tap, type Observab
 import { SituacoesPagamento } from '../../core/enums/financeiro';
 import { compartilhar } from '../../core/utils/fluxos';
 import { FidelizacaoService } from '../../finance/fidelizacao.service';
+import { CardapioService } from '../cardapio.service';
 import type { Pedido } from '../pedido.model';
 import { restoPedido } from '../precos.rules';
 import { valorAtual } from '../widgets/campos-retirada/formulario-retirada';
@@ -16,6 +17,7 @@ export function observarValores(
   usarCashback: FormControl<boolean>,
   cliente$: Observable<string | null>,
 ) {
+  const cardapio = inject(CardapioService);
   const fidelizacao = inject(FidelizacaoService);
   const valor$ = acompanhar<number>(campos.valor);
   const { formaPagamento, valorDinheiro } = campos.teleEntrega.controls;
@@ -34,8 +36,12 @@ export function observarValores(
       map(([cashback]) => (usarCashback.value && cashback) || null),
       tap((valorPago) => campos.valorPago.setValue(valorPago)),
     ),
-    pontos: acompanhar<Pedido['itens']>(campos.itens).pipe(
-      map(pontosPedido),
+    pontos: combineLatest([
+      acompanhar<Pedido['itens']>(campos.itens),
+      cardapio.obterOpcoesCardapio(),
+      fidelizacao.pontuarCliente(),
+    ]).pipe(
+      map(([itens, nos, regra]) => pontosPedido(itens, nos, regra)),
       tap((pontos) => campos.fidelizacao.setValue(pontos ? { pontos } : null)),
     ),
     dinheiro: combineLatest([

@@ -23,6 +23,7 @@ import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import { FormaRetirada } from '../../../core/enums/pedido';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { I18N } from '../../../core/tokens';
+import { iguais } from '../../../core/utils/diff-objetos';
 import { aoMudar } from '../../../forms/ao-mudar';
 import { FormCampoFormularioDirective } from '../../../forms/form-campo-formulario.directive';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
@@ -151,6 +152,16 @@ export class CamposRetiradaComponent {
     if (this.forma() !== FormaRetirada.TeleEntrega) return null;
     return oferta.teleEntregas.find(({ valor }) => valor === this.idOpcao()) ?? null;
   });
+  /** With what each costs for this order. */
+  protected readonly entregas = computed(
+    () =>
+      this.oferta()?.teleEntregas.map((opcao) =>
+        opcao.extras?.valor && !taxaEntrega(opcao, this.itens()).valor
+          ? { ...opcao, extras: { ...opcao.extras, strValor: 'Grátis' } }
+          : opcao,
+      ),
+    { equal: iguais },
+  );
   /** What makes the delivery free. */
   protected readonly mensagem = computed(() => {
     const opcao = this.opcao();
