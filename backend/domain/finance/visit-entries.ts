@@ -130,7 +130,9 @@ function followPrice(e: string, { id, before, after }: Edited, db: Documents): W
   );
   const { recebido, aberto } = partesDe(id, [...payers.values()]);
   const open = aberto + aside;
-  const left = Math.max(0, restoComPreco(old, now, { recebido, aberto: open }));
+  const rest = Math.max(0, restoComPreco(old, now, { recebido, aberto: open }));
+  // Where nothing came, something stays owed: without any entry the visit would count as paid by itself.
+  const left = rest || (recebido ? 0 : Math.min(open, now));
   if (aberto) {
     const to = (share: number) => Math.max(0, share + left - open);
     return changeShares(e, [...payers.keys()], { of: (one) => one === id, to, zerado: true }, db);
