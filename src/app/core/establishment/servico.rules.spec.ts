@@ -2,6 +2,7 @@ import type { InformativoServico, OpcaoServico, Servico } from './servico.model'
 import {
   compararServicos,
   escolherInformativos,
+  etapaSemAgendas,
   filtrarOpcoesServicos,
   opcaoEtapa,
   opcaoInformativo,
@@ -49,6 +50,19 @@ it('puts the specialisations in the place of a chosen service that has some by n
     'extinto',
   ]);
   expect(trocarPorEspecializacoes([], opcoes)).toBeNull();
+});
+
+it.each([
+  [1, ['ana'], undefined],
+  [2, ['ana', 'bia'], undefined],
+  [2, ['ana'], 'x'],
+  [2, ['ana', 'inativa'], 'x'],
+  [1, null, 'x'],
+  // An interval.
+  [0, null, undefined],
+])('a step that takes %i of the agendas %j', (ocupa, agendas, sem) => {
+  const etapas = [{ valor: 'x', label: 'x', extras: { duracao: '00:30', ocupa, agendas } }];
+  expect(etapaSemAgendas(etapas, (id) => id !== 'inativa')?.valor).toBe(sem);
 });
 
 it('sorts services by number, those without one last, then by name', () => {

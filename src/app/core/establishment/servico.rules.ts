@@ -95,6 +95,15 @@ export function opcaoEtapa(etapa: EtapaServico): Opcao<string, ExtrasEtapa> {
   };
 }
 
+/** The first step that takes more agendas at once than there are to do it: nobody can book a service with it. */
+export const etapaSemAgendas = (
+  etapas: readonly Opcao<string, ExtrasEtapa>[] | null | undefined,
+  existe: (agenda: string) => boolean,
+): Opcao<string, ExtrasEtapa> | undefined =>
+  etapas?.find(
+    ({ extras }) => (extras?.agendas ?? []).filter(existe).length < (extras?.ocupa ?? 0),
+  );
+
 export function opcaoInformativo(informativo: InformativoServico): Opcao<string> {
   const { id, titulo, descricao, campoPreenchimento, campoCliente, obrigatorio } = informativo;
   const tipo = campoPreenchimento

@@ -5,7 +5,7 @@ import {
   Component,
   contentChild,
   input,
-  signal,
+  linkedSignal,
   type TemplateRef,
 } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
@@ -77,7 +77,9 @@ export class FormCampoOcultarComponent implements LinhaFormulario {
   readonly valorPadrao = input<unknown>(null);
   /** Only a press opens it: for what is better left alone. */
   readonly fechado = input(false, { transform: booleanAttribute });
-  readonly ocultar = signal(true);
+  /** Opens it when something on the screen gives it a value. */
+  readonly aberto = input(false);
+  readonly ocultar = linkedSignal(() => !this.aberto());
 
   protected readonly formLabel = contentChild<TemplateRef<unknown>>('formLabel');
   protected readonly formCampo = contentChild<TemplateRef<unknown>>('formCampo');

@@ -1,5 +1,12 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
-import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import {
+  FormControl,
+  FormGroup,
+  Validators,
+  type AbstractControl,
+  type ValidationErrors,
+} from '@angular/forms';
 import { map } from 'rxjs';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
@@ -13,6 +20,14 @@ import { TelaEdicao } from '../../../forms/tela-edicao';
 import { Validadores } from '../../../forms/validadores';
 import { seExistem } from '../se-existem';
 import { LinhaDuracaoComponent } from '../linha-duracao.component';
+
+/** Nobody could book a step that takes more agendas at once than do it. */
+function agendasSuficientes({ parent, value }: AbstractControl): ValidationErrors | null {
+  const ocupa = Number(parent?.get('ocupaQuantasAgendas')?.value ?? 0);
+  if ((value?.length ?? 0) >= ocupa) return null;
+  const agendas = ocupa === 1 ? 'ao menos 1 agenda' : `ao menos ${ocupa} agendas`;
+  return { customizado: { mensagem: `Marque ${agendas}: é o que esta etapa ocupa!` } };
+}
 
 /** One stage of a service that is done in several, or the pause between two. */
 @Component({
@@ -34,7 +49,7 @@ export class EtapasServicosComponent extends TelaEdicao<EtapaServico> {
     duracao: new FormControl('', [Validators.required, Validadores.duracao]),
     ocupaQuantasAgendas: new FormControl<number | null>(1, Validators.required),
     agendasObrigatorias: escolha<string[]>(),
-    agendas: escolha<string[]>(),
+    agendas: escolha<string[]>(null, agendasSuficientes),
   });
 
   protected readonly dados$ = this.formUtils.combineLatestObj({
@@ -44,6 +59,14 @@ export class EtapasServicosComponent extends TelaEdicao<EtapaServico> {
     agendas: inject(AgendasService).obterOpcoesAgenda().pipe(map(seExistem)),
     administradorGeral: inject(PermissoesService).possuiPermissaoAdministradorGeral(),
   });
+
+  constructor() {
+    super();
+    const { agendas, ocupaQuantasAgendas } = this.formulario.controls;
+    ocupaQuantasAgendas.valueChanges
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => agendas.updateValueAndValidity());
+  }
 
   protected salvar() {
     return this.salvarRegistro((etapa) =>

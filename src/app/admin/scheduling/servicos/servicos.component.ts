@@ -6,7 +6,8 @@ import { combineLatest, map, tap } from 'rxjs';
 import { fatorHorarios } from '../../../core/establishment/agenda.rules';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
-import type { ExtrasEtapa, Servico } from '../../../core/establishment/servico.model';
+import type { ExtrasEtapa, OpcaoServico, Servico } from '../../../core/establishment/servico.model';
+import { etapaSemAgendas } from '../../../core/establishment/servico.rules';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { comLimite } from '../../../core/utils/com-limite';
 import type { Opcao } from '../../../core/utils/opcao.model';
@@ -25,10 +26,15 @@ import { Validadores } from '../../../forms/validadores';
 import { DivisaoComissaoComponent } from '../divisao-comissao.component';
 import { seExistem } from '../se-existem';
 import { LinhaDuracaoComponent } from '../linha-duracao.component';
-import { especializar, etapaSemHorario, juntarEtapas, possiveisPais } from './servicos.rules';
+import {
+  especializar,
+  etapaSemHorario,
+  juntarEtapas,
+  perguntaDesativar,
+  possiveisPais,
+} from './servicos.rules';
 
 const LIMITE_LEITURA = 5_000;
-const AVISO_PACOTES = '\n\nAinda há clientes com saldo em pacotes deste Serviço!';
 
 /** What customers book: a service, or a specialisation of one. */
 @Component({
@@ -82,7 +88,7 @@ export class ServicosComponent extends TelaEdicao<Servico> {
     this.formulario.controls.comissaoEstabelecimento.valueChanges,
     { initialValue: null },
   );
-  private readonly etapas = signal<Opcao<string, ExtrasEtapa>[]>([]);
+  protected readonly etapas = signal<Opcao<string, ExtrasEtapa>[]>([]);
   private readonly passos = toSignal(
     combineLatest([this.agendas.obterAgendas(), this.agendas.objEstabelecimento$]).pipe(
       map(
@@ -93,8 +99,13 @@ export class ServicosComponent extends TelaEdicao<Servico> {
   protected readonly etapaSemHorario = computed(() =>
     etapaSemHorario(this.etapas(), (agenda) => this.passos()?.get(agenda)),
   );
+  protected readonly etapaSemAgendas = computed(() => {
+    const passos = this.passos();
+    return passos && etapaSemAgendas(this.etapas(), (agenda) => passos.has(agenda));
+  });
   /** Who performs it follows from its specialisations. */
   protected readonly temFilhos = signal(false);
+  private especializacoes: OpcaoServico[] = [];
 
   private readonly opcoes$ = this.estabelecimentos.obterOpcoesServicos(
     this.estabelecimento,
@@ -111,6 +122,7 @@ export class ServicosComponent extends TelaEdicao<Servico> {
       tap((opcoes) => {
         const atual = obterTodasOpcoes(opcoes).find(({ valor }) => valor === this.servico);
         this.temFilhos.set(!this.especializacao && !!atual?.filhos);
+        this.especializacoes = obterTodasOpcoes(atual?.filhos);
         this.travarDerivados();
       }),
       map((opcoes) => possiveisPais(opcoes, this.especializacao ? undefined : this.servico)),
@@ -162,7 +174,7 @@ export class ServicosComponent extends TelaEdicao<Servico> {
       comLimite(this.pacotes.haSaldoDoServico(id), LIMITE_LEITURA, false),
     );
     return this.excluirRegistro(
-      `Você tem certeza que deseja desativar este Serviço?${comSaldo ? AVISO_PACOTES : ''}`,
+      perguntaDesativar(this.especializacoes, !!comSaldo),
       (id) => this.estabelecimentos.desativarServico(this.estabelecimento!, id),
       'Desativando...',
     );

@@ -1,5 +1,11 @@
 import type { OpcaoServico, Servico } from '../../../core/establishment/servico.model';
-import { especializar, etapaSemHorario, juntarEtapas, possiveisPais } from './servicos.rules';
+import {
+  especializar,
+  etapaSemHorario,
+  juntarEtapas,
+  perguntaDesativar,
+  possiveisPais,
+} from './servicos.rules';
 
 const etapa = (duracao: string, ocupa: number, agendas: string[] | null) => ({
   valor: duracao,
@@ -33,6 +39,12 @@ it.each([
 it('a specialisation begins as its parent, without its name and place', () => {
   const pai = { id: 'p', nome: 'Corte', ordem: 3, idServicoPai: 'avo', valor: 50 } as Servico;
   expect(especializar(pai)).toEqual({ idServicoPai: 'p', nomeCompleto: '', valor: 50 });
+});
+
+it('who deactivates a service reads what goes along', () => {
+  const filho = { valor: 'f', label: 'Feminino', labelCompleto: 'Corte Feminino' } as OpcaoServico;
+  expect(perguntaDesativar([], false)).toBe('Você tem certeza que deseja desativar este Serviço?');
+  expect(perguntaDesativar([filho], true)).toMatch(/oferecidos: Corte Feminino!\n\n.*pacotes/);
 });
 
 it('no service stands below itself', () => {

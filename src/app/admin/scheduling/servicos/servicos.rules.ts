@@ -44,6 +44,21 @@ export function especializar(pai: Servico): Partial<Servico> {
   return { ...campos, idServicoPai: id, nomeCompleto: '' };
 }
 
+/** @param especializacoes those below it, which go along */
+export function perguntaDesativar(
+  especializacoes: readonly OpcaoServico[],
+  comSaldo: boolean,
+): string {
+  const nomes = especializacoes.map(({ label, labelCompleto }) => labelCompleto || label);
+  return [
+    'Você tem certeza que deseja desativar este Serviço?',
+    nomes.length && `Com ele também deixam de ser oferecidos: ${nomes.join(', ')}!`,
+    comSaldo && 'Ainda há clientes com saldo em pacotes deste Serviço!',
+  ]
+    .filter(Boolean)
+    .join('\n\n');
+}
+
 /** The services below which one can stand: neither itself nor what stands below it. */
 export function possiveisPais(opcoes: OpcaoServico[], id: string | undefined): OpcaoServico[] {
   const fora = obterTodasOpcoes(obterTodasOpcoes(opcoes).filter(({ valor }) => valor === id)).map(
