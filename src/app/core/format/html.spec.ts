@@ -15,6 +15,11 @@ it.each([
   ['<p style="background: u\\72l(https://x.com/a.png) red">x</p>', '<p>x</p>'],
   ['<p style="list-style: image-set(\'//x.com/a\' 1x)">x</p>', '<p>x</p>'],
   ['<p style="--a: url(//x.com)">x</p>', '<p>x</p>'],
+  ['<ol start="3" id="a"><li>x</li></ol>', '<ol start="3"><li>x</li></ol>'],
+  [
+    '<table><tbody><tr><td colspan="2" width="9">x</td></tr></tbody></table>',
+    '<table><tbody><tr><td colspan="2">x</td></tr></tbody></table>',
+  ],
   ['<script>f()</script><img src=x onerror=f()><h1>Oi</h1>', '<h1>Oi</h1>'],
   [null, ''],
 ])('cleans %s', async (html, limpo) => {

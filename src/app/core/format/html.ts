@@ -3,6 +3,9 @@ import type { DOMPurify } from 'dompurify';
 const ELEMENTOS =
   'p span b strong a u i br h1 h2 h3 h4 ol ul li blockquote figure table thead tbody tr th td';
 
+/** Where a numbered list goes on, and which cells of a table are one. */
+const NUMEROS = ['start', 'colspan', 'rowspan'];
+
 let limpador: Promise<DOMPurify> | undefined;
 
 /** What is left of rich text before it is shown: plain layout, and links that open outside the app. */
@@ -11,7 +14,9 @@ export async function limparHtml(html: string | null | undefined): Promise<strin
   limpador.catch(() => (limpador = undefined));
   return (await limpador).sanitize(html ?? '', {
     ALLOWED_TAGS: ELEMENTOS.split(' '),
-    ALLOWED_ATTR: ['href', 'style', 'class'],
+    ALLOWED_ATTR: ['href', 'style', 'class', ...NUMEROS],
+    // They are no addresses, which the next line asks of all others.
+    ADD_URI_SAFE_ATTR: NUMEROS,
     ALLOWED_URI_REGEXP: /^(https?|mailto|tel):/i,
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,

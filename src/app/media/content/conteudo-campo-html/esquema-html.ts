@@ -55,6 +55,10 @@ export const esquemaHtml: Extensions = [
         ],
         attributes: { style: atributo('style'), class: atributo('class') },
       },
+      {
+        types: ['th', 'td'],
+        attributes: { colspan: atributo('colspan'), rowspan: atributo('rowspan') },
+      },
     ],
   }),
 ];
