@@ -3,6 +3,7 @@ import {
   abrirGrupos,
   ehGrupo,
   falta,
+  foraDoAlcance,
   itensVisiveis,
   type ItemTreeview,
   marcarItem,
@@ -94,6 +95,18 @@ describe('Tree with three-state boxes', () => {
     const marcadas = clicar(antes);
     expect(mostrar(itens, marcadas)).toBe('Todas~ A~ a1+ A2~ a21 a22+ B b1 c');
     expect(clicar(marcadas)).toEqual(antes);
+  });
+
+  it('a group that a search found by its own name stands for all that it holds', () => {
+    const ocultos = ocultar(itens, nada, [item('A2'), item('b1')], null);
+    const clicar = (m: Int32Array, alvo: ItemTreeview) => {
+      const fora = foraDoAlcance(itens, alvo, ocultos);
+      return marcarItem(itens, m, alvo, falta(itens, m, alvo, fora), fora);
+    };
+    const marcadas = clicar(nada, item('A2'));
+    expect(mostrar(itens, marcadas)).toBe('Todas~ A~ a1 A2+ a21+ a22+ B b1 c');
+    expect(clicar(marcadas, item('A2'))).toEqual(nada);
+    expect(mostrar(itens, clicar(nada, item('Todas')))).toBe('Todas~ A a1 A2 a21 a22 B+ b1+ c');
   });
 
   it('closed groups hide all that they hold', () => {

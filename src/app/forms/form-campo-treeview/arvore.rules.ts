@@ -124,6 +124,16 @@ export function falta(
   return false;
 }
 
+/** During a search a group stands for those of its leaves that are shown, or for all of them when none is. */
+export const foraDoAlcance = (
+  itens: ItemTreeview[],
+  { indice, fim }: ItemTreeview,
+  ocultos: Sinais | null,
+): Sinais | null =>
+  itens.slice(indice, fim).some((item) => !ehGrupo(item) && !ocultos?.[item.indice])
+    ? ocultos
+    : null;
+
 /** What the form gets: the marked leaves in tree order. */
 export function valoresMarcados(itens: ItemTreeview[], marcas: Marcas): unknown[] | null {
   const valores: unknown[] = [];

@@ -35,6 +35,7 @@ import {
   abrirGrupos,
   ehGrupo,
   falta,
+  foraDoAlcance,
   itensVisiveis,
   type ItemTreeview,
   marcarItem,
@@ -200,12 +201,11 @@ export class FormCampoTreeviewComponent extends ValueControl<unknown[]> {
     if (desabilitado) this.filtro.set(StatusTreeview.Marcado);
   }
 
-  /** During a search a group stands for those of its rows that are shown. */
   marcarDesmarcarItem(item: ItemTreeview, marcar?: boolean): void {
     const itens = this.itens();
     if (this.desabilitado() || !itens) return;
     this.atual.set(item);
-    const ocultos = this.achados() && this.ocultos();
+    const ocultos = this.achados() && foraDoAlcance(itens, item, this.ocultos());
     marcar ??= falta(itens, this.marcas(), item, ocultos);
     this.marcas.set(marcarItem(itens, this.marcas(), item, marcar, ocultos));
     if (marcar && ehGrupo(item)) this.abrir(item, true, item.fim);
