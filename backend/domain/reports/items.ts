@@ -94,7 +94,9 @@ export class SoldItems {
   constructor(private readonly ledger: Ledger) {}
 
   add(line: Line): void {
-    for (const { name, cents, quantity } of itemParts(line, this.ledger)) {
+    for (const { name, category, cents, quantity } of itemParts(line, this.ledger)) {
+      // A district is nothing that was sold.
+      if (category === null) continue;
       const sum = this.sums.get(name) ?? { quantidade: 0, cents: 0 };
       this.sums.set(name, { quantidade: sum.quantidade + quantity, cents: sum.cents + cents });
     }
