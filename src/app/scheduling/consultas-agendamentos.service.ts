@@ -77,12 +77,12 @@ export class ConsultasAgendamentosService {
       );
   }
 
-  /** How many clients an agenda still expects. */
-  contarProximos(estabelecimento: Id, agenda: string): Observable<number> {
+  /** How many clients the establishment still expects, or one of its agendas. */
+  contarProximos(estabelecimento: Id, agenda?: string): Observable<number> {
     return this.hoje$.pipe(
       switchMap((hoje) =>
         this.bancoDados.obterDocs<Agendamento>(colecaoAgendamentos(estabelecimento), [
-          onde('agendas', 'array-contains', agenda),
+          ...(agenda ? [onde('agendas', 'array-contains', agenda)] : []),
           onde('data', '>=', hoje),
         ]),
       ),

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
-import { map } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { SEM_CONEXAO } from '../../../core/data/writes';
 import type { AppProprio } from '../../../core/establishment/estabelecimento.model';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
@@ -12,6 +12,8 @@ import { FormCampoTextoComponent } from '../../../forms/form-campo-texto/form-ca
 import { FormMascaraDirective } from '../../../forms/form-mascara.directive';
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
+import { ConsultasAgendamentosService } from '../../../scheduling/consultas-agendamentos.service';
+import { perguntaInativar } from '../../scheduling/agendas/agendas.rules';
 
 const LIMITE_LEITURA = 5_000;
 
@@ -24,10 +26,11 @@ const LIMITE_LEITURA = 5_000;
 })
 export class AplicativoComponent extends TelaEdicao<AppProprio> {
   private readonly estabelecimentos = inject(EstabelecimentosService);
+  private readonly consultas = inject(ConsultasAgendamentosService);
   private readonly doAplicativo = primeirasPalavras(inject(Router).config);
 
   readonly formulario = new FormGroup({
-    ativo: escolha<boolean>(false),
+    ativo: escolha<boolean>(true),
     descricao: new FormControl<string | null>(null),
     nome: new FormControl<string | null>(null),
     dominio: new FormControl<string | null>(''),
@@ -63,9 +66,23 @@ export class AplicativoComponent extends TelaEdicao<AppProprio> {
       );
       return;
     }
+    if (!(await this.confirmarInativo())) return;
     await this.salvarRegistro((_, admin) =>
       this.estabelecimentos.atualizarEstabelecimento({ id: this.estabelecimento!, admin }),
     );
+  }
+
+  /** Who closes a house reads whom it still expects. */
+  private async confirmarInativo(): Promise<boolean> {
+    if (this.registro().ativo !== false || !this.guardado()?.ativo) return true;
+    const visitas = await this.comLoading('Verificando...', () =>
+      comLimite(
+        firstValueFrom(this.consultas.contarProximos(this.estabelecimento)),
+        LIMITE_LEITURA,
+        null,
+      ),
+    );
+    return !!(await this.modais.confirmacao(perguntaInativar(visitas ?? null)));
   }
 
   /** That nobody else has the name only the server can tell; one that stays needs no connection. */

@@ -92,6 +92,10 @@ export class FormularioEstabelecimentoComponent extends TelaEdicao<Estabelecimen
       map((ligadas) => ({
         amazonS3: !!ligadas?.includes(Funcionalidades.amazonS3),
         filiais: !!ligadas?.includes(Funcionalidades.filiais),
+        // Only that one has tickets queued, and shows their settings.
+        semImpressao:
+          !!ligadas?.includes(Funcionalidades.pedidosImpressaoBluetooth) &&
+          !ligadas.includes(Funcionalidades.pedidosImpressao),
       })),
       tap(({ amazonS3 }) => exigir(this.formulario.controls.bucketAmazonS3, amazonS3)),
     ),
