@@ -49,6 +49,11 @@ test('a delivery is paid with cashback and cash, and followed until it is done',
   await expect(page.locator('ion-toast').getByText('não deve ser inferior a 50,50!')).toBeVisible();
   await dinheiro.fill('6000');
   await expect(page.getByText('Troco (R$) R$ 9,50')).toBeVisible();
+  // A wrong tap on another way loses nothing.
+  await page.locator('ion-segment-button', { hasText: 'Retirar no Local' }).click();
+  await expect(total(page)).toHaveText('R$ 41,50');
+  await page.locator('ion-segment-button', { hasText: 'Tele Entrega' }).click();
+  await expect(page.getByText('Troco (R$) R$ 9,50')).toBeVisible();
   await page.getByRole('group', { name: 'Data p/ Entrega' }).getByRole('button').nth(1).click();
   await page.getByRole('group', { name: 'Horário p/ Entrega' }).getByRole('button').last().click();
   await concluir(page);

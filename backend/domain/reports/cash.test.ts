@@ -141,12 +141,15 @@ test('in the cash view a payment for one item is money of that item', async () =
     'restaurante/pedidos/pagamentos/a': payment('04', 45, { 1: 50 }, 5),
     'restaurante/pedidos/pagamentos/b': payment('05', 25, { 2: 10, 3: 15 }),
     // An older one, which does not say what it was for.
-    'restaurante/pedidos/pagamentos/c': payment('06', 15),
+    'restaurante/pedidos/pagamentos/c': payment('06', 5),
+    // One that was taken for a dish which is gone.
+    'restaurante/pedidos/pagamentos/d': payment('07', 10, { gone: 10 }),
   };
   for (const [month, worth] of [
     ['04', { Pizza: 45 }],
     ['05', { Vinho: 15, Suco: 10 }],
-    ['06', { Vinho: 15 }],
+    ['06', { Vinho: 5 }],
+    ['07', { Vinho: 10 }],
   ] as const) {
     const { totaisItensPedidos } = await cash('caixa', `2026-${month}`, records);
     const paid = totaisItensPedidos.filter(({ total }) => total);

@@ -48,8 +48,9 @@ export function itemParts(line: Line, ledger: Ledger): ItemPart[] {
 }
 
 /**
- * What each item has of a line, in cents. A payment says what it was taken for. What came without saying so is divided by
- * what else was paid of each item, also when it comes later, and what is owed by what is left of each.
+ * What each item has of a line, in cents. A payment says what it was taken for. What came without saying so, or for an item
+ * that is gone, is divided by what else was paid of each item, also when it comes later, and what is owed by what is left of
+ * each.
  */
 function sharesOf(
   line: Line,
@@ -58,17 +59,16 @@ function sharesOf(
   ledger: Ledger,
 ): number[] {
   const owed = isOwed(line);
-  const takenFor = (part: number) => {
-    const taken = ledger.accounts.partsOf(line.id)[part].items ?? {};
-    return items.map(([id]) => centavos(taken[id]));
-  };
   const alike = ledger
     .ofRecord(line.id)
     .filter((other) => isOwed(other) === owed)
-    .map(({ cents, part }) => ({ cents, part, taken: takenFor(part) }));
-  const own = alike.find(({ part }) => part === line.part)!;
-  if (own.taken.some(Boolean)) return ratear(own.cents, own.taken);
-
+    .map(({ cents, part }) => {
+      const taken = ledger.accounts.partsOf(line.id)[part].items ?? {};
+      const named = items.map(([id]) => centavos(taken[id]));
+      const whole = somarCentavos(Object.values(taken).map(centavos));
+      const shares = ratear(cents, [...named, whole ? whole - somarCentavos(named) : 1]);
+      return { part, named, shares, rest: shares.pop()! };
+    });
   const prices = items.map(([, item]) => centavos(valorTotal(item)));
   // It counts as paid, but brings no money.
   const cashback = paidByItem(
@@ -76,15 +76,16 @@ function sharesOf(
     Math.max(0, -centavos(order?.fidelizacao?.pontos)),
   );
   const weights = items.map(([id, { valorPago }], i) => {
-    const known = somarCentavos(alike.map(({ taken }) => taken[i]));
+    const known = somarCentavos(alike.map(({ named }) => named[i]));
     const paid = centavos(valorPago);
     return Math.max(0, owed ? prices[i] - paid : paid - cashback.get(id)! - known);
   });
-  const others = alike.filter(({ taken }) => !taken.some(Boolean));
-  return ratearJuntos(
-    others.map(({ cents }) => cents),
+  const rests = ratearJuntos(
+    alike.map(({ rest }) => rest),
     weights.some(Boolean) ? weights : prices,
-  )[others.indexOf(own)];
+  );
+  const own = alike.findIndex(({ part }) => part === line.part);
+  return alike[own].shares.map((share, i) => share + rests[own][i]);
 }
 
 /** What was sold of each item, summed up line by line. */
