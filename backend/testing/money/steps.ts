@@ -178,6 +178,7 @@ export const STEPS: Record<string, Step> = {
     const valores = { ...visit.valores, corte: priceOf(price) };
     const valor = somarReais(Object.values(valores));
     const before = ownMoney(house, visit);
+    const byEntries = house.payers(visit.id).length > 0;
     // What was waived of the old price may be more than the new one leaves.
     const { recebido, aberto } = partesDe(visit.id, house.allPayers(visit.id));
     const waived = centavos(valorSemCashback(visit)) - recebido - aberto;
@@ -186,7 +187,7 @@ export const STEPS: Record<string, Step> = {
     const after = house.visits().find(({ id }) => id === visit.id)!;
     return {
       told: `price of ${visit.id} ${visit.valor} to ${valor}; ${asked.join()}`,
-      got: ownMoney(house, after) - before,
+      got: byEntries ? 0 : ownMoney(house, after) - before,
       waived: asked.length || loose ? null : 0,
     };
   },
