@@ -119,7 +119,8 @@ export async function faultsOf(house: House, juices: number): Promise<string[]> 
   compare('month, received', cash?.vlPago, received);
   compare('day, received', daily.totalizadoresTipos?.vlPagoPedidos, received);
   const dishes = sum(sold.totaisItensPedidos ?? [], ({ total }) => centavos(total));
-  compare('dishes of the month', reais(dishes), worth);
+  const deliveries = panel.itensPedidos.find(({ nmCategoria }) => nmCategoria === 'Tele Entrega');
+  compare('dishes of the month', reais(dishes), worth - centavos(deliveries?.vlTotal));
   const units = sum(live, ({ itens }) =>
     sum(linhasPedido(itens), ({ quantidade }) => quantidade ?? 1),
   );
