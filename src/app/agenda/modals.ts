@@ -131,13 +131,14 @@ export function abrirRegistroAgendamento(
 export function abrirLancamentos(
   modais: ModaisService,
   lancamentos: string[],
+  aviso?: string,
 ): Promise<ResultadoModal<never>> {
   return modais.abrirModal<never>(
     () =>
       import('./modal-registro-entrada-saida/modal-registro-entrada-saida.component').then(
         (m) => m.ModalRegistroEntradaSaidaComponent,
       ),
-    { lancamentos },
+    { lancamentos, ...(aviso && { aviso }) },
   );
 }
 

@@ -86,7 +86,7 @@ export class SituacaoPagamentoService {
     const { lancamento } = registro;
     if (escolha !== atual && lancamento && (await this.ligados.valeDescontado(lancamento))) return;
     // The entries that pay a record decide how it stands.
-    if (escolha !== atual && (await this.ligados.mostrar(registro)) !== false) return;
+    if (escolha !== atual && !(await this.ligados.decideSozinho(registro))) return;
     // The payment before it, `pgto`, goes unless there is a new one.
     const gravar = (
       campos: Parameters<PagamentosService['pagarRegistro']>[2],

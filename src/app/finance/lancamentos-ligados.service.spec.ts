@@ -89,6 +89,11 @@ it('what the server does not tell is not "none"', async () => {
   expect(await ligados.mostrar({ tipo: 'agendamento', id: 'v' })).toBe(true);
   expect(modais.modaisAbertos).toMatchObject([{ entradas: { lancamentos: ['p1', 'p2'] } }]);
   expect(await ligados.mostrar({ tipo: 'lancamento', id: 'p1' })).toBe(false);
+  expect(await ligados.decideSozinho({ tipo: 'lancamento', id: 'p1' })).toBe(true);
+  expect(await ligados.decideSozinho({ tipo: 'agendamento', id: 'v' })).toBe(false);
+  expect(modais.modaisAbertos[1]).toMatchObject({
+    entradas: { aviso: expect.stringContaining('não foi alterado'), lancamentos: ['p1', 'p2'] },
+  });
   const p1 = await ler('lancamentos/p1');
 
   const rede = vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));

@@ -34,6 +34,7 @@ export interface ExclusaoLancamento {
 
 /** Milliseconds; who can't be told which payments there are is told that there are some. */
 const LIMITE = 15_000;
+const DECIDEM = 'O pagamento não foi alterado. Para isso, altere ou exclua antes:';
 const ALTERADO =
   'Nada foi excluído, pois outra pessoa alterou estes pagamentos! Exclua novamente, se ainda quiser.';
 
@@ -49,13 +50,18 @@ export class LancamentosLigadosService {
   private readonly comLoading = comLoading();
 
   /** Shows those that pay a record: they decide how it stands. False when there are none, null when nobody can tell. */
-  async mostrar({ tipo, id }: Pagavel): Promise<boolean | null> {
+  async mostrar({ tipo, id }: Pagavel, aviso?: string): Promise<boolean | null> {
     const ids = await this.comLoading('Consultando pagamentos...', () =>
       this.idsQuePagam(tipo, id),
     );
     if (!ids?.length) return ids && false;
-    await abrirLancamentos(this.modais, ids);
+    await abrirLancamentos(this.modais, ids, aviso);
     return true;
+  }
+
+  /** Whether a record's payment may be changed by itself. Who reads what decides it instead knows what to do first. */
+  async decideSozinho(registro: Pagavel): Promise<boolean> {
+    return (await this.mostrar(registro, DECIDEM)) === false;
   }
 
   /** An advance that a payout has deducted stays as it is: who wants to change it reads so. */

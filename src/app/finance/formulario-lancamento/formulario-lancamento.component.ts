@@ -220,7 +220,7 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
     if (await this.ligados.valeDescontado(lancamento)) return true;
     const { id, valorPendente } = lancamento;
     const outraSituacao = !!valorPendente && 'situacaoPagamento' in mudancas;
-    return outraSituacao && (await this.ligados.mostrar({ tipo: 'lancamento', id })) !== false;
+    return outraSituacao && !(await this.ligados.decideSozinho({ tipo: 'lancamento', id }));
   }
 
   protected override registro(): Lancamento {
