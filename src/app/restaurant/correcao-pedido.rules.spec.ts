@@ -128,7 +128,7 @@ describe('two people correct one order', () => {
     expect(ficam(comCombo, semCombo, { itens: itens(item('9')) })).toEqual(['9']);
     // Both add it.
     const outro = { itens: itens(prato, suco('3'), item('9')) };
-    expect(ficam(comCombo, semCombo, outro)).toEqual(['1', '2', '9']);
+    expect(ficam(comCombo, semCombo, outro)).toEqual(['1', '3', '9']);
   });
 
   it('an order keeps an item, or is cancelled', () => {

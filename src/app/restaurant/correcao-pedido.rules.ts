@@ -117,11 +117,13 @@ function corrigirItens(
     if (!editados?.[id] && !ficam.includes(id)) tirar(id);
   }
   for (const item of pratosDe(editados)) {
-    if (!diffObjetos(item, abertos?.[item.id])) continue;
+    const partes = partesDe(editados, item.id);
+    const outrasPartes = !iguais(partes, partesDe(abertos, item.id));
+    if (!outrasPartes && !diffObjetos(item, abertos?.[item.id])) continue;
     const antes = guardados?.[item.id];
-    if ((antes?.combo ?? null) !== (item.combo ?? null)) {
+    if (outrasPartes || (antes?.combo ?? null) !== (item.combo ?? null)) {
       tirar(item.id);
-      for (const parte of partesDe(editados, item.id)) itens[parte.id] = parte;
+      for (const parte of partes) itens[parte.id] = parte;
     }
     itens[item.id] = comAndamento(item, antes);
   }
@@ -141,6 +143,7 @@ function comAndamento(
   };
 }
 
+/** For where it goes now, and for all that is in it. */
 function cobrarDeNovo(pedido: Pedido, entregas: readonly OpcaoTeleEntrega[]): Pedido {
   const escolhida =
     pedido.formaRetirada === FormaRetirada.TeleEntrega ? pedido.teleEntrega?.opcao : null;
