@@ -98,6 +98,22 @@ test.each<[string, 'v' | 'w', Data | null, Data]>([
   expect([sum('v'), sum('w'), state()]).toMatchObject([100, 100, BOTH]);
 });
 
+test('the price that a visit gets later joins what is left to pay of it', async () => {
+  await change('w', { valor: 0 });
+  await back.db.commit([
+    entry('paid', { v: 60, w: 0 }, PIX),
+    entry('rest', { v: 40, w: 0 }),
+    entry('last', { v: 0, w: 0 }, { cliente: 'eva' }),
+  ]);
+  await change('w', { valor: 30 });
+  expect(state()).toEqual({
+    ...BOTH,
+    paid: { v: 60, w: 0 },
+    rest: { v: 40, w: 30 },
+    last: { v: 0, w: 0 },
+  });
+});
+
 test('instalments name the visits that they pay', async () => {
   await change('v', { situacao: 'Cancelado' });
   const described = () =>

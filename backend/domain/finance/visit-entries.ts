@@ -7,6 +7,7 @@ import {
   partesDe,
   restoComPreco,
   segueCliente,
+  semPrecoAinda,
 } from '../../../src/app/finance/quem-deve.rules';
 import { valorSemCashback } from '../../../src/app/scheduling/valores-agendamento.rules';
 import { idOf } from '../../documents/path';
@@ -133,9 +134,11 @@ function followPrice(e: string, { id, before, after }: Edited, db: Documents): W
   const rest = Math.max(0, restoComPreco(old, now, { recebido, aberto: open }));
   // Where nothing came, something stays owed: without any entry the visit would count as paid by itself.
   const left = rest || (recebido ? 0 : Math.min(open, now));
-  if (aberto) {
+  const unpriced = semPrecoAinda({ ...booking(after), id }, [...payers.values()]);
+  const takers = aberto ? [...payers.keys()] : unpriced.map((one) => one.id);
+  if (takers.length) {
     const to = (share: number) => Math.max(0, share + left - open);
-    return changeShares(e, [...payers.keys()], { of: (one) => one === id, to, zerado: true }, db);
+    return changeShares(e, takers, { of: (one) => one === id, to, zerado: true }, db);
   }
   if (!asides.length || (!left && !open)) return [];
   const changed = changeAsides(id, waiting.length ? waiting : asides, left);

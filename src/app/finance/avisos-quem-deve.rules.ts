@@ -13,6 +13,7 @@ import {
   type RegistroLigado,
   restoComPreco,
   segueCliente,
+  semPrecoAinda,
   voltaInteiro,
 } from './quem-deve.rules';
 import { valorEmAberto } from './registro-financeiro.rules';
@@ -122,7 +123,10 @@ export function avisosAoMudarVisita(
   return [
     mudou.entrou && avisoPacote(antes, direto, partes.recebido),
     mudou.saiu && avisoAMais(precos[1], partes),
-    mudou.preco && (direto ? recebido(antes) && PRECO_PAGO : avisoPreco(antes, precos, partes)),
+    mudou.preco &&
+      (direto
+        ? recebido(antes) && PRECO_PAGO
+        : avisoPreco(antes, precos, partes, !!semPrecoAinda(antes, lancamentos).length)),
     mudou.cliente && !direto && avisoCliente(antes, depois.usuario, lancamentos),
     mudou.data && !direto && !lancamentoDoDia(antes, lancamentos) && DATA_DO_CAIXA,
   ].filter((aviso) => typeof aviso === 'string');
@@ -146,11 +150,12 @@ function avisoPreco(
   { restanteZerado }: Visita,
   [antes, depois]: number[],
   partes: Partes,
+  semPreco: boolean,
 ): string | null {
   const aMais = avisoAMais(depois, partes);
   if (aMais) return aMais;
   const falta = restoComPreco(antes, depois, partes);
-  return falta > 0 && !partes.aberto && !restanteZerado
+  return falta > 0 && !partes.aberto && !restanteZerado && !semPreco
     ? `Este horário já foi pago: a diferença de ${emReais(reais(falta))} não será cobrada.`
     : null;
 }

@@ -157,6 +157,12 @@ it.each<[string, Partial<Agendamento>, Partial<Agendamento>, Lancamento[] | null
     [entrada('a', { ...PIX, valor: 60, valores: { v: 60 } })],
   ],
   [
+    'it had no price when a rest was left',
+    { ...PIX, valor: 0 },
+    { valor: 130 },
+    [entrada('a', { valor: 100, valores: { v: 0, w: 100 } })],
+  ],
+  [
     'another client takes it along',
     PIX,
     { usuario: 'rui' },

@@ -162,6 +162,18 @@ export function partesDe(
 }
 
 /**
+ * The client's open entries that take up what a visit will cost, which had no price yet when they were made: they name it
+ * with nothing.
+ */
+export const semPrecoAinda = <L extends QuePaga & Pick<Lancamento, 'cliente'>>(
+  { id, usuario }: { id: string; usuario?: string | null },
+  lancamentos: readonly L[],
+): L[] =>
+  lancamentos.filter(
+    (um) => um.valores?.[id] === 0 && pendente(um) && (!um.cliente || um.cliente === usuario),
+  );
+
+/**
  * What is left to pay of a visit whose price changes, in cents: what was received stays, and what was waived stays waived.
  * Below 0, so much more came than it costs now.
  */
