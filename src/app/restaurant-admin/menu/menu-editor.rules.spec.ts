@@ -5,6 +5,7 @@ import {
   linhaGravada,
   nomeRepetido,
   opcoesIngrediente,
+  perguntaSemPreco,
   saboresObrigatorios,
   variacoesProprias,
 } from './menu-editor.rules';
@@ -81,6 +82,26 @@ it('a record can take the ingredients of its category, and keeps those that it h
     ).map(({ label }) => label);
   expect(nomes('pizzas', 'alho', 'gone')).toEqual(['queijo', 'alho']);
   expect(nomes(null, 'sal')).toEqual(['sal']);
+});
+
+it('names the items that lose their price with that of the sizes', () => {
+  const item = (nome: string, mais = {}) => ({ id: nome, nome, categoria: 'b', ...mais });
+  const itens = [
+    item('Xis'),
+    item('Galeto', { valor: 30 }),
+    item('Pizza', { sabores: 1 }),
+    item('Antigo', { ativo: false }),
+    item('Bife', { variacoes: [P] }),
+  ];
+  const categorias = [
+    { id: 'a', nome: 'A', idCategoriaPai: null, variacoes: [P, G] },
+    { id: 'b', nome: 'B', idCategoriaPai: 'a' },
+  ];
+  const perguntar = (variacoes: Variacoes | null) =>
+    perguntaSemPreco(itens, categorias, { id: 'a', idCategoriaPai: null, variacoes });
+  expect(perguntar([{ ...P, valor: 25 }])).toBeNull();
+  expect(perguntar([{ ...P, valor: 0 }, G])).toContain('cada um tenha o seu: Xis. Salvar');
+  expect(perguntar(null)).toContain(': Xis.');
 });
 
 it('a category is never put below itself', () => {

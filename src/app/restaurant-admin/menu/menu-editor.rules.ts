@@ -1,8 +1,10 @@
 import { iguais } from '../../core/utils/diff-objetos';
 import type { Opcao } from '../../core/utils/opcao.model';
+import { isNull } from '../../core/utils/opcoes';
 import type {
   CategoriaCardapio,
   Ingrediente,
+  ItemCardapio,
   LinhaIngrediente,
   Variacao,
   Variacoes,
@@ -14,6 +16,9 @@ import {
   type OpcaoIngrediente,
   temVariacoes,
 } from '../../restaurant/cardapio.rules';
+import { temPrecoProprio } from '../../restaurant/precos-cardapio.rules';
+
+const MAXIMO_NOMES = 10;
 
 const variacaoCompleta = ({ nome, valor, ativa }: Variacao): Variacao => ({
   nome,
@@ -94,6 +99,26 @@ export function categoriasPai(
   return opcoes.filter(
     ({ valor }) => !categoria || !hierarquia(valor, categorias).some(({ id }) => id === categoria),
   );
+}
+
+/**
+ * Told before a category is saved whose sizes no longer give its items their price; null while none is left without one.
+ * Those with flavours may have it from these.
+ */
+export function perguntaSemPreco(
+  itens: readonly ItemCardapio[],
+  categorias: readonly CategoriaCardapio[],
+  mudada: Pick<CategoriaCardapio, 'id' | 'idCategoriaPai' | 'variacoes'>,
+): string | null {
+  const depois = categorias.map((uma) => (uma.id === mudada.id ? { ...uma, ...mudada } : uma));
+  const nomes = itens
+    .filter(({ ativo, sabores, valor }) => ativo !== false && !sabores && isNull(valor))
+    .filter((item) => !temPrecoProprio(item, categorias) && temPrecoProprio(item, depois))
+    .map(({ nome }) => nome);
+  if (!nomes.length) return null;
+  const outros = nomes.length - MAXIMO_NOMES;
+  const lista = nomes.slice(0, MAXIMO_NOMES).join(', ') + (outros > 0 ? ` e mais ${outros}` : '');
+  return `Sem os valores das variações estes ítens ficam sem preço, e não podem ser pedidos até que cada um tenha o seu: ${lista}. Salvar mesmo assim?`;
 }
 
 /** How many flavours must be chosen: at least one, at most as many as may be. */

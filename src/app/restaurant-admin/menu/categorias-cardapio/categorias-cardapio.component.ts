@@ -1,9 +1,11 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import { combineLatest, map, of, switchMap } from 'rxjs';
+import { combineLatest, firstValueFrom, map, of, switchMap } from 'rxjs';
 import type { Imagem } from '../../../core/files/imagem.model';
+import { comLimite } from '../../../core/utils/com-limite';
 import { mudanca } from '../../../core/utils/mudanca';
+import { converterOptionValor } from '../../../core/utils/opcoes';
 import { escolha } from '../../../forms/escolha';
 import { FormCampoMarcarComponent } from '../../../forms/form-campo-marcar/form-campo-marcar.component';
 import { FormCampoNumericoComponent } from '../../../forms/form-campo-numerico/form-campo-numerico.component';
@@ -21,7 +23,9 @@ import { CardapioService } from '../../../restaurant/cardapio.service';
 import { CampoEdicaoIngredientesComponent } from '../campo-ingredientes/campo-edicao-ingredientes.component';
 import { CampoVariacoesCriacaoComponent } from '../campo-variacoes/campo-variacoes-criacao.component';
 import { ingredientesOferecidos } from '../ingredientes-oferecidos';
-import { categoriasPai } from '../menu-editor.rules';
+import { categoriasPai, perguntaSemPreco } from '../menu-editor.rules';
+
+const ESPERA_ITENS = 3_000;
 
 /** A category of the menu, with what holds for all its items. */
 @Component({
@@ -94,7 +98,30 @@ export class CategoriasCardapioComponent extends TelaEdicao<CategoriaCardapio> {
     itensPai: this.pai$.pipe(switchMap((pai) => (pai ? this.cardapio.obterItens(pai) : of([])))),
   });
 
-  protected salvar() {
-    return this.salvarRegistro((categoria) => this.cardapio.salvarCategoria(categoria));
+  protected async salvar(): Promise<boolean> {
+    return (
+      (await this.aceitarSemPreco()) &&
+      this.salvarRegistro((categoria) => this.cardapio.salvarCategoria(categoria))
+    );
+  }
+
+  private async aceitarSemPreco(): Promise<boolean> {
+    const id = this.guardado()?.id;
+    if (!id) return true;
+    // A device that never read them can't ask for them without a connection.
+    const [itens, categorias] = await comLimite(
+      firstValueFrom(
+        combineLatest([this.cardapio.obterItens(), this.cardapio.obterTodasCategorias()]),
+      ),
+      ESPERA_ITENS,
+      [[], []],
+    );
+    const { idCategoriaPai, variacoes } = this.formulario.controls;
+    const pergunta = perguntaSemPreco(itens, categorias, {
+      id,
+      idCategoriaPai: converterOptionValor(idCategoriaPai.value) as string | null,
+      variacoes: variacoes.value,
+    });
+    return !pergunta || !!(await this.modais.confirmacao(pergunta));
   }
 }
