@@ -20,6 +20,12 @@ import { ClientesService } from '../clientes.service';
       }
     }
   `,
+  styles: `
+    :host {
+      display: block;
+      break-inside: avoid;
+    }
+  `,
 })
 export class InfoAvaliacaoComponent extends InfoCard {
   readonly cliente = input<string | null>();

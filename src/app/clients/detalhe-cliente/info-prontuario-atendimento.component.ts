@@ -20,6 +20,12 @@ import { ProntuariosService } from '../prontuarios.service';
       }
     }
   `,
+  styles: `
+    :host {
+      display: block;
+      break-inside: avoid;
+    }
+  `,
 })
 export class InfoProntuarioAtendimentoComponent extends InfoCard {
   readonly prontuario = input<string | null>();

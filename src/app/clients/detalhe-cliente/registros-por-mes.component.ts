@@ -97,6 +97,11 @@ import { mesesAbertos, type MesRegistros, type RegistrosPorMes } from '../regist
       margin: 0;
       color: var(--ion-color-danger);
     }
+    @media print {
+      .atencao {
+        display: none;
+      }
+    }
   `,
 })
 export class RegistrosPorMesComponent {

@@ -22,9 +22,9 @@ it('says what ends with an agenda, before it is deactivated', () => {
 });
 
 it.each([
-  [0, /continuar\?$/],
-  [1, /Ele ainda tem 1 agendamento futuro, que continua marcado!$/],
-  [7, /Ele ainda tem 7 agendamentos futuros, que continuam marcados!$/],
+  [0, /estabelecimento\.\n\nDeseja continuar\?$/],
+  [1, /Ele ainda tem 1 agendamento futuro, que continua marcado!/],
+  [7, /Ele ainda tem 7 agendamentos futuros, que continuam marcados!/],
   [null, /Não foi possível verificar/],
 ])('who closes a house that expects %s visits reads so', (visitas, esperado) => {
   expect(perguntaInativar(visitas)).toMatch(esperado);

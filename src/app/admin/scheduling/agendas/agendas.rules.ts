@@ -33,10 +33,11 @@ export function perguntaDesativar(servicos: readonly OpcaoServico[], visitas: nu
 /** @param visitas how many are still to come; null when nobody can say */
 export function perguntaInativar(visitas: number | null): string {
   return [
-    'Com "Ativo: Não" os clientes não encontram mais este estabelecimento. Deseja continuar?',
+    'Com "Ativo: Não" os clientes não encontram mais este estabelecimento.',
     visitas === null
       ? 'Não foi possível verificar se ele ainda tem agendamentos futuros!'
       : visitasMarcadas('Ele', visitas),
+    'Deseja continuar?',
   ]
     .filter(Boolean)
     .join('\n\n');

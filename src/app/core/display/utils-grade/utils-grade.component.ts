@@ -1,4 +1,11 @@
-import { ChangeDetectionStrategy, Component, inject, input, output } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  ElementRef,
+  inject,
+  input,
+  output,
+} from '@angular/core';
 import { AgGridAngular } from 'ag-grid-angular';
 import type {
   CellKeyDownEvent,
@@ -27,6 +34,7 @@ import {
 import { formatarRetornoCsv } from '../../format/csv';
 import { FormatarDados } from '../../format/formatar-dados';
 import { formatarValor } from '../../format/numbers';
+import { aoImprimir } from '../ao-imprimir';
 import { TEMA, TEXTOS } from './aparencia';
 
 const DIREITA = {
@@ -36,6 +44,8 @@ const DIREITA = {
 const CENTRO = { cellStyle: { textAlign: 'center' }, headerClass: 'titulo-centro' };
 
 const LINHAS_POR_PEDACO = 1_000;
+/** How wide a table may be in pixels for an upright sheet. */
+const PAPEL = 1_000;
 
 // The grid library takes its styles out of the page with the last table, and the next one has to have the whole page
 // styled anew: an empty table that is never shown keeps them.
@@ -90,6 +100,16 @@ export type ColunaGrade<T> = ColDef<T> | ColGroupDef<T>;
       display: block;
       height: 100%;
     }
+    @media print {
+      :host,
+      ag-grid-angular {
+        height: auto;
+      }
+      :host ::ng-deep .ag-root-wrapper {
+        border: 0;
+        overflow: visible;
+      }
+    }
     :host ::ng-deep .titulo-centro .ag-header-cell-label {
       justify-content: center;
       text-align: center;
@@ -132,6 +152,7 @@ export class UtilsGradeComponent<T extends object> {
   };
 
   private readonly formatar = inject(FormatarDados);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly tipos: Record<string, ColDef<T>> = {
     valor: {
       ...DIREITA,
@@ -163,6 +184,20 @@ export class UtilsGradeComponent<T extends object> {
 
   /** Once the grid is there: for selecting, and for what the inputs don't offer. */
   grade?: GridApi<T>;
+
+  constructor() {
+    aoImprimir((sim) => this.prepararPapel(sim));
+  }
+
+  /** All rows at once, as wide as the paper. */
+  private prepararPapel(imprimindo: boolean): void {
+    const { grade, host } = this;
+    if (!grade) return;
+    grade.setGridOption('domLayout', imprimindo ? 'print' : 'normal');
+    grade.flushAllAnimationFrames();
+    const largura = host.querySelector('.ag-root-wrapper')?.scrollWidth ?? 0;
+    host.style.zoom = imprimindo && largura > PAPEL ? String(PAPEL / largura) : '';
+  }
 
   protected escolher({ data, rowPinned }: Pick<RowClickedEvent<T>, 'data' | 'rowPinned'>): void {
     if (data && !rowPinned) this.linhaClicada.emit(data);

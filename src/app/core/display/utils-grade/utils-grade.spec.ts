@@ -45,6 +45,17 @@ it('shows, sorts and scrolls 50,000 rows, of which it draws only the visible one
   expect(fixture.nativeElement.querySelectorAll('[role=row]').length).toBeLessThan(60);
 });
 
+it('has all rows on paper, and again only the visible ones afterwards', async () => {
+  const fixture = montar(Array.from({ length: 300 }, (_, i) => ({ cliente: `C${i}`, valor: i })));
+  const celulas = () => fixture.nativeElement.querySelectorAll('[role=gridcell]').length;
+  await expect.element(page.getByText('C0', { exact: true })).toBeVisible();
+  // The browser takes the page as it is when the event is over.
+  dispatchEvent(new Event('beforeprint'));
+  expect(celulas()).toBe(600);
+  dispatchEvent(new Event('afterprint'));
+  await expect.poll(celulas).toBeLessThan(120);
+});
+
 it('sorts names as people do, whatever their accents and capitals', async () => {
   const fixture = montar(
     ['Zeca', 'Érica', 'bruno', 'Ana'].map((cliente) => ({ cliente, valor: 1 })),

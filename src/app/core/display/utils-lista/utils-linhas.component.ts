@@ -15,6 +15,7 @@ import {
   untracked,
   viewChildren,
 } from '@angular/core';
+import { aoImprimir } from '../ao-imprimir';
 import { iguais } from '../../utils/diff-objetos';
 import {
   ALTURA,
@@ -105,8 +106,10 @@ export class UtilsLinhasComponent {
     source: this.inicio,
     computation: () => -Math.floor((innerHeight - 1) / PASSO) * PASSO,
   });
+  private readonly imprimindo = signal(false);
   protected readonly faixa = computed<Faixa>(
     () => {
+      if (this.imprimindo()) return { inicio: 0, fim: this.itens().length, antes: 0, depois: 0 };
       const folga = Math.min(this.folga(), folgaFinal(this.topos()));
       return faixaVisivel(this.topos(), this.topo(), innerHeight, folga);
     },
@@ -180,6 +183,8 @@ export class UtilsLinhasComponent {
       }
       anterior = atual;
     });
+
+    aoImprimir((sim) => this.imprimindo.set(sim && !this.coberta()));
 
     const seguir = () => this.seguirRolagem();
     inject(DestroyRef).onDestroy(() => {

@@ -112,6 +112,18 @@ describe('List', () => {
     expect(texto()).toBe('Centena 0 Registro 0 Registro 1');
   });
 
+  it('has all rows on paper', async () => {
+    const { linhas, parar } = await montar(criar(400));
+    await parar();
+    const antes = linhas().length;
+    expect(antes).toBeLessThan(100);
+    dispatchEvent(new Event('beforeprint'));
+    expect(linhas()).toHaveLength(400);
+    dispatchEvent(new Event('afterprint'));
+    await parar();
+    expect(linhas().length).toBeLessThan(100);
+  });
+
   it('says without a connection that it was not loaded, and goes on by itself', async () => {
     const rede = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
     const { tela, elemento, parar } = await montar();
