@@ -75,17 +75,13 @@ export class ListasPedidosService {
 
   /** What a client has paid already, and still waits for. */
   obterPedidosEsperados(cliente: Id): Observable<Pedido[] | null> {
-    if (!cliente) return of(null);
-    return this.hoje$.pipe(
-      switchMap((hoje) =>
-        this.pedidos.obterTodos(
-          onde('cliente', '==', cliente),
-          onde('cancelado', '==', false),
-          onde('quitado', '==', true),
-          onde('data', '>=', hoje),
-        ),
+    return combineLatest([this.obterPedidosCliente(cliente, true), this.hoje$]).pipe(
+      map(
+        ([pagos, hoje]) =>
+          pagos?.filter(
+            ({ data, situacao }) => data && data >= hoje && situacao !== SituacoesPedido.Realizado,
+          ) ?? null,
       ),
-      map((pedidos) => pedidos.filter(({ situacao }) => situacao !== SituacoesPedido.Realizado)),
     );
   }
 

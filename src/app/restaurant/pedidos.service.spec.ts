@@ -425,7 +425,8 @@ it('a client goes on seeing a paid order until it is done', async () => {
   const { id: cliente } = await entrar({ estabelecimentos: { e: { cliente: true } } });
   const { Confirmado, Realizado, Cancelado } = SituacoesPedido;
   const itens = { 1: { id: '1', valor: 10, valorPago: 10 } };
-  const pago = { cliente, itens, valor: 10, valorPago: 10, data: '2099-01-01' };
+  const dataCadastro = new Date();
+  const pago = { cliente, dataCadastro, itens, valor: 10, valorPago: 10, data: '2099-01-01' };
   await semear({
     [E]: { funcionalidades: [] },
     [`${R}/pedidos/realizados/a`]: { ...pago, situacao: Confirmado },
