@@ -47,10 +47,13 @@ export async function abrirLinha(servidor: string) {
   await new Promise<void>((resolve) => proxy.listen(0, '127.0.0.1', resolve));
   return {
     endereco: `http://localhost:${(proxy.address() as AddressInfo).port}`,
-    /** A browser opens six connections to an address: the silent ones would keep it from the app's own files. */
+    /**
+     * A browser opens six connections to an address: the silent ones would keep it from the app's own files. What the
+     * database client asks of other hosts to learn whether there is a network may fail.
+     */
     guardarApp: (page: Page) =>
       page.route(
-        ({ pathname }) => !PARA_O_SERVIDOR.test(pathname),
+        ({ hostname, pathname }) => hostname === 'localhost' && !PARA_O_SERVIDOR.test(pathname),
         async (rota) => rota.fulfill({ response: await rota.fetch() }),
       ),
     mudar(novo: Estado) {
