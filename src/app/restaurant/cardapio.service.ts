@@ -299,11 +299,6 @@ export class CardapioService {
     return this.ingredientes.obterTodos(onde('categorias', 'array-contains', categoria));
   }
 
-  obterOpcoesIngrediente(categoria: Id): Observable<Opcao[]> {
-    if (!categoria) return of([]);
-    return this.ingredientes.obterOpcoes(onde('categorias', 'array-contains', categoria));
-  }
-
   obterIngrediente(id: Id): Observable<Ingrediente | null> {
     return this.ingredientes.obter(id);
   }

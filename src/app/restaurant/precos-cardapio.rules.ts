@@ -146,7 +146,7 @@ export function precoNoCardapio(
 }
 
 /** The options of a simple set, or those of each group. */
-export const gruposVariacoes = (opcoes: OpcoesVariacao | null | undefined): OpcaoVariacao[][] =>
+const gruposVariacoes = (opcoes: OpcoesVariacao | null | undefined): OpcaoVariacao[][] =>
   Array.isArray(opcoes) ? [opcoes] : Object.values(opcoes ?? {}).map((grupo) => grupo.opcoes);
 
 export const custa = ({ extras }: NoSabor): boolean => (extras?.valor ?? 0) > 0;
