@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { semear } from '../../testing/backend';
+import { cortarLinha } from '../../testing/linha';
 import { montarNucleo } from '../../testing/nucleo';
 import type { Lancamento } from './lancamento.model';
 import { LancamentosLigadosService } from './lancamentos-ligados.service';
@@ -106,6 +107,15 @@ it('what the server does not tell is not "none"', async () => {
   rede.mockRestore();
   xhr.mockRestore();
 });
+
+it('an advance can be deleted on a dead line, too: the server refuses it when a payout has deducted it', async () => {
+  const { ligados, ambiente } = await montar();
+  const vale = { id: 'vale', tipo: 'Pagamento Agenda', agendaDestino: 'ana', valor: 50 };
+  await semear(ambiente, { [`${E}/lancamentos/vale`]: vale });
+  const reparar = cortarLinha();
+  expect(await ligados.prepararExclusao(vale as Lancamento)).not.toBeNull();
+  reparar();
+}, 30_000);
 
 it('what several clients had paid on a tab is owed by each again', async () => {
   const { ambiente, ler } = await montar();

@@ -2,7 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { abrirLancamentos } from '../agenda/modals';
 import { BancoDadosService } from '../core/data/banco-dados.service';
-import type { Escrita } from '../core/data/writes';
+import { Conexao } from '../core/data/conexao';
+import { SemServidor, type Escrita } from '../core/data/writes';
 import { comLoading } from '../core/dialogs/com-loading';
 import { ModaisService } from '../core/dialogs/modais.service';
 import { TipoLancamento } from '../core/enums/financeiro';
@@ -42,6 +43,7 @@ const ALTERADO =
 @Injectable({ providedIn: 'root' })
 export class LancamentosLigadosService {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly conexao = inject(Conexao);
   private readonly consultas = inject(ConsultasFinanceirasService);
   private readonly financeiro = inject(FinanceiroService);
   private readonly formatar = inject(FormatarDados);
@@ -67,8 +69,14 @@ export class LancamentosLigadosService {
   /** An advance that a payout has deducted stays as it is: who wants to change it reads so. */
   async valeDescontado({ id, tipo, pagamento }: Lancamento): Promise<boolean> {
     if (tipo !== TipoLancamento.Pagamento || pagamento) return false;
-    const [acerto] = await firstValueFrom(this.financeiro.obterAcertosDoVale(id));
-    if (!acerto) return false;
+    const acertos = await this.comLoading('Consultando pagamentos...', () =>
+      this.conexao
+        .esperar(firstValueFrom(this.financeiro.obterAcertosDoVale(id)), () => new SemServidor())
+        // Nobody can tell: then the server refuses what may not be.
+        .catch(() => []),
+    );
+    if (!acertos?.length) return false;
+    const [acerto] = acertos;
     const data = this.escreverData(acerto.dataLancamento, 'dd/MM/yyyy HH:mm');
     await this.modais.alerta(
       `Este vale já foi descontado no pagamento de ${data}. Para alterar ou excluir o vale, exclua antes esse pagamento!`,
