@@ -9,6 +9,7 @@ import type { Data, Documents, Write } from '../types';
 import { noticesSeen, notify, staffOfAgendas } from './notifications';
 import { on } from './on';
 import * as read from './reading';
+import { Names } from './reports/names';
 
 /** What the staff is told of clients' bookings, and who of it. */
 export const triggers = [
@@ -37,7 +38,7 @@ export function tellStaff(
   const client = usuario
     ? (name(`${path}/clientes/${usuario}`) ?? name(`/usuarios/${usuario}`))
     : cliente?.nome;
-  const done = (servicos ?? []).map((service) => name(`${path}/servicos/${service}`));
+  const done = new Names(e, db).list('servicos', servicos);
   const cancelled = tipo === TipoNotificacao.AgendamentoCancelado;
   return concerned(e, booking, db)
     .filter((member) => member.usuario !== caller)
@@ -47,9 +48,7 @@ export function tellStaff(
         {
           tipo,
           titulo: cancelled ? 'Agendamento cancelado' : 'Novo agendamento',
-          conteudo: [client, done.filter(Boolean).join(', '), `${diaMes(data)} às ${inicio}`]
-            .filter(Boolean)
-            .join(' - '),
+          conteudo: [client, done, `${diaMes(data)} às ${inicio}`].filter(Boolean).join(' - '),
           estabelecimento: e,
           info: { id, ...(agenda && { agenda }) },
         },

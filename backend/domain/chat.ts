@@ -8,7 +8,7 @@ import { idOf } from '../documents/path';
 import type { Change, Data, Documents, Write } from '../types';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
 import { MINUTE } from './clock';
-import { INBOX, notify, staffOfAgendas } from './notifications';
+import { markSeen, notify, type Notice, staffOfAgendas, unseen } from './notifications';
 import { on } from './on';
 import { firstFile } from './people';
 import * as read from './reading';
@@ -173,24 +173,14 @@ async function setarVisualizacaoMensagens(params: Data, call: Call): Promise<voi
   const marked = naoLidas(messages, client, ofStaff)
     .filter((message) => sentAt(message) <= latest)
     .map(({ id }) => ({ update: `${conversation(e, client)}/${id}`, value }));
-  await db.commit([
-    ...marked,
-    ...announced(e, client, reader, db).map((update) => ({ update, value })),
-  ]);
+  await db.commit([...marked, ...markSeen(announced(e, client, reader, db))]);
 }
 
 /** The reader's own notifications of this conversation: what was read needs no bell any more. */
-function announced(e: string, client: string, reader: string, db: Documents): string[] {
-  return db
-    .entries(INBOX, ['usuario', '==', reader])
-    .filter(
-      ([, { tipo, estabelecimento, info, dataVisualizacao }]) =>
-        tipo === TipoNotificacao.NovaMensagemCliente &&
-        estabelecimento === e &&
-        readInfo(info).cliente === client &&
-        !dataVisualizacao,
-    )
-    .map(([id]) => `${INBOX}/${id}`);
-}
+const announced = (e: string, client: string, reader: string, db: Documents): Notice[] =>
+  unseen(e, { usuario: reader }, db).filter(
+    ([, { tipo, info }]) =>
+      tipo === TipoNotificacao.NovaMensagemCliente && readInfo(info).cliente === client,
+  );
 
 const readInfo = read.record({ cliente: read.text });

@@ -48,6 +48,10 @@ test('the report lists what clients were sent lately, on the wall clock, to thos
     sent('1', 'Situação do Agendamento'),
     sent('2', 'NOVO_AGENDAMENTO'),
     sent('old', 'Situação do Agendamento', 92),
+    {
+      set: '/estabelecimentos/loja/agendamentos/a',
+      value: { usuario: 'bia', situacao: 'Confirmado' },
+    },
     roles({ cliente: true }),
   ]);
   const { body } = await identity('signInWithCustomToken', {
@@ -74,6 +78,10 @@ test('the report lists what clients were sent lately, on the wall clock, to thos
       cliente: { nome: 'Bia', telefone: null },
     },
   ]);
+  // What she need not read any more was sent all the same.
+  await db.commit([{ delete: '/estabelecimentos/loja/agendamentos/a' }]);
+  expect(db.list('/notificacoes/metodos/aplicativo', ['usuario', '==', 'bia'])).toEqual([]);
+  expect((await report('Aplicativo')).body).toMatchObject([{ cliente: { nome: 'Bia' } }]);
   const { value } = sent('3', 'Notificação Avulsa');
   const delivery = { status: '0', dataStatus: value.data, respostas: ['Ok!'] };
   await db.commit([{ set: '/notificacoes/metodos/whatsapp/3', value: { ...value, ...delivery } }]);

@@ -1,18 +1,7 @@
-import {
-  MetodoNotificacao,
-  TipoNotificacaoCliente,
-  type TipoNotificacao,
-} from '../../src/app/core/enums/notificacao';
-import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
-import { pode } from '../../src/app/core/identity/equipe.rules';
+import { TipoNotificacaoCliente, type TipoNotificacao } from '../../src/app/core/enums/notificacao';
 import type { Data, Documents, Write } from '../types';
-import type { Route } from '../wire/rest';
-import { documentId } from './call';
-import { addDays, clockOf } from './clock';
 import { on } from './on';
-import { Pace } from './pace';
 import * as read from './reading';
-import { checkPermission, staffMember } from './rights';
 
 export interface Notification {
   tipo: TipoNotificacao;
@@ -20,6 +9,8 @@ export interface Notification {
   conteudo: string;
   estabelecimento: string;
   info: Data;
+  /** Afterwards it is no news. Of a visit's reminders and questions: its start. */
+  dataValidade?: Date;
 }
 
 /** The next user of a phone must not get the pushes of the one before. */
@@ -37,82 +28,10 @@ export const triggers = [
 
 export const INBOX = '/notificacoes/metodos/aplicativo';
 
-/** What the report tells of the delivery, besides the message. */
-const SENT_BY = new Map<
-  string,
-  { collection: string; delivery: (sent: Data, read: (moment: unknown) => string | null) => Data }
->([
-  [
-    MetodoNotificacao.Aplicativo,
-    {
-      collection: INBOX,
-      delivery: ({ dataVisualizacao }, read) => ({ dataVisualizacao: read(dataVisualizacao) }),
-    },
-  ],
-  [
-    MetodoNotificacao.Whatsapp,
-    {
-      collection: '/notificacoes/metodos/whatsapp',
-      delivery: ({ status, dataStatus, respostas }, read) => ({
-        status,
-        dataStatus: read(dataStatus),
-        respostas: respostas ?? [],
-      }),
-    },
-  ],
-]);
+const FOR_CLIENTS: readonly string[] = Object.values(TipoNotificacaoCliente);
 
-const FOR_CLIENTS: string[] = Object.values(TipoNotificacaoCliente);
-
-/** How far back the report goes. */
-const DAYS = 90;
-
-export const routes: Route[] = [
-  {
-    // What an establishment has sent to its clients lately.
-    method: 'POST',
-    path: '/n/relatorio/:token',
-    async answer({ body, db, session }) {
-      const e = documentId(body['e']);
-      const permission = PermissoesProfissional.notificacoesPodeVisualizarRelatorio;
-      checkPermission(e, permission, { db, session });
-      const seesPhones = pode(
-        staffMember(e, { db, session }),
-        PermissoesProfissional.clientesPodeVisualizarTelefone,
-      );
-      const method = SENT_BY.get(String(body['metodo']));
-      if (!method) return [];
-
-      const path = `/estabelecimentos/${e}`;
-      const clock = clockOf(db.get(path));
-      const time = (moment: unknown) => clock.time(read.date(moment));
-      const since = clock.moment(addDays(clock.today, -DAYS), '00:00');
-      const found = db
-        .list<Data>(method.collection, ['estabelecimento', '==', e], ['data', '>=', since])
-        .filter(({ tipo }) => FOR_CLIENTS.includes(String(tipo)))
-        .sort((a, b) => Number(b['data']) - Number(a['data']));
-      const rows: Data[] = [];
-      await new Pace().each(found, (sent) => {
-        const { id, data, tipo, titulo, conteudo, usuario, info } = sent;
-        const client = db.get(`${path}/clientes/${usuario}`) ?? db.get(`/usuarios/${usuario}`);
-        rows.push({
-          id,
-          tipo,
-          titulo,
-          conteudo,
-          info,
-          data: time(data),
-          ...method.delivery(sent, time),
-          cliente: {
-            nome: client?.['nome'] ?? sent['nome'] ?? null,
-            telefone: (seesPhones && (client?.['telefone'] ?? sent['telefone'])) || null,
-          },
-        });
-      });
-      return rows;
-    },
-  },
-];
+/** Of what establishments send to their clients; other kinds are for the staff, or for both sides of a chat. */
+export const isForClient = (tipo: unknown): boolean => FOR_CLIENTS.includes(String(tipo));
 
 /** Puts a notification into a person's inbox. */
 export function notify(usuario: string, notification: Notification, db: Documents): Write {
@@ -123,6 +42,50 @@ export function notify(usuario: string, notification: Notification, db: Document
   };
 }
 
+/** A notice with its id in the inbox. */
+export type Notice = [id: string, Notification & Data];
+
+/** What nobody has seen yet of what this establishment has said about a record, or to a person. */
+export const unseen = (
+  e: string,
+  about: { id: string } | { usuario: string },
+  db: Documents,
+): Notice[] =>
+  db
+    .entries<Notification & Data>(
+      INBOX,
+      'id' in about ? ['info.id', '==', about.id] : ['usuario', '==', about.usuario],
+      ['estabelecimento', '==', e],
+    )
+    .filter(([, { usuario, dataVisualizacao }]) => usuario && !dataVisualizacao);
+
+export const markSeen = (notices: readonly Notice[]): Write[] =>
+  notices.map(([id]) => ({
+    update: `${INBOX}/${id}`,
+    value: { dataVisualizacao: new Date() },
+  }));
+
+/**
+ * Takes notices out of their inbox. What an establishment has sent to its clients, and may have paid for, stays in its
+ * report.
+ */
+export const withdraw = (notices: readonly Notice[]): Write[] =>
+  notices.flatMap(([id, notice]): Write[] => {
+    const { tipo, usuario, data } = notice;
+    const kept = `${id}-${Number(data)}`;
+    return [
+      { delete: `${INBOX}/${id}` },
+      ...(isForClient(tipo)
+        ? [
+            {
+              set: `${INBOX}/${kept}`,
+              value: { ...notice, id: kept, usuario: null, cliente: usuario },
+            },
+          ]
+        : []),
+    ];
+  });
+
 /** What one of the staff has decided about a record, nobody else of those told has to look at. */
 export const noticesSeen = (
   e: string,
@@ -131,25 +94,16 @@ export const noticesSeen = (
   db: Documents,
   concerns: (info: Data) => boolean = () => true,
 ): Write[] =>
-  db
-    .entries<Notification & Data>(INBOX, ['info.id', '==', id], ['estabelecimento', '==', e])
-    .filter(([, one]) => one.tipo === tipo && !one['dataVisualizacao'] && concerns(one.info))
-    .map(([notice]) => ({
-      update: `${INBOX}/${notice}`,
-      value: { dataVisualizacao: new Date() },
-    }));
+  markSeen(unseen(e, { id }, db).filter(([, one]) => one.tipo === tipo && concerns(one.info)));
 
 /** Who has left the staff is told no more of its clients: what he has not seen yet goes, but for what he got as a client. */
-export function withdrawStaffNotices(e: string, usuario: string, db: Documents): Write[] {
-  return db
-    .entries(INBOX, ['usuario', '==', usuario], ['estabelecimento', '==', e])
-    .filter(([, { tipo, info, dataVisualizacao }]) => {
-      const asClient =
-        FOR_CLIENTS.includes(String(tipo)) || (info as Data | undefined)?.['cliente'] === usuario;
-      return !dataVisualizacao && !asClient;
-    })
-    .map(([id]) => ({ delete: `${INBOX}/${id}` }));
-}
+export const withdrawStaffNotices = (e: string, usuario: string, db: Documents): Write[] =>
+  withdraw(
+    unseen(e, { usuario }, db).filter(
+      ([, { tipo, info }]) =>
+        !isForClient(tipo) && (info as Data | undefined)?.['cliente'] !== usuario,
+    ),
+  );
 
 /** Those who work on one of the agendas, each with the agenda; without any, the administrators. */
 export function staffOfAgendas(

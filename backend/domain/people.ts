@@ -56,11 +56,19 @@ const blocked = read.record({
  * Whom the staff has blocked neither books nor orders, and reads what they wrote about it. Files that the staff made have
  * the phone alone in common with the person's account; customers write any phone into their own.
  */
-export function checkNotBlocked(
-  e: string,
-  { client, phone }: { client: string | null; phone?: string | null },
-  db: Documents,
-): void {
+export function checkNotBlocked(e: string, who: Caller, db: Documents): void {
+  const bloqueio = blockOf(e, who, db);
+  if (bloqueio)
+    throw new ErroNegocio(bloqueio.mensagem || 'Entre em contato com o estabelecimento!');
+}
+
+interface Caller {
+  client: string | null;
+  phone?: string | null;
+}
+
+/** Null for who isn't blocked. */
+export function blockOf(e: string, { client, phone }: Caller, db: Documents) {
   const files = `/estabelecimentos/${e}/clientes`;
   const telefone = phone ?? db.get(`/usuarios/${client}`)?.['telefone'];
   const own = [
@@ -69,9 +77,7 @@ export function checkNotBlocked(
       .filter(([id]) => !db.get(`/usuarios/${id}`))
       .map(([, file]) => file),
   ];
-  const { bloqueio } = own.map(blocked).find((file) => file.bloqueio?.ativo) ?? {};
-  if (!bloqueio) return;
-  throw new ErroNegocio(bloqueio.mensagem || 'Entre em contato com o estabelecimento!');
+  return own.map(blocked).find((file) => file.bloqueio?.ativo)?.bloqueio ?? null;
 }
 
 /** Who leaves is known again by his phone alone: whoever is blocked may have written another one into the own file. */

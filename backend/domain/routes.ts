@@ -5,7 +5,7 @@ import { routes as cards } from './cards';
 import { routes as clinicalRecords } from './clinical-records';
 import { routes as finance } from './finance/routes';
 import { routes as loyalty } from './loyalty';
-import { routes as notifications } from './notifications';
+import { routes as notifications } from './client-notifications/report';
 import { routes as platform } from './platform/routes';
 import { routes as reports } from './reports/routes';
 import { routes as orders } from './restaurant/order-queries';

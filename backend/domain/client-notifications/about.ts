@@ -1,10 +1,12 @@
 import { diaMes } from '../../../src/app/core/format/dates';
 import { formatarValor } from '../../../src/app/core/format/numbers';
+import { celularToSys } from '../../../src/app/core/format/phones';
 import { valorEmAberto } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Documents } from '../../types';
 import type { Clock } from '../clock';
 import { isPending } from '../finance/records';
 import * as read from '../reading';
+import { Names } from '../reports/names';
 import type { Message } from './post';
 
 /** The records that messages are about, and what they put in the place of the variables. */
@@ -43,6 +45,39 @@ export const order = read.record({
 });
 export type Order = ReturnType<typeof order> & { id: string };
 
+export const packageEntry = read.record({
+  cliente: read.id,
+  descricao: read.text,
+  valor: read.number(),
+  valorPago: read.number(),
+  situacaoPagamento: read.text,
+  quitado: read.flag,
+  agendas: read.listOf(read.id),
+  pacote: read.record({ inicio: read.day, servico: read.id }),
+});
+
+/** The client's file, or what the staff typed in of somebody without one. */
+export interface Person {
+  client?: string;
+  guest?: { nome?: string; telefone?: string };
+}
+
+/** Clients without a file are told apart by their phone, which is also the name of the files that the staff makes. */
+export const personOf = ({ client, guest }: Person): string | undefined =>
+  client ?? celularToSys(guest?.telefone) ?? read.id(guest?.telefone);
+
+export const ofBooking = ({ usuario, cliente }: Pick<Booking, 'usuario' | 'cliente'>): Person => ({
+  client: usuario,
+  guest: cliente,
+});
+export const ofOrder = ({
+  cliente,
+  clienteNaoCadastrado,
+}: Pick<Order, 'cliente' | 'clienteNaoCadastrado'>): Person => ({
+  client: cliente,
+  guest: clienteNaoCadastrado,
+});
+
 type About = Pick<Message, 'client' | 'guest' | 'info' | 'values'>;
 
 export const money = (value: number): string => formatarValor(value, 'valor');
@@ -57,17 +92,13 @@ export const owed = (one: Booking): number =>
     : valorEmAberto({ tipo: 'agendamento', registro: one });
 
 export function aboutBooking(e: string, one: Booking, db: Documents): About {
-  const names = (kind: string, ids: string[] = []) =>
-    ids
-      .flatMap((id) => read.named(db.get(`/estabelecimentos/${e}/${kind}/${id}`)).nome ?? [])
-      .join(', ');
+  const names = new Names(e, db);
   return {
-    client: one.usuario,
-    guest: one.cliente,
+    ...ofBooking(one),
     info: { id: one.id },
     values: () => ({
-      servicos: names('servicos', one.servicos),
-      agenda: names('agenda', one.agendas),
+      servicos: names.list('servicos', one.servicos),
+      agenda: names.list('agenda', one.agendas),
       horario: when(one),
       situacao: one.situacao ?? '',
       valor: money(one.valor ?? 0),
@@ -81,8 +112,7 @@ export const readyAt = ({ dataPrevisaoEntrega, data, horario }: Order, clock: Cl
 
 export function aboutOrder(one: Order, clock: Clock): About {
   return {
-    client: one.cliente,
-    guest: one.clienteNaoCadastrado,
+    ...ofOrder(one),
     info: { id: one.id },
     values: () => ({
       numero: String(one.numero ?? ''),

@@ -347,3 +347,110 @@ test.each<[tipo: Tipo, fields: Data, records: Record<string, Data>, told: string
   await pass(new Date(NOON.getTime() + 60_000));
   expect(texts(db)).toEqual(told);
 });
+
+const RUI = { usuario: null, cliente: { nome: 'Rui', telefone: '+5551911110003' } };
+const LEO = { usuario: null, cliente: { nome: 'Leo', telefone: '+5551911110004' } };
+
+test('clients without a file are told apart by their phone, and who could not be told for lack of credit is told later', async () => {
+  const { db, put, rule, book, pass } = await shop();
+  const credits = (saldo: number) =>
+    put({
+      '/notificacoes/info/creditos/c': {
+        estabelecimento: 'e',
+        metodo: 'Whatsapp',
+        ativo: true,
+        saldo,
+      },
+    });
+  const pause = { frequenciaReenvioDias: 30 };
+  await rule(Tipo.LembretePagamentoAgendamento, pause, { metodo: 'Whatsapp' });
+  await book('1', RUI);
+  await book('2', { ...LEO, inicio: '14:00' });
+  await book('3', { ...RUI, inicio: '15:00' });
+  const told = () =>
+    db.list<Data>(WHATSAPP).flatMap(({ nome, status }) => (status === '0' ? [nome] : []));
+  await credits(1);
+  await pass();
+  expect(told()).toEqual(['Rui']);
+  await pass();
+  expect(told()).toEqual(['Rui']);
+  await credits(5);
+  for (const number of [0.1, 0.2]) await pass(hours(number));
+  expect(told()).toEqual(['Rui', 'Leo']);
+});
+
+test('of one order only the latest news waits to be read, and another pick-up time is told at once', async () => {
+  const { db, put, rule, pass } = await shop();
+  const unread = () =>
+    db
+      .list<Data>(INBOX, ['usuario', '==', 'ana'])
+      .map(({ conteudo }) => String(conteudo).split('\n\n')[1].slice(-26));
+  const situacoes = ['Confirmado', 'Realizado'];
+  const always = { horario: { inicio: '00:00', termino: '23:59' } };
+  const path = `${PEDIDOS}/realizados/o`;
+  const change = (value: Data) => db.commit([{ update: path, value }]);
+  await rule(Tipo.SituacaoPedido, { situacoes }, always);
+  await put({ [path]: { ...PICK_UP, situacao: 'Aguardando Confirmação' } });
+  for (const situacao of situacoes) {
+    await change({ situacao });
+    expect(unread()).toEqual([expect.stringContaining(situacao)]);
+  }
+
+  await rule(Tipo.AvisoRetiradaPedido);
+  await change({ situacao: 'Confirmado', dataPrevisaoEntrega: hours(1) });
+  await pass();
+  expect(unread()).toEqual(['a retirada 10/03 às 13:00!']);
+  await change({ dataPrevisaoEntrega: hours(6) });
+  expect(unread()).toEqual([]);
+  for (const number of [0.1, 0.2]) await pass(hours(number));
+  expect(unread()).toEqual(['a retirada 10/03 às 18:00!']);
+});
+
+test.each<[tipo: Tipo, record: Data, path: string, done: Data | null]>([
+  [Tipo.PedidoAndamento, { dataCadastro: hours(-1) }, `${PEDIDOS}/andamento/ana`, null],
+  [
+    Tipo.LembretePagamentoPacote,
+    {
+      tipo: 'Pacote',
+      cliente: 'ana',
+      valor: 180,
+      situacaoPagamento: 'Pendente',
+      pacote: { inicio: '2031-03-11' },
+    },
+    `${E}/lancamentos/p`,
+    { situacaoPagamento: 'Dinheiro' },
+  ],
+])('%s: who has done it is reminded no more', async (tipo, record, path, done) => {
+  const { db, put, rule, pass } = await shop();
+  await rule(tipo);
+  await put({ [path]: record });
+  await pass();
+  const unread = () => db.list(INBOX, ['usuario', '==', 'ana']).length;
+  expect(unread()).toBe(1);
+  await db.commit([done ? { update: path, value: done } : { delete: path }]);
+  expect(unread()).toBe(0);
+});
+
+test.each<[name: string, records: Record<string, Data>, told: boolean]>([
+  ['who comes for something else', {}, true],
+  ['who comes for the same', { [`${E}/agendamentos/next`]: { servicos: ['corte'] } }, false],
+  ['whom the staff has blocked', { [`${E}/clientes/ana`]: { bloqueio: { ativo: true } } }, false],
+  ['the clients of a closed house', { [E]: { admin: { ativo: false } } }, false],
+])('an invitation to come back for one service: %s', async (_, records, told) => {
+  const { db, put, rule, book, pass } = await shop();
+  await put({
+    [`${E}/servicos/corte`]: { nome: 'Feminino', nomeCompleto: 'Corte Feminino', ativo: true },
+  });
+  await rule(
+    Tipo.AvisoRetornoServico,
+    { diasAposUltimoAtendimento: 7, horarioEnvio: '08:00' },
+    { servicos: ['corte'] },
+  );
+  await book('last', { data: '2031-03-03', inicio: '10:00', situacao: 'Realizado' });
+  await book('next', { data: '2031-03-12', servicos: ['barba'] });
+  await db.commit(Object.entries(records).map(([update, value]) => ({ update, value })));
+  await pass();
+  expect(texts(db)).toEqual(
+    told ? [expect.stringContaining('03/03 às 10:00 - Corte Feminino!')] : [],
+  );
+});

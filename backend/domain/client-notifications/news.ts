@@ -4,9 +4,20 @@ import type { Agendamento } from '../../../src/app/scheduling/agendamento.model'
 import { idOf } from '../../documents/path';
 import type { Change, Data, Documents, Write } from '../../types';
 import { clockOf } from '../clock';
+import { type Notice, withdraw } from '../notifications';
 import { on } from '../on';
 import * as read from '../reading';
-import { aboutBooking, aboutOrder, booking, order, when } from './about';
+import {
+  aboutBooking,
+  aboutOrder,
+  booking,
+  ofBooking,
+  ofOrder,
+  order,
+  personOf,
+  when,
+} from './about';
+import { outdated, SOURCES } from './outdated';
 import { type Message, post } from './post';
 import { coversBooking, isOpen, type Kind, type Rule, rulesOf } from './rules';
 
@@ -68,16 +79,16 @@ const kindsOf = ({ tipos = [] }: Rule, tipo: TipoNotificacaoCliente): Kind[] =>
   tipos.filter((kind) => kind.tipo === tipo);
 
 /** The records by their collection, with the fields that clients are told of. */
-const SOURCES: Record<string, Source> = {
+const NEWS: Record<string, Source> = {
   agendamentos: {
     fields: ['situacao', 'data', 'inicio'],
-    client: 'usuario',
+    person: (stored) => personOf(ofBooking(booking(stored))) ?? null,
     kinds: [TipoNotificacaoCliente.SituacaoAgendamento, TipoNotificacaoCliente.HorarioAgendamento],
     news: bookingNews,
   },
   'restaurante/pedidos/realizados': {
     fields: ['situacao'],
-    client: 'cliente',
+    person: (stored) => personOf(ofOrder(order(stored))) ?? null,
     kinds: [TipoNotificacaoCliente.SituacaoPedido],
     news: orderNews,
   },
@@ -85,14 +96,17 @@ const SOURCES: Record<string, Source> = {
 
 interface Source {
   fields: string[];
-  /** The field that names him. */
-  client: string;
+  person: (stored: Data) => string | null;
   kinds: TipoNotificacaoCliente[];
   news: News;
 }
 
-export const triggers = Object.keys(SOURCES).map((source) =>
-  on(`/estabelecimentos/{e}/${source}`, ({ e }, changes, db) => tell(e, source, changes, db)),
+export const triggers = SOURCES.map((source) =>
+  on(`/estabelecimentos/{e}/${source}`, ({ e }, changes, db) => {
+    const gone = outdated(e, source, changes, db);
+    const news = Object.hasOwn(NEWS, source) ? tell(e, source, changes, gone, db) : [];
+    return [...withdraw(gone), ...news];
+  }),
 );
 
 /** Changes that a rule may not tell of before its hours begin: what the client knew of the record until then. */
@@ -103,8 +117,14 @@ const waiting = read.whole(
   { usuario: read.id },
 );
 
-function tell(e: string, source: string, changes: Change[], db: Documents): Write[] {
-  const { fields, client, kinds, news } = SOURCES[source];
+function tell(
+  e: string,
+  source: string,
+  changes: Change[],
+  gone: readonly Notice[],
+  db: Documents,
+): Write[] {
+  const { fields, person, kinds, news } = NEWS[source];
   const changed = changes.filter(
     (change): change is Changed =>
       !!change.before &&
@@ -119,17 +139,25 @@ function tell(e: string, source: string, changes: Change[], db: Documents): Writ
   const time = clockOf(db.get(`/estabelecimentos/${e}`), now).read(now, 'HH:mm');
   const messages: Message[] = [];
   const writes: Write[] = [];
-  for (const { path, before, after } of changed) {
+  for (const { path, before: stored, after } of changed) {
     const registro = idOf(path);
-    const usuario = read.id(before[client]) ?? null;
+    const usuario = person(after);
+    // Whoever is given it never knew of another time.
+    const known = person(stored) === usuario ? stored : { ...after, situacao: stored['situacao'] };
+    // The situation is told again where nobody has read it with the time that it had.
+    const untold = gone.some(
+      ([, { tipo, info }]) =>
+        tipo === TipoNotificacaoCliente.SituacaoAgendamento && info['id'] === registro,
+    );
+    const before = untold ? { ...known, situacao: null } : known;
     for (const rule of rules) {
       const place = `${WAITING}/${rule.id}-${registro}`;
       const kept = waiting(db.get(place));
-      const known = kept && (kept.usuario ?? null) === usuario ? (kept.antes as Data) : null;
+      const earlier = kept && (kept.usuario ?? null) === usuario ? (kept.antes as Data) : null;
       if (isOpen(rule, time)) {
-        messages.push(...news(e, { path, before: known ?? before, after }, rule, now, db));
+        messages.push(...news(e, { path, before: earlier ?? before, after }, rule, now, db));
         if (kept) writes.push({ delete: place });
-      } else if (!known) {
+      } else if (!earlier) {
         const antes = Object.fromEntries(fields.map((field) => [field, before[field] ?? null]));
         const value = { regra: rule.id, origem: source, registro, usuario, antes };
         writes.push({ set: place, value: { estabelecimento: e, ...value } });
@@ -151,12 +179,12 @@ export function release(e: string, now: Date, db: Documents): Write[] {
     return rule && !isOpen(rule, time) ? [] : [{ id, found, rule }];
   });
   const messages = due.flatMap(({ found, rule }) => {
-    const source = found && SOURCES[found.origem];
+    const source = found && NEWS[found.origem];
     if (!rule || !source) return [];
     const path = `/estabelecimentos/${e}/${found.origem}/${found.registro}`;
     const after = db.get(path);
     // It was deleted, or is somebody else's by now.
-    if (!after || (read.id(after[source.client]) ?? null) !== (found.usuario ?? null)) return [];
+    if (!after || source.person(after) !== (found.usuario ?? null)) return [];
     return source.news(e, { path, before: found.antes as Data, after }, rule, now, db);
   });
   return [...due.map(({ id }) => ({ delete: `${WAITING}/${id}` })), ...post(e, messages, now, db)];

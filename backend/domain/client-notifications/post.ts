@@ -6,23 +6,21 @@ import {
 } from '../../../src/app/core/enums/notificacao';
 import type { Data, Documents, Write } from '../../types';
 import { DAY } from '../clock';
-import { INBOX } from '../notifications';
+import { INBOX, type Notice, unseen, withdraw } from '../notifications';
 import * as read from '../reading';
+import { type Person, personOf } from './about';
 import { coversClient, goesByWhatsapp, type Kind, type Rule } from './rules';
 
 /** What a rule has to say to somebody. */
-export interface Message {
+export interface Message extends Person {
   rule: Rule;
   kind: Kind;
-  /** What it is sent for: for each occasion it goes out once. Without one, it is news of this very moment. */
+  /** What it is sent for: each person hears of an occasion once. Without one, it is news of this very moment. */
   occasion?: string;
-  /** The client's file, or what the staff typed in of somebody without one. */
-  client?: string;
-  guest?: { nome?: string; telefone?: string };
   /** In place of the variables; asked only if it goes out. */
   values: () => Record<string, string>;
-  /** Where a tap on it leads. */
-  info?: Data;
+  /** The record that it is about, where a tap on it leads. */
+  info?: { id: string };
   /** Afterwards it is of no use. */
   until?: Date;
 }
@@ -37,6 +35,10 @@ interface Letter {
   id: string;
   whatsapp: boolean;
   value: Data;
+  /** It could not be paid for before. */
+  failed: boolean;
+  /** What it says anew. */
+  replaces: Notice[];
 }
 
 /** Sends the messages, which must be of rules that may send now. */
@@ -51,18 +53,29 @@ export function post(e: string, messages: readonly Message[], now: Date, db: Doc
 }
 
 /** Whether the rule has told this client so, of whatever occasion, since that moment. */
-export function toldSince({ rule, kind, client }: Message, since: Date, db: Documents): boolean {
+export function toldSince(message: Message, since: Date, db: Documents): boolean {
   return db
     .entries(
-      goesByWhatsapp(rule) ? WHATSAPP : INBOX,
-      ['usuario', '==', client ?? ''],
+      goesByWhatsapp(message.rule) ? WHATSAPP : INBOX,
+      ['usuario', '==', personOf(message) ?? ''],
       ['data', '>', since],
     )
-    .some(([id]) => id.startsWith(idFor(rule, kind, '')));
+    .some(([id, sent]) => id.startsWith(beginning(message)) && !hasFailed(sent));
 }
 
-const idFor = (rule: Rule, kind: Kind, occasion: string) =>
-  `${rule.id}-${MEMBERS.get(kind.tipo)}-${occasion}`;
+/** The records of whose time to come the rule has told somebody. */
+export function toldAhead(by: Pick<Message, 'rule' | 'kind'>, now: Date, db: Documents) {
+  const sent = db
+    .entries(goesByWhatsapp(by.rule) ? WHATSAPP : INBOX, ['dataValidade', '>', now])
+    .filter(([id, one]) => id.startsWith(beginning(by)) && !hasFailed(one));
+  return new Set(sent.flatMap(([, { info }]) => read.id((info as Data)['id']) ?? []));
+}
+
+const hasFailed = ({ status }: Data): boolean => status === VexaStatus.SemSaldo;
+
+/** Of the ids of all that a rule sends of a kind. */
+const beginning = ({ rule, kind }: Pick<Message, 'rule' | 'kind'>) =>
+  `${rule.id}-${MEMBERS.get(kind.tipo)}-`;
 const MEMBERS = new Map<string, string>(
   Object.entries(TipoNotificacaoCliente).map(([member, tipo]) => [tipo, member]),
 );
@@ -75,22 +88,24 @@ const clientFile = read.record({
 
 /** Null for whom it is not meant, or doesn't reach, and when it was sent before. */
 function write(
-  { rule, kind, occasion, client, guest, values, info = {}, until }: Message,
+  message: Message,
   { e, estabelecimento, now, db }: { e: string; estabelecimento: string; now: Date; db: Documents },
 ): Letter | null {
-  if (!coversClient(rule, client)) return null;
+  const { rule, kind, occasion, guest, values, info, until } = message;
+  const person = personOf(message);
+  if (!person || !coversClient(rule, person)) return null;
   const whatsapp = goesByWhatsapp(rule);
-  const id = occasion === undefined ? db.newId() : idFor(rule, kind, occasion);
-  if (db.get(`${whatsapp ? WHATSAPP : INBOX}/${id}`)) return null;
+  const id = beginning(message) + (occasion === undefined ? db.newId() : `${occasion}-${person}`);
+  const before = db.get(`${whatsapp ? WHATSAPP : INBOX}/${id}`);
+  if (before && !hasFailed(before)) return null;
 
   const stored =
-    client &&
-    (db.get(`/estabelecimentos/${e}/clientes/${client}`) ?? db.get(`/usuarios/${client}`));
-  const { nome = '', telefone, dataUltimoAcesso } = clientFile(stored || guest);
+    db.get(`/estabelecimentos/${e}/clientes/${person}`) ?? db.get(`/usuarios/${person}`);
+  const { nome = '', telefone, dataUltimoAcesso } = clientFile(stored ?? guest);
   if (whatsapp) {
     const usesApp = !!dataUltimoAcesso && now.getTime() - dataUltimoAcesso.getTime() < LATELY;
     if (!telefone || (rule.whatsapp?.somenteNaoCadastrados !== false && usesApp)) return null;
-  } else if (!client || !db.get(`/usuarios/${client}`)) {
+  } else if (!db.get(`/usuarios/${person}`)) {
     return null;
   }
 
@@ -104,9 +119,9 @@ function write(
     tipo: kind.tipo,
     titulo,
     conteudo,
-    usuario: client ?? null,
+    usuario: person,
     estabelecimento: e,
-    info,
+    info: info ?? {},
     ...(until && { dataValidade: until }),
     ...(whatsapp && {
       telefone,
@@ -116,7 +131,13 @@ function write(
       contato: { nome: rule.whatsapp?.contato ?? null, telefone: rule.whatsapp?.telefone ?? null },
     }),
   };
-  return { id, whatsapp, value };
+  const replaces =
+    whatsapp || !info
+      ? []
+      : unseen(e, info, db).filter(
+          ([other, { usuario }]) => usuario === person && other.startsWith(beginning(message)),
+        );
+  return { id, whatsapp, value, failed: !!before, replaces };
 }
 
 /** Messages by WhatsApp need a credit. Those in the app use one up where there is one, and go out without. */
@@ -125,12 +146,16 @@ function deliver(e: string, letters: readonly Letter[], now: Date, db: Documents
     const own = letters.filter((letter) => letter.whatsapp === whatsapp);
     const method = whatsapp ? MetodoNotificacao.Whatsapp : MetodoNotificacao.Aplicativo;
     const { paid, writes } = charge(e, method, own.length, db);
-    const sent = own.map(({ id, value }, i): Write => {
+    const sent = own.flatMap(({ id, value, failed, replaces }, i): Write[] => {
+      if (failed && i >= paid) return [];
       const status = i < paid ? VexaStatus.AguardandoEnvio : VexaStatus.SemSaldo;
-      return {
-        set: `${whatsapp ? WHATSAPP : INBOX}/${id}`,
-        value: { ...value, data: now, ...(whatsapp && { status, dataStatus: now }) },
-      };
+      return [
+        ...withdraw(replaces),
+        {
+          set: `${whatsapp ? WHATSAPP : INBOX}/${id}`,
+          value: { ...value, data: now, ...(whatsapp && { status, dataStatus: now }) },
+        },
+      ];
     });
     return [...sent, ...writes];
   });
