@@ -560,6 +560,12 @@ test('the third booking waits for the staff; cancelling frees the time while it 
       { estabelecimento: e, id, ...answer },
       client.token,
     );
+  const monday = {
+    dataHoraInicio: new Date(Number(stored('2')['dataHoraInicio']) - 1).toISOString(),
+  };
+  for (const answer of [monday, { ...monday, situacao: 'Cancelado' }]) {
+    expect(message(await presence('2', answer))).toMatch(/foi alterado para \d\d\/\d\d às 09:45/);
+  }
   expect((await presence('2')).status).toBe(200);
   expect(stored('2')).toMatchObject({
     situacao: 'Confirmado',

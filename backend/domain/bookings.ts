@@ -1,6 +1,6 @@
 import { setImmediate } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
-import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
+import { SITUACOES_CANCELADAS, SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { TipoNotificacao } from '../../src/app/core/enums/notificacao';
@@ -8,21 +8,25 @@ import type { Estabelecimento } from '../../src/app/core/establishment/estabelec
 import { configPadraoAgendamentos } from '../../src/app/core/establishment/estabelecimento.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { historicoComAtual } from '../../src/app/scheduling/agendamentos.rules';
-import { clienteEsperado, podeCancelar } from '../../src/app/scheduling/cancelamento.rules';
+import {
+  avisoHorarioMudou,
+  clienteEsperado,
+  podeCancelar,
+} from '../../src/app/scheduling/cancelamento.rules';
 import {
   atendePedido,
   avisoPedidoRecebido,
 } from '../../src/app/scheduling/pedido-agendamento.rules';
 import { StoreClosed } from '../documents/journal';
 import { idOf } from '../documents/path';
-import type { Change, Data, Documents } from '../types';
+import type { Change, Data, Documents, Write } from '../types';
 import { tellStaff } from './booking-notices';
 import { readRequest } from './booking-request';
 import { documentId, ErroNegocio, type Call, type ServerFunction } from './call';
 import { type Clock, clockOf } from './clock';
 import { collectionOf, isPending } from './finance/records';
 import { checkedBooking } from './new-booking';
-import { INBOX, type Notification } from './notifications';
+import { INBOX, noticesSeen, type Notification } from './notifications';
 import { on } from './on';
 import { firstFile } from './people';
 import { listOf, text, wholeText } from './reading';
@@ -105,16 +109,19 @@ function derivedFields(
   return {
     dataHoraInicio: clock.moment(data, inicio),
     ...countedAs(situacao, establishment),
-    ...(before && movedVisit(before, after) && UNANSWERED),
+    ...(before && isAnotherVisit(before, after) && UNANSWERED),
     ...paymentByPackage(before, after as unknown as Agendamento),
   };
 }
 
-/** Whether the client comes was asked for another moment. */
+/** Whether the client comes was asked for another moment, of somebody else, or before the visit was called off. */
 const UNANSWERED = { dataConfirmacaoPresenca: null, motivoCancelamento: null };
-const movedVisit = (before: Data, after: Data): boolean =>
+const isAnotherVisit = (before: Data, after: Data): boolean =>
   !!after['dataConfirmacaoPresenca'] &&
-  (before['data'] !== after['data'] || before['inicio'] !== after['inicio']);
+  (['data', 'inicio', 'usuario'].some((field) => before[field] !== after[field]) ||
+    (isCancelled(before) && !isCancelled(after)));
+const isCancelled = ({ situacao }: Data): boolean =>
+  SITUACOES_CANCELADAS.some((one) => one === situacao);
 
 /**
  * A visit that comes to a package is paid by it. One that leaves it is owed, unless it was paid by itself: "pgto" says how,
@@ -202,6 +209,8 @@ async function atualizarAgendamentoConfirmacaoPresenca(params: Data, call: Call)
   if (!clienteEsperado(booking)) {
     throw new ErroNegocio('Este horário não está mais marcado!');
   }
+  const asked = moment(params['dataHoraInicio']);
+  if (asked && !isAt(booking, asked)) throw new ErroNegocio(avisoHorarioMudou(booking));
   if (declines) {
     // What was not cancelled in time may have to be paid.
     if ((booking.dataHoraInicio as unknown as Date) <= dataConfirmacaoPresenca) {
@@ -213,10 +222,26 @@ async function atualizarAgendamentoConfirmacaoPresenca(params: Data, call: Call)
     const answer = { dataConfirmacaoPresenca, motivoCancelamento };
     return cancel(booking, answer, establishment, usuario, db);
   }
-  await db.commit([{ update: pathOf(booking), value: { dataConfirmacaoPresenca } }]);
+  await db.commit([
+    { update: pathOf(booking), value: { dataConfirmacaoPresenca } },
+    ...answered(booking, db),
+  ]);
 }
 
-const wasAsked = ({ id, estabelecimento }: Agendamento, usuario: string, db: Documents): boolean =>
+/** Whoever has answered is asked no more, on whatever device. */
+const answered = ({ id, estabelecimento }: Agendamento, db: Documents): Write[] =>
+  noticesSeen(estabelecimento, id, TipoNotificacao.ConfirmacaoPresencaAgendamento, db);
+
+/** The start that the question was about; an older app doesn't name it. */
+const moment = (given: unknown): Date | null => {
+  const date = new Date(text(given) ?? NaN);
+  return Number.isNaN(date.getTime()) ? null : date;
+};
+const isAt = ({ dataHoraInicio }: Agendamento, start: Date): boolean =>
+  Number(dataHoraInicio as unknown as Date) === start.getTime();
+
+/** A question about the time that the visit had before is none about this one. */
+const wasAsked = (booking: Agendamento, usuario: string, db: Documents): boolean =>
   db
     .list<Notification>(
       INBOX,
@@ -224,7 +249,10 @@ const wasAsked = ({ id, estabelecimento }: Agendamento, usuario: string, db: Doc
       ['tipo', '==', TipoNotificacao.ConfirmacaoPresencaAgendamento],
     )
     .some(
-      (question) => question.estabelecimento === estabelecimento && question.info?.['id'] === id,
+      ({ estabelecimento, info, dataValidade }) =>
+        estabelecimento === booking.estabelecimento &&
+        info?.['id'] === booking.id &&
+        (!dataValidade || isAt(booking, dataValidade)),
     );
 
 function cancel(
@@ -247,6 +275,7 @@ function cancel(
   };
   return db.commit([
     { update: pathOf(booking), value },
+    ...(fields['dataConfirmacaoPresenca'] ? answered(booking, db) : []),
     ...tellStaff(TipoNotificacao.AgendamentoCancelado, booking, booking.id, usuario, db),
   ]);
 }

@@ -1,5 +1,6 @@
 import { SituacoesAgendamento } from '../core/enums/agendamento';
 import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
+import { diaMes } from '../core/format/dates';
 import { timestampToDate } from '../core/format/timestamps';
 import type { Agendamento } from './agendamento.model';
 
@@ -14,6 +15,10 @@ const ESPERADAS: SituacoesAgendamento[] = [
 /** The client is still to come. */
 export const clienteEsperado = ({ situacao }: Pick<Agendamento, 'situacao'>): boolean =>
   ESPERADAS.includes(situacao);
+
+/** Whoever is asked about another time than the booking has by now answers nothing. */
+export const avisoHorarioMudou = ({ data, inicio }: Pick<Agendamento, 'data' | 'inicio'>): string =>
+  `Este horário foi alterado para ${diaMes(data)} às ${inicio}!`;
 
 export interface Cancelamento {
   /** There is still time. */

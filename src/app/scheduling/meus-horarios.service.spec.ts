@@ -110,6 +110,13 @@ it('asks whether the client will be there', async () => {
   expect(modais.alertas).toEqual([]);
   await expect(perguntar('1')).rejects.toThrow('Opção inválida');
 
+  // Asked about another time than the visit has by now.
+  modais.alertas.length = 0;
+  const antes = { ...pergunta, info: { id: '1' }, dataValidade: new Date() };
+  await meusHorarios.confirmarPresencaAgendamento(antes);
+  expect(modais.alertas).toEqual([expect.stringContaining('Este horário foi alterado para')]);
+  expect(await ler('1')).toMatchObject({ situacao: 'Confirmado' });
+
   modais.respostas.push(false);
   modais.respostasAlerta.push({ data: { values: { motivo: 'Viagem' } } });
   await perguntar('1');

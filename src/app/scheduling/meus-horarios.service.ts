@@ -29,7 +29,7 @@ import { comLimite } from '../core/utils/com-limite';
 import { FidelizacaoService } from '../finance/fidelizacao.service';
 import type { Agendamento } from './agendamento.model';
 import { colecaoAgendamentos, compararHorarios } from './agendamentos.rules';
-import { clienteEsperado } from './cancelamento.rules';
+import { avisoHorarioMudou, clienteEsperado } from './cancelamento.rules';
 import { respostasDoTitular } from './informativos.rules';
 import { atendePedido, type PedidoAgendamento } from './pedido-agendamento.rules';
 import { AgendamentoExistente, PedidosAbertos } from './pedidos-abertos';
@@ -48,11 +48,15 @@ export interface PerguntaPresenca {
   conteudo: string;
   estabelecimento: string;
   info: { id: string };
+  /** The start of the visit that it asks about. */
+  dataValidade?: unknown;
 }
 
 export interface ConfirmacaoPresenca {
   id: string;
   estabelecimento: string;
+  /** What was asked about, as an ISO text: a visit that was moved since has not been answered. */
+  dataHoraInicio?: string;
   /** "Cancelado" when the client will not come. */
   situacao?: SituacoesAgendamento;
   motivoCancelamento?: string;
@@ -169,11 +173,18 @@ export class MeusHorariosService {
 
   /**
    * Asks the client and sends the answer. Rejects while there is none that the server has taken. A visit that is over, was
-   * cancelled or is gone needs none.
+   * cancelled or is gone needs none; of one that was moved the client reads the new time instead.
    */
   async confirmarPresencaAgendamento(pergunta: PerguntaPresenca): Promise<void> {
-    if (!(await this.esperaResposta(pergunta))) return;
     const { titulo, conteudo, estabelecimento, info } = pergunta;
+    const lido = firstValueFrom(this.obterMeuAgendamento(estabelecimento, info.id));
+    const agendamento = await comLimite(lido, ESPERA_CONFERIR, undefined);
+    if (agendamento === null || (agendamento && !this.esperaResposta(agendamento))) return;
+    const inicio = timestampToDate(agendamento?.dataHoraInicio);
+    const perguntado = this.formatar.anyToDate(pergunta.dataValidade) ?? inicio;
+    if (agendamento && inicio?.getTime() !== perguntado?.getTime()) {
+      return this.modais.alerta(avisoHorarioMudou(agendamento), titulo);
+    }
     const vem = await this.modais.confirmacao(
       `${conteudo}\n\nVocê confirma que estará presente?`,
       titulo,
@@ -187,7 +198,8 @@ export class MeusHorariosService {
           motivoCancelamento: await this.perguntarMotivo(),
         };
     const enviada = await this.comLoading('Atualizando confirmação...', async () => {
-      const confirmacao = { id: info.id, estabelecimento, ...recusa };
+      const dataHoraInicio = perguntado?.toISOString();
+      const confirmacao = { id: info.id, estabelecimento, dataHoraInicio, ...recusa };
       await this.atualizarAgendamentoConfirmacaoPresenca(confirmacao);
       return true;
     });
@@ -195,10 +207,7 @@ export class MeusHorariosService {
     if (!enviada) throw new Error();
   }
 
-  private async esperaResposta({ estabelecimento, info }: PerguntaPresenca): Promise<boolean> {
-    const lido = firstValueFrom(this.obterMeuAgendamento(estabelecimento, info.id));
-    const agendamento = await comLimite(lido, ESPERA_CONFERIR, undefined);
-    if (!agendamento) return agendamento === undefined;
+  private esperaResposta(agendamento: Agendamento): boolean {
     const inicio = timestampToDate(agendamento.dataHoraInicio);
     const passou = !!inicio && inicio <= this.i18n.obterHorarioAtual();
     return clienteEsperado(agendamento) && !passou;
