@@ -118,7 +118,8 @@ test('a refused card pays nothing and can be replaced; its code is kept nowhere'
   const { fatura } = back.db.get<{ fatura: Data }>(`${INVOICES}/${faturas[0].id}`)!;
   expect(fatura).toMatchObject({ estabelecimento: 'clinica', assinatura: fatura['transacao'] });
   expect(back.db.get(`${PAYMENTS}/${fatura['transacao']}`)).toMatchObject({ cartao: '1111' });
-  expect(JSON.stringify(back.db.list(PAYMENTS))).not.toContain('731');
+  // As a value of its own: the thousandths of a moment may read the same.
+  expect(JSON.stringify(back.db.list(PAYMENTS))).not.toMatch(/[":]731\b/);
 });
 
 const { Pendente, Processamento, Autorizado, Cancelamento, Devolvido, Recusado } = StatusTransacao;
