@@ -20,6 +20,10 @@ export const compararHorarios = compararPor<Pick<Agendamento, 'data' | 'inicio' 
   'termino',
 );
 
+/** When a visit begins, also while it is kept on the device: `dataHoraInicio` comes from the server. */
+export const inicioVisita = ({ data, inicio }: Pick<Agendamento, 'data' | 'inicio'>): string =>
+  `${data}T${inicio}:00`;
+
 /** What the staff enters afterwards has taken place. */
 export function situacaoInicial(inicio: Date | null, agora: Date): SituacoesAgendamento {
   return inicio && inicio > agora

@@ -5,6 +5,7 @@ import { SituacoesAgendamento } from '../../core/enums/agendamento';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { I18N } from '../../core/tokens';
 import type { Agendamento } from '../../scheduling/agendamento.model';
+import { inicioVisita } from '../../scheduling/agendamentos.rules';
 import { AgendamentosService } from '../../scheduling/agendamentos.service';
 import { foiRealizado, type ProntuarioEditado } from './prontuario.rules';
 
@@ -44,8 +45,8 @@ export class GravacaoProntuario {
       : this.prontuarios.excluirProntuario(prontuarios[0].id, guardado);
   }
 
-  private realizado({ id, estabelecimento, situacao, dataHoraInicio }: Agendamento) {
-    const inicio = this.formatar.anyToDate(dataHoraInicio);
+  private realizado({ id, estabelecimento, situacao, ...visita }: Agendamento) {
+    const inicio = this.formatar.anyToDate(inicioVisita(visita));
     return foiRealizado(situacao, inicio, this.i18n.obterHorarioAtual())
       ? { id, estabelecimento, situacao: SituacoesAgendamento.Realizado }
       : null;

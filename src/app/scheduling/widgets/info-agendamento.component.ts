@@ -3,6 +3,7 @@ import { ChangeDetectionStrategy, Component, inject, input } from '@angular/core
 import { InfoCard, noEstabelecimentoAtual } from '../../core/display/info-card';
 import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pipe';
 import type { Agendamento } from '../agendamento.model';
+import { inicioVisita } from '../agendamentos.rules';
 import { AgendamentosService } from '../agendamentos.service';
 import { InfoServicosComponent } from './info-servicos.component';
 
@@ -16,7 +17,7 @@ import { InfoServicosComponent } from './info-servicos.component';
         <ng-container *ngTemplateOutlet="tplInfo; context: { agendamento }" />
       } @else {
         <strong>Horário:</strong>
-        {{ agendamento.dataHoraInicio | utilsFormatarData: 'EEE dd/MMM/yy HH:mm' }}
+        {{ inicio(agendamento) | utilsFormatarData: 'EEE dd/MMM/yy HH:mm' }}
         (<app-info-servicos label="" [servicos]="agendamento.servicos" />)
       }
     }
@@ -30,4 +31,5 @@ export class InfoAgendamentoComponent extends InfoCard {
     this.agendamento,
     noEstabelecimentoAtual((e, id) => this.agendamentos.obterAgendamento(e, id)),
   );
+  protected readonly inicio = inicioVisita;
 }

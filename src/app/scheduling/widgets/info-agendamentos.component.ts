@@ -9,6 +9,7 @@ import {
   SituacoesAgendamentoIcones,
 } from '../../core/enums/agendamento';
 import type { Agenda } from '../../core/establishment/agenda.model';
+import { inicioVisita } from '../agendamentos.rules';
 import { AgendamentosService } from '../agendamentos.service';
 import { InfoAgendasComponent } from './info-agendas.component';
 import { InfoServicosComponent } from './info-servicos.component';
@@ -37,7 +38,7 @@ import { InfoServicosComponent } from './info-servicos.component';
           @if (agendamento) {
             <div>
               <span>
-                {{ agendamento.dataHoraInicio | utilsFormatarData: 'EEE dd/MMM/yy HH:mm' }}
+                {{ inicio(agendamento) | utilsFormatarData: 'EEE dd/MMM/yy HH:mm' }}
                 (<app-info-servicos label="" [servicos]="agendamento.servicos" />)
               </span>
               <span>
@@ -99,6 +100,7 @@ export class InfoAgendamentosComponent extends InfoCard {
     noEstabelecimentoAtual((e, id) => this.servico.obterAgendamento(e, id)),
   );
 
+  protected readonly inicio = inicioVisita;
   protected readonly cores = SituacoesAgendamentoCores;
   protected readonly icones = SituacoesAgendamentoIcones;
 

@@ -84,6 +84,12 @@ const CASOS: [Type<unknown>, Record<string, unknown>, string][] = [
     { agendamento: 'a' },
     'Horário: Qui 14/Jan/27 09:15 (Corte masculino & Barba)',
   ],
+  // As it is kept on the device until the server has it.
+  [
+    InfoAgendamentoComponent,
+    { agendamento: AGENDAMENTO },
+    'Horário: Qui 14/Jan/27 09:15 (Corte masculino & Barba)',
+  ],
   [
     InfoAgendamentosComponent,
     { agendamentos: ['a', 'b'] },
