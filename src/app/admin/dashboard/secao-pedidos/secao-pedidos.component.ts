@@ -2,8 +2,10 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { combineLatest, map } from 'rxjs';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
+import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import { ProfissionaisService } from '../../../core/establishment/profissionais.service';
 import { FormatarDados } from '../../../core/format/formatar-dados';
+import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { AreasService } from '../../../restaurant/areas.service';
 import { HorariosService } from '../../../restaurant/horarios.service';
 import { LocaisRetiradaService } from '../../../restaurant/locais-retirada.service';
@@ -32,10 +34,11 @@ import { ListasCardapioComponent } from './listas-cardapio.component';
 })
 export class SecaoPedidosComponent extends Secao {
   private readonly formatar = inject(FormatarDados);
+  private readonly restaurantes = inject(RestaurantesService);
 
   /** Nobody can order until it is known how orders are handed over. */
   protected readonly semRetirada = toSignal(
-    inject(RestaurantesService)
+    this.restaurantes
       .obterConfiguracoes()
       .pipe(
         map(
@@ -43,6 +46,14 @@ export class SecaoPedidosComponent extends Secao {
             !config?.opcoesRetiradaPedidosCliente?.length && !config?.opcoesRetiradaPedidos?.length,
         ),
       ),
+  );
+
+  /** The phone with the printer gets no tickets before the settings say which. */
+  protected readonly semTickets = toSignal(
+    combineLatest([
+      inject(PermissoesService).funcionalidadeHabilitada(Funcionalidades.pedidosImpressaoBluetooth),
+      this.restaurantes.obterConfigImpressao(),
+    ]).pipe(map(([bluetooth, config]) => bluetooth && !config)),
   );
 
   protected readonly horarios$ = inject(HorariosService)
