@@ -1,4 +1,4 @@
-import { dividirIgual, proporcao, ratear, somarCentavos } from '../core/format/money';
+import { dividirIgual, proporcao, ratear, ratearJuntos, somarCentavos } from '../core/format/money';
 
 /** What one payment does to one of its records, in cents. */
 export interface ParteRegistro {
@@ -41,7 +41,7 @@ export interface ParcelasRegistro {
   aberto: number;
 }
 
-/** Spreads each record over the instalments like their amounts; the first one takes what rounding leaves. */
+/** Spreads each record over the instalments like their amounts, which are whole again in the shares of each. */
 export function partesDasParcelas(
   valores: readonly number[],
   parcelas: readonly number[],
@@ -49,13 +49,11 @@ export function partesDasParcelas(
   const soma = somarCentavos(parcelas);
   const { total, valores: completos } = completarValores(valores, soma);
   const partes = soma === total ? completos : ratear(soma, completos);
-  return partes.map((parte, i) => {
-    const outras = parcelas.slice(1).map((parcela) => Math.floor((parte * parcela) / (soma || 1)));
-    return {
-      parcelas: [parte - somarCentavos(outras), ...outras],
-      aberto: Math.min(parte, completos[i]),
-    };
-  });
+  const porParcela = ratearJuntos(parcelas, partes);
+  return partes.map((parte, i) => ({
+    parcelas: porParcela.map((umaParcela) => umaParcela[i]),
+    aberto: Math.min(parte, completos[i]),
+  }));
 }
 
 function completarValores(valores: readonly number[], dinheiro: number) {

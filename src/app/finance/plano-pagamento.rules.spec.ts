@@ -297,6 +297,9 @@ describe('any payment', () => {
       const entradas = novos.map(([, lancamento]) => lancamento);
       const emParcelas = 'p-parcela-1' in feito;
 
+      for (const { valor, valores } of emParcelas ? entradas : []) {
+        expect(somarCentavos(Object.values(valores!).map(centavos)), caso).toBe(centavos(valor));
+      }
       let dosLancamentos = 0;
       for (const { id, tipo, valor } of registros) {
         const cheio = centavos(valor);
