@@ -275,7 +275,6 @@ it('sends what a tab left behind that was closed beside it', async () => {
   const fechada = await abrirAba(fica.firebase);
   const referencia = await fechada.anexos.salvarAnexo(DOC, foto(undefined, 30));
   await fechada.fechar();
-  document.dispatchEvent(new Event('visibilitychange'));
   await vi.waitFor(() => expect(fica.envios.enviados).toEqual([referencia!.caminho]));
 });
 

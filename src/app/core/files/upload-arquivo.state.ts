@@ -3,6 +3,7 @@ import { Action, Selector, State, Store, type NgxsOnInit, type StateContext } fr
 import { firstValueFrom } from 'rxjs';
 import { BancoDadosService } from '../data/banco-dados.service';
 import { ArquivoPerdido } from '../data/storage-firebase.service';
+import { canalEntreAbas } from '../device/canal-entre-abas';
 import { LocalStorage } from '../device/local-storage';
 import { ReportarOcorrencia } from '../errors/reportar-erros.actions';
 import { BLOQUEAR_BD_SELECTOR, FN_UPLOAD_ANEXO, FN_UPLOAD_IMAGEM } from '../tokens';
@@ -52,6 +53,8 @@ export class UploadArquivoState implements NgxsOnInit {
   private readonly bloqueado = inject(BLOQUEAR_BD_SELECTOR);
   private readonly acaoImagem = inject(FN_UPLOAD_IMAGEM);
   private readonly acaoAnexo = inject(FN_UPLOAD_ANEXO);
+  /** Tells the other tabs that the queue has changed. */
+  private readonly mudou = canalEntreAbas('arquivos');
   /** Keys of the entries that this very page has added. */
   private readonly daqui = new Set<string>();
 
@@ -69,7 +72,8 @@ export class UploadArquivoState implements NgxsOnInit {
   ngxsOnInit(ctx: Contexto): void {
     const lerFila = () => this.mudarFila(ctx).catch((erro) => this.reportar('ngxsOnInit', erro));
     void lerFila();
-    // Who comes to this tab may have closed another one, with files unsent.
+    // Another tab may be closed with files unsent. The one that stays waits for its turn, and sends what is left.
+    this.mudou.onmessage = lerFila;
     document.addEventListener('visibilitychange', () => {
       if (document.visibilityState === 'visible') void lerFila();
     });
@@ -208,6 +212,7 @@ export class UploadArquivoState implements NgxsOnInit {
       const arquivos = await mudar(guardada);
       if (arquivos !== guardada) {
         await this.localStorage.set(CHAVE_FILA, arquivos);
+        this.mudou.postMessage(null);
       }
       ctx.patchState({ arquivos });
       await this.conteudos

@@ -23,7 +23,7 @@ import {
 import { Observable, ReplaySubject, Subject, firstValueFrom, of, switchMap, take } from 'rxjs';
 import { Conexao } from '../data/conexao';
 import { ATE_RESPONDER } from '../dialogs/com-loading';
-import { podeGuardar } from '../device/local-storage';
+import { canalEntreAbas } from '../device/canal-entre-abas';
 import { ModaisService } from '../dialogs/modais.service';
 import { AMBIENTE, FN_CUSTOM_TOKEN } from '../tokens';
 import type { ProjetoFirebase } from './auth.actions';
@@ -58,10 +58,6 @@ const mensagensErro: Record<string, string> = {
   'auth/too-many-requests': 'Muitas tentativas, aguarde alguns minutos e tente novamente!',
   'auth/user-disabled': 'Este usuário foi desativado!',
 };
-
-/** To the app's other tabs. Where the browser keeps nothing they know nothing of each other: then nobody listens. */
-const canalEntreAbas = (nome: string) =>
-  podeGuardar() ? new BroadcastChannel(nome) : new MessageChannel().port1;
 
 /**
  * The identity clients. The main one belongs to the app's own project; a white-label app verifies phone numbers in a
