@@ -474,15 +474,17 @@ test('nobody gives more points than the prices of the house do without the right
     { set: `${E}/servicos/shave`, value: { valor: 30, fidelizacao: { pontos: 7 } } },
     { set: `${E}/restaurante/cardapio`, value: { opcoes: JSON.stringify(menu) } },
   ]);
-  const booking = (valores: Data, pontos: number) => ({
+  const booking = (valores: Record<string, number>, pontos: number, valor?: number) => ({
     agendas: ['a'],
     servicos: ['trim', 'shave'],
     valores,
+    valor: valor ?? Object.values(valores).reduce((sum, one) => sum + one, 0),
     fidelizacao: { pontos },
   });
   const order = (pontos: unknown, quantidade = 1, own: unknown = null) => ({
     itens: { 1: { id: '1', item: 'soup', valor: 40, quantidade, fidelizacao: { pontos: own } } },
     fidelizacao: { pontos },
+    valor: 40 * quantidade,
   });
   const everybody = STAFF;
   const few = `staff ${ADMIN}`;
@@ -491,9 +493,12 @@ test('nobody gives more points than the prices of the house do without the right
     ['agendamentos', booking({ trim: 90, shave: 30 }, 11.51), few],
     ['agendamentos', booking({ trim: 1, shave: 30 }, 11.5), few],
     ['agendamentos', booking({ trim: 9000, shave: 30 }, 400), few],
+    // Charged with less than that.
+    ['agendamentos', booking({ trim: 90, shave: 30 }, 11.5, 1), few],
     ['agendamentos', { agendas: ['a'], dataUsoPontos: new Date(1) }, ''],
     ['restaurante/pedidos/realizados', order(6, 3), everybody],
     ['restaurante/pedidos/realizados', order(6.01, 3), few],
+    ['restaurante/pedidos/realizados', { ...order(6, 3), valor: 1 }, few],
     ['restaurante/pedidos/realizados', order(0, 1, 500), few],
     ['restaurante/pedidos/realizados', order(500, 1, NaN), few],
     ['restaurante/pedidos/realizados', { cashbackPago: 5 }, ''],

@@ -15,6 +15,7 @@ import { published } from './restaurant/settings';
  */
 
 const booking = read.record({
+  valor: read.number(0),
   servicos: read.listOf(read.id),
   valores: read.mapOf(read.number(0)),
   pacote: read.id,
@@ -40,7 +41,8 @@ export function earnedByBooking(
 ): number {
   const rules = programme(e, db);
   if (!rules) return 0;
-  const { servicos = [], valores = {}, pacote } = booking(after);
+  const { servicos = [], valores = {}, pacote, valor: total } = booking(after);
+  const charged = partsOf(total);
   const entry = pacote && db.get(`/estabelecimentos/${e}/lancamentos/${pacote}`);
   const package_ = sessions(entry && entry['pacote']);
   const points = [...new Set(servicos)].map((id) => {
@@ -48,7 +50,7 @@ export function earnedByBooking(
     const agreed = booking(before).valores?.[id] ?? 0;
     const session = package_.servico === id ? (valorDaSessao(package_) ?? 0) : 0;
     const price = Math.min(valores[id] ?? 0, Math.max(valor, agreed, session));
-    return earned(price, fidelizacao?.pontos, rules.percentual);
+    return earned(charged(price), fidelizacao?.pontos, rules.percentual);
   });
   return reais(points.reduce((sum, cents) => sum + cents, 0));
 }
@@ -59,6 +61,7 @@ export function earnedByOrder(e: string, order: Data | null, db: Documents): num
   const rules = programme(e, db);
   if (!rules) return 0;
   const menu = porId(published<NoCardapio>(e, 'cardapio', db));
+  const charged = partsOf(orderItem(order).valor);
   const points = Object.values((order?.['itens'] ?? {}) as Record<string, ItemPedido>).map(
     (item) => {
       const node = item.itemCombo ? null : obterItem(menu, item.item);
@@ -66,10 +69,21 @@ export function earnedByOrder(e: string, order: Data | null, db: Documents): num
       const { quantidade = 1, valor = 0 } = orderItem(item);
       const price = montarItem(item, node, obterCategoria(menu, node.extras.categoria)).valor;
       const own = node.extras.fidelizacao?.pontos;
-      return quantidade * earned(Math.min(valor, price), own, rules.percentual);
+      const unit = charged(Math.min(valor, price) * quantidade) / quantidade;
+      return quantidade * earned(unit, own, rules.percentual);
     },
   );
   return reais(points.reduce((sum, cents) => sum + cents, 0));
+}
+
+/** Who is charged less than the prices add up to earns on no more than that: gives what is left of the total for each. */
+function partsOf(total = 0): (price: number) => number {
+  let left = centavos(total);
+  return (price) => {
+    const part = Math.min(left, centavos(price));
+    left -= part;
+    return reais(part);
+  };
 }
 
 /** In hundredths, and rounded up: the app rounds some of them together. */
