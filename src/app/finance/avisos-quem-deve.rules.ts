@@ -1,3 +1,4 @@
+import { TipoLancamento } from '../core/enums/financeiro';
 import { centavos, reais } from '../core/format/money';
 import { formatarValor } from '../core/format/numbers';
 import type { Agendamento } from '../scheduling/agendamento.model';
@@ -56,9 +57,23 @@ export function perguntaExcluirLancamento(
         ...outros,
       ].filter(Boolean)
     : [];
-  return [pergunta, destinos(lancamento, pagos, formatar).join('\n'), continuam.join('\n')]
+  return [
+    pergunta,
+    avisoHorariosDoPacote(lancamento),
+    destinos(lancamento, pagos, formatar).join('\n'),
+    continuam.join('\n'),
+  ]
     .filter(Boolean)
     .join('\n\n');
+}
+
+/** The visits that were booked with it are owed by themselves again. */
+function avisoHorariosDoPacote({ tipo, agendamentos }: Lancamento): string {
+  const horarios = tipo === TipoLancamento.Pacote ? (agendamentos?.length ?? 0) : 0;
+  if (!horarios) return '';
+  return horarios === 1
+    ? '1 horário deixa de ser pago por este pacote.'
+    : `${horarios} horários deixam de ser pagos por este pacote.`;
 }
 
 /** What becomes of each record that an open entry was to pay. */

@@ -116,10 +116,11 @@ it('who deletes an entry reads what becomes of the records that hang together wi
     valor: 100,
     valorPago: 34,
     valorPendente: 66,
+    agendamentos: ['v', 'w'],
   });
   const segunda = entrada('2', { ...PIX, valor: 33, descricao: '2ª parcela.\nPacote' });
   expect(perguntaExcluirLancamento(pacote, { pagadores: [segunda], pagos: [] }, data)).toContain(
-    'R$\u00a034,00 saem do caixa.\nEstes lançamentos, que pagam o restante dele, continuam:\n2ª parcela: R$\u00a033,00',
+    '2 horários deixam de ser pagos por este pacote.\n\nR$\u00a034,00 saem do caixa.\nEstes lançamentos, que pagam o restante dele, continuam:\n2ª parcela: R$\u00a033,00',
   );
 });
 
