@@ -34,7 +34,7 @@ export class ModaisDeTeste implements Partial<ModaisService> {
     this.alertas.push(mensagem);
   };
 
-  confirmacao = async (mensagem: string): Promise<boolean | null> => {
+  confirmacao: ModaisService['confirmacao'] = async (mensagem) => {
     this.alertas.push(mensagem);
     return this.respostas.shift() ?? null;
   };

@@ -5,7 +5,7 @@ import { provideRouter } from '@angular/router';
 import { IonButton } from '@ionic/angular/ion-button';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { provideStore, Store } from '@ngxs/store';
-import { firstValueFrom, throwError } from 'rxjs';
+import { firstValueFrom, Subject, throwError } from 'rxjs';
 import { userEvent } from 'vitest/browser';
 import { JanelaToques } from '../display/janela-toques';
 import { NavegarPara } from '../navigation/navegacao.actions';
@@ -127,6 +127,13 @@ describe('Dialogs', () => {
     expect(abertos()).toBe(1);
     document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
     expect(await pergunta).toBeNull();
+
+    const vencida$ = new Subject<void>();
+    const vencida = modais.confirmacao('Visualizar?', undefined, undefined, { vencida$ });
+    await visivel('ion-alert');
+    vencida$.next();
+    expect(await vencida).toBeNull();
+    expect(abertos()).toBe(0);
   });
 
   it('can be read in a house with a light colour', async () => {

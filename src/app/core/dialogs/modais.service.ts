@@ -110,14 +110,18 @@ export class ModaisService {
     timer(ESPERA_PRIMEIRA_TELA).subscribe(carregar);
   }
 
-  /** True for the second button, false for the first, null when the question was closed without an answer. */
+  /**
+   * True for the second button, false for the first, null when the question was closed without an answer.
+   *
+   * @param opcoes.vencida$ tells that there is nothing to answer any more: the question closes by itself
+   */
   async confirmacao(
     mensagem: string,
     titulo = 'Atenção',
     [nao, sim]: [string, string] = ['Não', 'Sim'],
-    opcoes: AlertOptions = {},
+    { vencida$, ...opcoes }: AlertOptions & { vencida$?: Observable<unknown> } = {},
   ): Promise<boolean | null> {
-    const { fechado } = await this.abrirAlerta({
+    const { dialogo, fechado } = await this.abrirAlerta({
       ...opcoes,
       header: titulo,
       message: mensagem,
@@ -127,7 +131,9 @@ export class ModaisService {
       ],
       cssClass: opcoes.cssClass ?? 'nav-modal-confirmacao',
     });
+    const vencer = vencida$?.subscribe(() => void dialogo.dismiss());
     const { role } = await fechado;
+    vencer?.unsubscribe();
     return role === 'sim' ? true : role === 'nao' ? false : null;
   }
 

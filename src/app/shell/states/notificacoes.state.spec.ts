@@ -1,4 +1,4 @@
-import { firstValueFrom } from 'rxjs';
+import { firstValueFrom, map } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
 import type { Notificacao } from '../../core/notifications/notificacao.model';
@@ -41,6 +41,7 @@ async function montar() {
   const { store, modais } = nucleo;
   const estado = () => store.selectSnapshot((todos) => todos.NotificacoesState);
   return {
+    ambiente: nucleo.ambiente,
     a,
     b,
     c,
@@ -110,6 +111,17 @@ it('keeps old news quiet', async () => {
   await executar(new SetarNotificacoesFirestore([notificacao('a', { dataValidade: amanha() })]));
   expect(tocar).toHaveBeenCalledOnce();
   await depois();
+});
+
+it('closes by itself what was withdrawn while it was on the screen', async () => {
+  const { a, b, ambiente, estado, executar, modais } = await montar();
+  modais.confirmacao = (_mensagem, _titulo, _botoes, { vencida$ } = {}) =>
+    firstValueFrom(vencida$!.pipe(map(() => null)));
+  await executar(new SetarNotificacoesFirestore([a, b]));
+  await vi.waitFor(() => expect(estado().mostrando).toBe(true));
+  await semear(ambiente, { [`/notificacoes/metodos/aplicativo/${a.id}`]: null });
+  await vi.waitFor(() => expect(estado().mostrando).toBe(false));
+  expect(estado().visualizar).toBeUndefined();
 });
 
 it('shows one at a time, and none that is gone', async () => {

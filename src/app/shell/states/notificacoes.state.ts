@@ -1,6 +1,6 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { Action, Selector, State, Store, type StateContext } from '@ngxs/store';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, type Observable } from 'rxjs';
 import { AlertaSonoroService } from '../../core/device/alerta-sonoro.service';
 import { ModaisService } from '../../core/dialogs/modais.service';
 import { TipoNotificacao } from '../../core/enums/notificacao';
@@ -90,10 +90,11 @@ export class NotificacoesState {
     try {
       const { NotificacoesService } = await import('../../core/notifications/notificacoes.service');
       // Without a connection, what is known of it has to do.
+      const atual$ = this.injector
+        .get(NotificacoesService)
+        .obterNotificacao(payload.notificacao.id);
       const notificacao = await comLimite(
-        firstValueFrom(
-          this.injector.get(NotificacoesService).obterNotificacao(payload.notificacao.id),
-        ),
+        firstValueFrom(atual$),
         ESPERA_SERVIDOR,
         payload.notificacao,
       );
@@ -112,7 +113,7 @@ export class NotificacoesState {
 
       mostrando = true;
       ctx.patchState({ mostrando, ultimaNotificacaoMostrada: notificacao.id });
-      if (!payload.modalVisualizar || (await this.perguntar(notificacao))) {
+      if (!payload.modalVisualizar || (await this.perguntar(notificacao, atual$))) {
         const navegacao = payload.navegacao !== false;
         ctx.patchState({ visualizar: { ...notificacao, navegacao } });
       }
@@ -141,10 +142,15 @@ export class NotificacoesState {
     ctx.dispatch(new MostrarNotificacao({ notificacao, modalVisualizar: aviso, navegacao: aviso }));
   }
 
-  private async perguntar({ titulo, conteudo, data }: Notificacao): Promise<boolean | null> {
+  private async perguntar(
+    { titulo, conteudo, data }: Notificacao,
+    atual$: Observable<Notificacao | null>,
+  ): Promise<boolean | null> {
     const { formatarData } = await import('../../core/format/dates');
     return this.modais.confirmacao(conteudo, titulo, ['Ignorar', 'Visualizar'], {
       cssClass: 'nav-modal-confirmacao nav-modal-aviso',
+      // It was withdrawn, or somebody has seen to it elsewhere.
+      vencida$: atual$.pipe(filter((atual) => !atual || !!atual.dataVisualizacao)),
       subHeader: formatarData(data, "'Data Notificação:' dd/MM/yyyy HH:mm:ss", this.i18n),
     });
   }
