@@ -152,3 +152,16 @@ it.each([
   await abrir('/e/s1/a');
   expect(recarregar).toHaveBeenCalledTimes(vezes);
 });
+
+it.each([
+  ['a branch', '/e/f1/a', 0],
+  ['another house', '/e/r1/r/inicio', 1],
+])('moves who works at both to %s, or shows it within the own one', async (_qual, tela, vezes) => {
+  const { abrir, atual, entrar } = await montar('s1');
+  const papel = { administrador: true };
+  await entrar({ estabelecimentos: { s1: papel, f1: papel, r1: papel } });
+  await abrir('/e/s1/a');
+  await abrir(tela);
+  expect(atual()).toBe(tela.split('/')[2]);
+  expect(recarregar).toHaveBeenCalledTimes(vezes);
+});

@@ -82,21 +82,21 @@ export class EstabelecimentoGuard implements CanActivate {
     const estabelecimento = doEndereco?.id ?? (doApp || null);
     const anterior = this.store.selectSnapshot(EstabelecimentosState.estabelecimento);
     if (estabelecimento !== anterior) {
-      // To a branch and back, or elsewhere for staff who opened another's link; an app of its own goes nowhere else.
       const fixado = this.store.selectSnapshot(EstabelecimentosState.estabelecimentoTarvo);
       const casas =
-        fixado || estabelecimento === doApp
+        estabelecimento === doApp
           ? [estabelecimento]
           : await comLimite(firstValueFrom(this.casasDoApp$), limite, undefined);
-      if (casas === undefined) {
+      if (casas === undefined && !fixado) {
         this.modais.mostrarErro(new Error(SEM_CONEXAO));
         return false;
       }
-      const Setar = casas?.includes(estabelecimento!)
-        ? SetarEstabelecimentoFilial
-        : SetarEstabelecimentoAtual;
+      // To a branch and back, or elsewhere for staff who opened another's link; an app of its own goes nowhere else.
+      const daCasa = !!casas?.includes(estabelecimento!);
+      const Setar = daCasa || fixado ? SetarEstabelecimentoFilial : SetarEstabelecimentoAtual;
       await firstValueFrom(this.store.dispatch(new Setar(estabelecimento)));
-      if (estabelecimento && (await this.trabalhaEm(estabelecimento))) {
+      // Who looks into a branch of his house stays pinned to his house.
+      if (estabelecimento && !(daCasa && fixado) && (await this.trabalhaEm(estabelecimento))) {
         const pino = new SetarEstabelecimentoTarvo(estabelecimento, state.url);
         await firstValueFrom(this.store.dispatch(pino));
       }

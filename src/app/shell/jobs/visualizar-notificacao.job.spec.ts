@@ -1,5 +1,6 @@
 import { Injector, runInInjectionContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { ChildrenOutletContexts, PRIMARY_OUTLET, type RouterOutletContract } from '@angular/router';
 import { firstValueFrom, throwError } from 'rxjs';
 import { semear } from '../../../testing/backend';
 import { montarNucleo } from '../../../testing/nucleo';
@@ -98,16 +99,30 @@ it.each([
   expect(navegacoes).toEqual([navegacao]);
 });
 
-it('leaves the establishment to a page whose changes are still to be saved', async () => {
-  document.body.insertAdjacentHTML(
-    'beforeend',
-    '<ion-router-outlet><form-tela class="ng-dirty"></form-tela></ion-router-outlet>',
-  );
-  onTestFinished(() => document.querySelector('body > ion-router-outlet')!.remove());
-  const { abrir, navegacoes, notificacoes } = await montar('matriz', 'Situação do Agendamento');
-  await abrir(notificacoes[0]);
-  await vi.waitFor(() => expect(navegacoes).toMatchObject([{ atual: 'matriz' }]));
-});
+it.each([
+  ['typed', () => document.querySelector('form-tela')!.classList.add('ng-dirty')],
+  [
+    'brought back',
+    () => {
+      const outlet = { isActivated: true, component: { mudanca: () => true } };
+      const contexto = TestBed.inject(ChildrenOutletContexts).getOrCreateContext(PRIMARY_OUTLET);
+      contexto.outlet = outlet as unknown as RouterOutletContract;
+    },
+  ],
+])(
+  'leaves the establishment to a page with changes that are still to be saved: %s',
+  async (_, mudar) => {
+    const { abrir, navegacoes, notificacoes } = await montar('matriz', 'Situação do Agendamento');
+    document.body.insertAdjacentHTML(
+      'beforeend',
+      '<ion-router-outlet><form-tela></form-tela></ion-router-outlet>',
+    );
+    onTestFinished(() => document.querySelector('body > ion-router-outlet')!.remove());
+    mudar();
+    await abrir(notificacoes[0]);
+    await vi.waitFor(() => expect(navegacoes).toMatchObject([{ atual: 'matriz' }]));
+  },
+);
 
 it('is seen only once its screen was reached: at once, or after changes were saved on the way', async () => {
   const { abrir, guarda, irPara, navegacoes, notificacoes, vistas } = await montar(

@@ -1,5 +1,5 @@
 import { inject, Injector } from '@angular/core';
-import { Router } from '@angular/router';
+import { ChildrenOutletContexts, PRIMARY_OUTLET, Router } from '@angular/router';
 import { Store } from '@ngxs/store';
 import {
   concatMap,
@@ -19,6 +19,7 @@ import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import { estabelecimentosDoApp } from '../notifications/estabelecimentos-do-app';
 import type { NotificacaoAberta } from '../../core/notifications/notificacao.model';
 import { NotificacoesService } from '../../core/notifications/notificacoes.service';
+import type { TelaComAlteracoes } from '../../forms/alteracoes-pendentes.guard';
 import { caminhoNotificacao } from '../notifications/notification-routing.rules';
 import {
   SetarEstabelecimentoAtual,
@@ -29,8 +30,8 @@ import { NotificacoesState } from '../states/notificacoes.state';
 /** The app's own first screens come before any other: one may lead straight to the next. */
 const PAUSA_INICIO = 300;
 const MAIOR_ESPERA_INICIO = 5_000;
-/** A page with changes that are not saved. */
-const EDITADA = 'ion-router-outlet .ng-dirty:is(form, form-tela)';
+/** A form that was changed by hand. */
+const EDITADO = 'ion-router-outlet .ng-dirty:is(form, form-tela)';
 
 /** Leads to what a chosen notification is about, and marks it as seen: one after the other, none is left out. */
 export function visualizarNotificacao() {
@@ -51,6 +52,13 @@ export function visualizarNotificacao() {
     ),
   );
   const telaAtual = () => store.selectSnapshot(NavegacaoState.telaAtual);
+  const paginas = inject(ChildrenOutletContexts);
+  /** Changes need not come from the form: some were refused before, and were brought back into it. */
+  const perguntaAoSair = () => {
+    const lugar = paginas.getContext(PRIMARY_OUTLET)?.outlet;
+    const tela = lugar?.isActivated ? (lugar.component as TelaComAlteracoes) : null;
+    return !!document.querySelector(EDITADO) || (!!tela?.mudanca?.() && !tela.submit);
+  };
 
   /** False when the person would rather stay. */
   const abrirTela = async (notificacao: NotificacaoAberta): Promise<boolean> => {
@@ -60,7 +68,7 @@ export function visualizarNotificacao() {
     if (!caminho) return true;
     if (!(await modais.podeDeixarTela())) return false;
     // A changed page asks whether to save before it goes, into its own establishment: the next screen's guard switches.
-    if (!document.querySelector(EDITADA)) {
+    if (!perguntaAoSair()) {
       if (!doApp) {
         await firstValueFrom(store.dispatch(new SetarEstabelecimentoAtual(estabelecimento)));
       } else if (doApp.includes(estabelecimento)) {
