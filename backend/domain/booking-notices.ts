@@ -4,21 +4,30 @@ import { PermissoesProfissional } from '../../src/app/core/enums/profissional';
 import { diaMes } from '../../src/app/core/format/dates';
 import { podeNasAgendas } from '../../src/app/core/identity/equipe.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
+import { foiCancelado } from '../../src/app/scheduling/cancelamento.rules';
 import { idOf } from '../documents/path';
 import type { Data, Documents, Write } from '../types';
-import { noticesSeen, notify, staffOfAgendas } from './notifications';
+import { noticesSeen, notify, staffOfAgendas, unseen, withdraw } from './notifications';
 import { on } from './on';
 import * as read from './reading';
 import { Names } from './reports/names';
 
+const { AgendamentoCancelado, NovoAgendamento } = TipoNotificacao;
+
 /** What the staff is told of clients' bookings, and who of it. */
 export const triggers = [
   on('/estabelecimentos/{e}/agendamentos', ({ e }, changes, db) =>
-    changes
-      .filter(({ before, after }) => waits(before) && !waits(after))
-      .flatMap(({ path }) =>
-        noticesSeen(e, idOf(path), TipoNotificacao.NovoAgendamento, db, ({ agenda }) => !agenda),
-      ),
+    changes.flatMap(({ path, before, after }) => {
+      const id = idOf(path);
+      if (waits(before) && !waits(after)) {
+        return noticesSeen(e, id, NovoAgendamento, db, ({ agenda }) => !agenda);
+      }
+      const isBack = before && after && foiCancelado(before) && !foiCancelado(after);
+      if (!isBack) return [];
+      return withdraw(
+        unseen(e, { id }, db).filter(([, { tipo }]) => tipo === AgendamentoCancelado),
+      );
+    }),
   ),
 ];
 
@@ -39,7 +48,7 @@ export function tellStaff(
     ? (name(`${path}/clientes/${usuario}`) ?? name(`/usuarios/${usuario}`))
     : cliente?.nome;
   const done = new Names(e, db).list('servicos', servicos);
-  const cancelled = tipo === TipoNotificacao.AgendamentoCancelado;
+  const cancelled = tipo === AgendamentoCancelado;
   return concerned(e, booking, db)
     .filter((member) => member.usuario !== caller)
     .map(({ usuario: member, agenda }) =>

@@ -173,10 +173,12 @@ test('what waits for a confirmation is told to everybody who can give it, until 
     (p) => ({ set: `${p}/administradores/chefe-${p.split('/')[2]}`, value: {} }),
   );
   expect((await book(client, form('espera', '09:00', ['corte'], 'b'))).status).toBe(200);
-  const told = () =>
+  const unseen = () =>
     back.db
       .list<Data>('/notificacoes/metodos/aplicativo', ['estabelecimento', '==', e])
-      .filter(({ dataVisualizacao }) => !dataVisualizacao)
+      .filter(({ dataVisualizacao }) => !dataVisualizacao);
+  const told = () =>
+    unseen()
       .map(({ usuario }) => usuario)
       .sort();
   expect(told()).toEqual([barber.id, desk.id, `chefe-${e}`].sort());
@@ -184,6 +186,14 @@ test('what waits for a confirmation is told to everybody who can give it, until 
     { update: `${path}/agendamentos/espera`, value: { situacao: 'Confirmado' } },
   ]);
   expect(told()).toEqual([barber.id]);
+
+  // What he has not read by then he reads as it is.
+  await back.call('cancelarAgendamento', { estabelecimento: e, id: 'espera' }, client.token);
+  expect(unseen()).toMatchObject([{ usuario: barber.id, tipo: 'AGENDAMENTO_CANCELADO' }]);
+  await back.db.commit([
+    { update: `${path}/agendamentos/espera`, value: { situacao: 'Confirmado' } },
+  ]);
+  expect(unseen()).toEqual([]);
 });
 
 test('fifty customers press at the same moment: one booking, the others see why', async () => {

@@ -1,6 +1,6 @@
 import { setImmediate } from 'node:timers/promises';
 import { isDeepStrictEqual } from 'node:util';
-import { SITUACOES_CANCELADAS, SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
+import { SituacoesAgendamento } from '../../src/app/core/enums/agendamento';
 import { Funcionalidades } from '../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../src/app/core/enums/financeiro';
 import { TipoNotificacao } from '../../src/app/core/enums/notificacao';
@@ -11,6 +11,7 @@ import { historicoComAtual } from '../../src/app/scheduling/agendamentos.rules';
 import {
   avisoHorarioMudou,
   clienteEsperado,
+  foiCancelado,
   podeCancelar,
 } from '../../src/app/scheduling/cancelamento.rules';
 import {
@@ -119,9 +120,7 @@ const UNANSWERED = { dataConfirmacaoPresenca: null, motivoCancelamento: null };
 const isAnotherVisit = (before: Data, after: Data): boolean =>
   !!after['dataConfirmacaoPresenca'] &&
   (['data', 'inicio', 'usuario'].some((field) => before[field] !== after[field]) ||
-    (isCancelled(before) && !isCancelled(after)));
-const isCancelled = ({ situacao }: Data): boolean =>
-  SITUACOES_CANCELADAS.some((one) => one === situacao);
+    (foiCancelado(before) && !foiCancelado(after)));
 
 /**
  * A visit that comes to a package is paid by it. One that leaves it is owed, unless it was paid by itself: "pgto" says how,

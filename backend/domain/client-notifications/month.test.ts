@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import { afterEach, expect, test, vi } from 'vitest';
 import { montarTipos } from '../../../src/app/admin/notifications/tipos-notificacao.rules';
 import { TipoNotificacaoCliente as Tipo } from '../../../src/app/core/enums/notificacao';
@@ -185,6 +186,12 @@ test('all that clients are told in a month is true, reaches the right one, and c
         if (!BEFORE.includes(String(tipo))) continue;
         expect(isComing(visit)).toBe(true);
         expect(startOf(visit, house)).toBeGreaterThan(now);
+        if (tipo === Tipo.LembreteAgendamento) {
+          const moved = toldTo(house, visit, Tipo.HorarioAgendamento).filter(
+            (one) => isDeepStrictEqual(one['info'], info) && now - Number(one['data']) < HOUR,
+          );
+          expect(moved, 'reminded of what was just told').toEqual([]);
+        }
         expect(now - Number(visit['dataCadastro'])).toBeGreaterThanOrEqual(HOUR);
       }
     }

@@ -8,6 +8,7 @@ import { clienteEsperado } from '../../../src/app/scheduling/cancelamento.rules'
 import type { Documents } from '../../types';
 import { addDays, type Clock, DAY, HOUR, MINUTE } from '../clock';
 import { isPending } from '../finance/records';
+import { INBOX } from '../notifications';
 import { blockOf } from '../people';
 import * as read from '../reading';
 import {
@@ -25,7 +26,7 @@ import {
   personOf,
   readyAt,
 } from './about';
-import { type Message, toldAhead, toldSince } from './post';
+import { type Message, toldAhead, toldSince, WHATSAPP } from './post';
 import { coversBooking, type Kind, notice, type Rule } from './rules';
 
 /** A forgotten cart is brought to mind so many times. */
@@ -46,7 +47,9 @@ type Due = (kind: Kind, shop: Shop, rule: Rule) => Found[];
 /** What becomes due with time. What was sent is known by its occasion, so asking again sends nothing twice. */
 export const DUE: Partial<Record<TipoNotificacaoCliente, Due>> = {
   [TipoNotificacaoCliente.LembreteAgendamento]: ({ horasAntecedencia }, shop, rule) =>
-    expected(horasAntecedencia, shop, rule).map((one) => beforeStart(one, shop)),
+    expected(horasAntecedencia, shop, rule)
+      .filter((one) => !hasJustMoved(one, shop))
+      .map((one) => beforeStart(one, shop)),
 
   [TipoNotificacaoCliente.ConfirmacaoPresencaAgendamento]: (kind, shop, rule) =>
     expected(kind.horasAntecedencia, shop, rule)
@@ -230,6 +233,14 @@ function expected(hours: number | null | undefined, shop: Shop, rule: Rule) {
       .map((one) => ({ ...one, start: one.dataHoraInicio! }))
   );
 }
+
+/** Whoever was told of the new time within the hour needs no reminder. */
+const hasJustMoved = ({ id }: Booking, { db, now }: Shop): boolean =>
+  [INBOX, WHATSAPP].some((collection) =>
+    db
+      .entries(collection, ['info.id', '==', id], ['data', '>', new Date(now.getTime() - HOUR)])
+      .some(([, { tipo }]) => tipo === TipoNotificacaoCliente.HorarioAgendamento),
+  );
 
 /** A booking that is moved is another occasion. */
 const beforeStart = (one: Booking & { start: Date }, { e, db }: Shop, number = 0) => ({

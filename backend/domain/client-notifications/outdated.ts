@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
-import { SITUACOES_CANCELADAS } from '../../../src/app/core/enums/agendamento';
 import { TipoNotificacao } from '../../../src/app/core/enums/notificacao';
 import { SituacoesPedido } from '../../../src/app/core/enums/pedido';
+import { foiCancelado } from '../../../src/app/scheduling/cancelamento.rules';
 import { idOf } from '../../documents/path';
 import type { Change, Data, Documents } from '../../types';
 import { isForClient, type Notice, unseen } from '../notifications';
@@ -19,8 +19,6 @@ interface Said {
   kinds?: Partial<Record<TipoNotificacao, Saying>>;
 }
 
-const isCancelled: Saying = (stored) =>
-  SITUACOES_CANCELADAS.some((one) => one === stored['situacao']);
 const isCancelledOrder: Saying = ({ situacao }) => situacao === SituacoesPedido.Cancelado;
 
 /** By the collection of the record. */
@@ -30,13 +28,13 @@ const SAID: Record<string, Said> = {
       const one = booking(stored);
       const person = personOf(ofBooking(one));
       // Of a cancelled one the client knows the last time that it had before.
-      return isCancelled(stored) ? [person] : [person, one.data, one.inicio];
+      return foiCancelado(stored) ? [person] : [person, one.data, one.inicio];
     },
     kinds: {
       [TipoNotificacao.SituacaoAgendamento]: ({ situacao }) => situacao,
       [TipoNotificacao.LembretePagamentoAgendamento]: (stored) =>
         owed({ ...booking(stored), id: '' }) > 0,
-      [TipoNotificacao.NovoAgendamento]: isCancelled,
+      [TipoNotificacao.NovoAgendamento]: foiCancelado,
     },
   },
   'restaurante/pedidos/realizados': {

@@ -8,6 +8,7 @@ import { Content, type Route } from '../../wire/rest';
 import { ErroNegocio } from '../call';
 import { clockOf, type Clock } from '../clock';
 import * as read from '../reading';
+import { Names } from '../reports/names';
 import { booking, collectionOf, entry, order, type Entry } from './records';
 
 export const routes: Route[] = [
@@ -162,7 +163,10 @@ function paidLines(
   const visit = stored('agendamento');
   if (visit) {
     const { dataHoraInicio, servicos = [] } = booking(visit);
-    return line(clock.read(dataHoraInicio, 'dd/MM/yyyy HH:mm'), namesOf(e, servicos, db));
+    return line(
+      clock.read(dataHoraInicio, 'dd/MM/yyyy HH:mm'),
+      new Names(e, db).list('servicos', servicos),
+    );
   }
   const other = stored('lancamento');
   if (other) {
@@ -172,11 +176,6 @@ function paidLines(
   const ordered = stored('pedido');
   return line(ordered ? `Pedido: ${order(ordered).numero ?? ''}` : 'Outros');
 }
-
-const namesOf = (e: string, services: string[], db: Documents) =>
-  services
-    .flatMap((id) => read.named(db.get(`/estabelecimentos/${e}/servicos/${id}`)).nome || [])
-    .join(', ');
 
 const money = (cents: number) => `R$ ${formatarValor(reais(cents), 'valor')}`;
 

@@ -1,4 +1,4 @@
-import { SituacoesAgendamento } from '../core/enums/agendamento';
+import { SITUACOES_CANCELADAS, SituacoesAgendamento } from '../core/enums/agendamento';
 import type { Estabelecimento } from '../core/establishment/estabelecimento.model';
 import { diaMes } from '../core/format/dates';
 import { timestampToDate } from '../core/format/timestamps';
@@ -15,6 +15,10 @@ const ESPERADAS: SituacoesAgendamento[] = [
 /** The client is still to come. */
 export const clienteEsperado = ({ situacao }: Pick<Agendamento, 'situacao'>): boolean =>
   ESPERADAS.includes(situacao);
+
+/** Of a stored booking, whatever else stands in it. */
+export const foiCancelado = ({ situacao }: { situacao?: unknown }): boolean =>
+  SITUACOES_CANCELADAS.some((uma) => uma === situacao);
 
 /** Whoever is asked about another time than the booking has by now answers nothing. */
 export const avisoHorarioMudou = ({ data, inicio }: Pick<Agendamento, 'data' | 'inicio'>): string =>
