@@ -9,6 +9,7 @@ import { EstabelecimentosService } from '../core/establishment/estabelecimentos.
 import { PermissoesService } from '../core/identity/permissoes.service';
 import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { I18N } from '../core/tokens';
+import { ComprovantesService } from '../finance/comprovantes.service';
 import { FidelizacaoService } from '../finance/fidelizacao.service';
 import { FormasPagamentoService } from '../finance/formas-pagamento.service';
 import { comprovanteAguardando } from '../finance/info-pagamento.rules';
@@ -36,6 +37,7 @@ import {
 @Injectable({ providedIn: 'root' })
 export class SituacaoPagamentoService {
   private readonly bancoDados = inject(BancoDadosService);
+  private readonly comprovantes = inject(ComprovantesService);
   private readonly estabelecimentos = inject(EstabelecimentosService);
   private readonly fidelizacao = inject(FidelizacaoService);
   private readonly formasPagamento = inject(FormasPagamentoService);
@@ -53,7 +55,7 @@ export class SituacaoPagamentoService {
     registro: RegistroPagavel,
     pode: boolean,
   ): Promise<void> {
-    if (comprovanteAguardando(registro.pgto)) return this.navegar('comprovantes');
+    if (comprovanteAguardando(registro.pgto)) return this.comprovantes.abrirValidacao();
 
     const { id, cliente, situacaoPagamento: atual } = registro;
     const situacoes = pode ? await this.obterSituacoes(registro) : [];

@@ -67,7 +67,12 @@ export default [
     loadComponent: () =>
       import('./detalhe-cliente/detalhe-cliente.component').then((m) => m.DetalheClienteComponent),
   },
-  { path: 'clientes/:cliente/editar', ...formularioCliente },
+  {
+    path: 'clientes/:cliente/editar',
+    ...formularioCliente,
+    // The form shows all phones of the client.
+    ...edicaoEquipe(PermissoesProfissional.clientesPodeVisualizarTelefone),
+  },
   {
     path: 'clientes/:cliente/observacoes',
     ...edicaoEquipe('equipe'),

@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { Store } from '@ngxs/store';
 import {
   combineLatest,
   distinctUntilChanged,
@@ -11,13 +12,17 @@ import {
 import { ApiEstabelecimentoService } from '../core/data/api-estabelecimento.service';
 import { BancoDadosService } from '../core/data/banco-dados.service';
 import { onde, type PassoConsulta } from '../core/data/query';
+import { ModaisService } from '../core/dialogs/modais.service';
 import { Funcionalidades } from '../core/enums/estabelecimento';
+import { PermissoesProfissional } from '../core/enums/profissional';
 import { EstabelecimentosService } from '../core/establishment/estabelecimentos.service';
+import { ProfissionaisService } from '../core/establishment/profissionais.service';
 import { ehArquivoNovo, type Arquivo } from '../core/files/arquivo.model';
 import type { Imagem } from '../core/files/imagem.model';
 import { ImagensService } from '../core/files/imagens.service';
 import { FormatarDados } from '../core/format/formatar-dados';
 import { PermissoesService } from '../core/identity/permissoes.service';
+import { NavegarPara } from '../core/navigation/navegacao.actions';
 import { compartilhar } from '../core/utils/fluxos';
 import { Memoizar } from '../core/utils/memoizar';
 import { aceitaComprovante, formasParaClientes } from './formas-pagamento.rules';
@@ -50,7 +55,10 @@ export class ComprovantesService {
   private readonly formasPagamento = inject(FormasPagamentoService);
   private readonly formatar = inject(FormatarDados);
   private readonly imagens = inject(ImagensService);
+  private readonly modais = inject(ModaisService);
   private readonly permissoes = inject(PermissoesService);
+  private readonly profissionais = inject(ProfissionaisService);
+  private readonly store = inject(Store);
 
   /** Without a bucket a new proof is refused: ask before anything is written. */
   async conferirBucket(pgto: Pagamento | null | undefined, estabelecimento: string): Promise<void> {
@@ -131,6 +139,22 @@ export class ComprovantesService {
       ),
       compartilhar(),
     );
+  }
+
+  /** To the page where the staff decides about them; who doesn't reads why the payment waits. */
+  async abrirValidacao(): Promise<void> {
+    const valida$ = this.profissionais.possuiPermissao(
+      PermissoesProfissional.financeiroValidarComprovantes,
+    );
+    if (!(await firstValueFrom(valida$))) {
+      return this.modais.alerta(
+        'O cliente enviou um comprovante deste pagamento, que aguarda a validação por quem tem esta permissão.',
+        'Comprovante',
+      );
+    }
+    const e = await firstValueFrom(this.permissoes.estabelecimento$);
+    const tela = new NavegarPara({ caminho: `/e/${e}/financeiro/comprovantes` });
+    await firstValueFrom(this.store.dispatch(tela));
   }
 
   /** The staff has looked at it. Rejects with the server's reason. */

@@ -25,7 +25,7 @@ export default [
   },
   {
     path: 'comprovantes',
-    ...telaEquipe('equipe'),
+    ...telaEquipe(PermissoesProfissional.financeiroValidarComprovantes),
     loadComponent: () =>
       import('./comprovantes/comprovantes.component').then((m) => m.ComprovantesComponent),
   },

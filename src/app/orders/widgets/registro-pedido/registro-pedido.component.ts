@@ -30,6 +30,7 @@ import { FormaRetirada, SituacoesCores, SituacoesIcones } from '../../../core/en
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../../core/navigation/navegacao.state';
+import { ComprovantesService } from '../../../finance/comprovantes.service';
 import { comprovanteAguardando } from '../../../finance/info-pagamento.rules';
 import { GeoEnderecoComponent } from '../../../media/maps/geo-endereco/geo-endereco.component';
 import { LocaisRetiradaService } from '../../../restaurant/locais-retirada.service';
@@ -80,6 +81,7 @@ export class RegistroPedidoComponent {
 
   private readonly clientes = inject(ClientesService);
   private readonly comLoading = comLoading();
+  private readonly comprovantes = inject(ComprovantesService);
   private readonly correcoes = inject(CorrecoesPedidoService);
   private readonly locais = inject(LocaisRetiradaService);
   private readonly mesas = inject(MesasService);
@@ -170,13 +172,12 @@ export class RegistroPedidoComponent {
 
   /** A proof that waits is looked at first. The management of orders takes over what is to be paid. */
   protected async setarPedidoPagamento(pedido: Pedido): Promise<void> {
-    const e = `/e/${this.dados()?.e}`;
-    const { aguardando } = this.pagamento();
-    const caminho = aguardando ? `${e}/financeiro/comprovantes` : `${e}/r/gestao`;
+    if (this.pagamento().aguardando) return this.comprovantes.abrirValidacao();
+    const caminho = `/e/${this.dados()?.e}/r/gestao`;
     if (this.store.selectSnapshot(NavegacaoState.telaAtual) !== caminho) {
       await firstValueFrom(this.store.dispatch(new NavegarPara({ caminho })));
     }
-    if (!aguardando) this.store.dispatch(new SetarPedidoPagamento(pedido));
+    this.store.dispatch(new SetarPedidoPagamento(pedido));
   }
 
   protected corrigirPedido(pedido: Pedido): void {
