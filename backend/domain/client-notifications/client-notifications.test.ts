@@ -390,10 +390,21 @@ test('of one order only the latest news waits to be read, and another pick-up ti
   const path = `${PEDIDOS}/realizados/o`;
   const change = (value: Data) => db.commit([{ update: path, value }]);
   await rule(Tipo.SituacaoPedido, { situacoes }, always);
-  await put({ [path]: { ...PICK_UP, situacao: 'Aguardando Confirmação' } });
+  const forStaff = {
+    tipo: 'NOVO_PEDIDO',
+    usuario: 'boss',
+    estabelecimento: 'e',
+    info: { id: 'o' },
+  };
+  await put({
+    [path]: { ...PICK_UP, situacao: 'Aguardando Confirmação' },
+    [`${INBOX}/staff`]: forStaff,
+  });
   for (const situacao of situacoes) {
     await change({ situacao });
     expect(unread()).toEqual([expect.stringContaining(situacao)]);
+    // Nobody is called any more to what others have done.
+    expect(db.get(`${INBOX}/staff`) !== null).toBe(situacao === 'Confirmado');
   }
 
   await rule(Tipo.AvisoRetiradaPedido);

@@ -45,7 +45,9 @@ const SAID: Record<string, Said> = {
         const { data, horario, dataPrevisaoEntrega, situacao } = order(stored);
         return [dataPrevisaoEntrega ?? [data, horario], situacao === SituacoesPedido.Confirmado];
       },
-      [TipoNotificacao.NovoPedido]: isCancelledOrder,
+      // Nobody is called to an order that others have seen to.
+      [TipoNotificacao.NovoPedido]: (stored) =>
+        isCancelledOrder(stored) || stored['situacao'] === SituacoesPedido.Realizado,
     },
   },
   'restaurante/pedidos/andamento': { always: ({ dataCadastro }) => dataCadastro },
