@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 import { demoBookings } from '../backend/demo/bookings';
 import { clientFiles } from '../backend/demo/clients';
 import { id } from '../backend/demo/demo';
-import { paymentWrites } from '../backend/demo/finance';
+import { plannedWrites } from '../backend/domain/finance/planned-writes';
 import { openStores } from '../backend/documents/stores';
 import { clockOf } from '../backend/domain/clock';
 import { payItems } from '../backend/domain/finance/order-payments';
@@ -199,7 +199,7 @@ function payments(db: Documents): Write[] {
       },
     );
     // The visits are paid already.
-    return paymentWrites(plan).filter((write) => 'set' in write);
+    return plannedWrites(plan).filter((write) => 'set' in write);
   });
 }
 

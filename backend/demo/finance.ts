@@ -17,6 +17,7 @@ import { registroFinanceiro } from '../../src/app/finance/registro-financeiro.ru
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
 import { addDays, clockOf } from '../domain/clock';
 import { agendaStatement } from '../domain/finance/payouts';
+import { plannedWrites } from '../domain/finance/planned-writes';
 import type { Data, Write } from '../types';
 import { daysAgo, type Making } from './client-records';
 import { proof } from './pictures';
@@ -232,7 +233,7 @@ class DemoBook {
         autoria: { usuario: this.making.id(this.one.administrador), dataCadastro: now as never },
       },
     );
-    return paymentWrites(plan);
+    return plannedWrites(plan);
   }
 
   /** The third client has sent a proof; the fourth one owes. */
@@ -320,18 +321,6 @@ class DemoBook {
       value: Object.fromEntries(Object.entries(value).filter(([, inner]) => inner !== undefined)),
     };
   }
-}
-
-/** What a payment's plan stores. */
-export function paymentWrites(plan: ReturnType<typeof planejarPagamento>): Write[] {
-  if (typeof plan === 'string') throw new Error(plan);
-  return plan.flatMap((write): Write[] => {
-    if (write.operacao === 'excluir' || !write.caminho) return [];
-    const value = write.valor as Data;
-    return [
-      write.operacao === 'setar' ? { set: write.caminho, value } : { update: write.caminho, value },
-    ];
-  });
 }
 
 const region = (now: Date): Regiao => ({

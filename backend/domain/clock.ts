@@ -4,6 +4,8 @@ import { naZona, TIMEZONE_PADRAO, TIMEZONES } from '../../src/app/core/time/zone
 
 export interface Clock {
   now: Date;
+  /** For the app's own rules. */
+  region: Regiao;
   /** "yyyy-MM-dd" at the establishment. */
   today: string;
   /** When its clock shows this day and time; null for what is no time. */
@@ -47,6 +49,7 @@ export function clockOf(establishment: object | null | undefined, now = new Date
   };
   return {
     now,
+    region,
     today: read(now),
     moment(date, time) {
       const key = `${region.TIMEZONE} ${date} ${time}`;

@@ -9,7 +9,7 @@ import type { ModoPagamento } from '../../src/app/finance/plano-pagamento.model'
 import { planejarPagamento } from '../../src/app/finance/plano-pagamento.rules';
 import { registroFinanceiro } from '../../src/app/finance/registro-financeiro.rules';
 import type { Agendamento } from '../../src/app/scheduling/agendamento.model';
-import { paymentWrites } from '../demo/finance';
+import { plannedWrites } from '../domain/finance/planned-writes';
 import type { Data, Write } from '../types';
 import type { TestServer } from './server';
 
@@ -162,7 +162,7 @@ export async function business(
         autoria: {} as never,
       },
     );
-    await db.commit(paymentWrites(plan));
+    await db.commit(plannedWrites(plan));
   };
   for (let i = 0; i < 30; i++) await pay(i);
 

@@ -47,12 +47,12 @@ const call = async (who: string, funcao: string, params: Data) => {
   const { status, body } = await back.call(funcao, { e: 'e', ...params }, people[who].token);
   return status === 200 ? 'ok' : (body['error'] as { message: string }).message;
 };
-const send = (tipo: string, id: string, path: string, who = 'cli') =>
+const send = (tipo: string, id: string, path: string, who = 'cli', valor = 100) =>
   call(who, 'salvarComprovantePagamentoOnline', {
     tipo,
     info: {
       id,
-      valor: 1,
+      valor,
       pgto: {
         formaPagamento: 'pix',
         comprovante: { arquivo: { id: `foto-${id}`, doc: path, caminho: `${path}/foto.jpeg` } },
@@ -118,6 +118,50 @@ test('an order is paid by its proof, and owes all but its cashback once that is 
     itens: { 1: { valorPago: 5 }, 2: { valorPago: null } },
   });
   expect(payments()).toEqual([]);
+});
+
+test.each([
+  ['agendamento', 'agendamentos/a', { valor: 165 }, { valor: 65, valores: { a: 65 } }],
+  [
+    'lancamento',
+    'lancamentos/a',
+    { valor: 165, descricao: 'Pomada' },
+    { valor: 65, valores: { a: 65 } },
+  ],
+])('what a %s costs on top of the proof stays owed', async (tipo, record, grown, left) => {
+  const { db } = back;
+  const path = `${E}/${record}`;
+  const client = people['cli'].id;
+  const first = { id: 'a', usuario: client, cliente: client, tipo: 'Entrada', valor: 100 };
+  await db.commit([{ set: path, value: first }]);
+  expect(await send(tipo, 'a', path)).toBe('ok');
+  await db.commit([{ update: path, value: grown }]);
+  expect(await decide(tipo, 'a', true)).toBe('ok');
+  expect(await decide(tipo, 'a', true)).toBe('ok');
+  expect(db.get(path)).toMatchObject({ situacaoPagamento: 'Pix', quitado: false });
+  const open = db.list(`${E}/lancamentos`, ['situacaoPagamento', '==', 'Pendente']);
+  expect(open).toMatchObject([{ ...left, cliente: client }]);
+  await db.commit(db.ids(`${E}/lancamentos`).map((id) => ({ delete: `${E}/lancamentos/${id}` })));
+});
+
+test('of an order that grew, its proof pays what it showed', async () => {
+  const { db } = back;
+  const path = `${E}/restaurante/pedidos/realizados/o`;
+  expect(await send('pedido', 'o', path)).toBe('ok');
+  const itens = { ...(db.get(path)!['itens'] as Data), 3: { valor: 40 } };
+  await db.commit([{ update: path, value: { itens, valor: 70 } }]);
+  expect(await decide('pedido', 'o', true)).toBe('ok');
+  expect(db.get(path)).toMatchObject({ valorPago: 30, quitado: false });
+  expect(await call('boss', 'desfazerPagamento', { tipo: 'pedido', id: 'o' })).toBe('ok');
+});
+
+test('the money of who paid and then cancelled can be booked', async () => {
+  const { db } = back;
+  const path = `${E}/agendamentos/a`;
+  await send('agendamento', 'a', path);
+  await db.commit([{ update: path, value: { situacao: 'Cancelado' } }]);
+  expect(await decide('agendamento', 'a', true)).toBe('ok');
+  expect(db.get(path)).toMatchObject({ situacao: 'Cancelado', situacaoPagamento: 'Pix' });
 });
 
 test('what came for an order goes with it, but not from under its tax invoice', async () => {

@@ -2,32 +2,44 @@ import { Funcionalidades } from '../../../src/app/core/enums/estabelecimento';
 import { SituacoesPagamento } from '../../../src/app/core/enums/financeiro';
 import { TipoNotificacao } from '../../../src/app/core/enums/notificacao';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
-import { reais, somarCentavos } from '../../../src/app/core/format/money';
+import { centavos, reais, restoReais, somarCentavos } from '../../../src/app/core/format/money';
 import { formatarValor } from '../../../src/app/core/format/numbers';
 import {
   canceladoSemCobranca,
+  clienteDoRegistro,
   type RegistroPago,
 } from '../../../src/app/finance/info-pagamento.rules';
+import type { Lancamento } from '../../../src/app/finance/lancamento.model';
+import { planejarPagamento } from '../../../src/app/finance/plano-pagamento.rules';
 import type { TipoRegistro } from '../../../src/app/finance/registro-financeiro.model';
-import { valorEmAberto } from '../../../src/app/finance/registro-financeiro.rules';
+import {
+  registroFinanceiro,
+  valorEmAberto,
+} from '../../../src/app/finance/registro-financeiro.rules';
+import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';
 import type { Data, Documents, Write } from '../../types';
 import { documentId, ErroNegocio, type Call } from '../call';
+import { clockOf } from '../clock';
 import { noticesSeen, notify } from '../notifications';
 import * as read from '../reading';
 import { callerProfile, checkPermission } from '../rights';
 import { openOf, payItems } from './order-payments';
+import { plannedWrites } from './planned-writes';
 import { collectionOf, isPending, order } from './records';
 import { storedRecord } from './stored-record';
 
 const PERMISSION = PermissoesProfissional.financeiroValidarComprovantes;
 
+const amount = read.number(0.01, 1e9);
 const sentProof = read.record({
   pgto: read.record({
     formaPagamento: read.id,
     comprovante: read.record({
       arquivo: read.whole({ id: read.id, doc: read.text, caminho: read.text }, {}),
+      valor: amount,
     }),
   }),
+  valor: amount,
 });
 const settings = read.record({ funcionalidades: read.listOf(read.text) });
 const method = read.record({ formaPadrao: read.text, publica: read.flag, ativa: read.flag });
@@ -42,7 +54,7 @@ export async function salvarComprovantePagamentoOnline(params: Data, call: Call)
   if (stored[kind === 'agendamento' ? 'usuario' : 'cliente'] !== client) {
     throw new ErroNegocio('Este registro não existe mais!');
   }
-  const { pgto } = sentProof(info);
+  const { pgto, valor } = sentProof(info);
   const arquivo = pgto?.comprovante?.arquivo;
   const way = method(db.get(`/estabelecimentos/${e}/formasPagamento/${pgto?.formaPagamento}`));
   const { funcionalidades = [] } = settings(db.get(`/estabelecimentos/${e}`));
@@ -59,7 +71,9 @@ export async function salvarComprovantePagamentoOnline(params: Data, call: Call)
   if (before?.id === arquivo.id) return db.commit([]);
   if (!isOwed(kind, stored)) throw new ErroNegocio('Este registro já está pago ou foi cancelado!');
 
-  const comprovante = { arquivo, data: new Date(), validacao: null };
+  // What he was asked for: whatever comes on top of it later, he has not paid.
+  const asked = Math.min(valor ?? Infinity, valorEmAberto({ tipo: kind, registro: stored }));
+  const comprovante = { arquivo, valor: asked, data: new Date(), validacao: null };
   const value = {
     pgto: { formaPagamento: pgto!.formaPagamento, comprovante },
     dataComprovanteRejeitado: undefined,
@@ -93,9 +107,10 @@ export async function validarRejeitarComprovantePagamentoOnline(
     return db.commit([{ update: path, value }, ...seen]);
   }
   // Taken at the desk meanwhile: nobody pays twice without hearing of it.
-  if (!isOwed(kind, stored) && !(kind === 'agendamento' && isPaidByClock(e, id, stored, db))) {
+  const byClock = kind === 'agendamento' && isPaidByClock(e, id, stored, db);
+  if (isPaid(kind, stored) && !byClock) {
     throw new ErroNegocio(
-      'Este registro já foi pago de outra forma ou cancelado. Fale com o cliente e rejeite o comprovante!',
+      'Este registro já foi pago de outra forma. Fale com o cliente e rejeite o comprovante!',
     );
   }
 
@@ -109,19 +124,27 @@ export async function validarRejeitarComprovantePagamentoOnline(
     situacaoPagamento,
     dataSituacaoPagamento: now,
   };
+  const asked = sentProof(stored).pgto?.comprovante?.valor;
   await db.commit([
     ...(kind === 'pedido'
-      ? payOrder(e, id, path, stored, { value, usuario }, db)
-      : [{ update: path, value }]),
+      ? payOrder(e, id, path, stored, { value, usuario, asked }, db)
+      : [
+          ...(asked && !byClock
+            ? leftToPay(e, { tipo: kind, id, stored }, { value, usuario, asked }, db)
+            : []),
+          { update: path, value },
+        ]),
     ...seen,
   ]);
 }
 
+const isPaid = (kind: TipoRegistro, stored: RegistroPago): boolean =>
+  kind === 'pedido'
+    ? stored.quitado === true
+    : !isPending({ situacaoPagamento: stored.situacaoPagamento ?? undefined });
+
 const isOwed = (kind: TipoRegistro, stored: RegistroPago): boolean =>
-  !canceladoSemCobranca(kind, stored) &&
-  (kind === 'pedido'
-    ? stored.quitado !== true
-    : isPending({ situacaoPagamento: stored.situacaoPagamento ?? undefined }));
+  !canceladoSemCobranca(kind, stored) && !isPaid(kind, stored);
 
 /** A visit that is over may count as paid by itself: then the proof only tells how. What was sold along with it pays nothing. */
 const isPaidByClock = (e: string, id: string, stored: Data, db: Documents): boolean =>
@@ -135,25 +158,72 @@ interface PaidValue extends Data {
   dataSituacaoPagamento: Date;
 }
 
-/** Everything that the order still owes. */
+interface Accepted {
+  value: PaidValue;
+  usuario: string;
+  /** What the proof shows, in reais; none with those of former versions, which pay all. */
+  asked: number | undefined;
+}
+
+/** What a booking or an entry costs by now on top of what the client was asked for: he owes that as after a part payment. */
+function leftToPay(
+  e: string,
+  { tipo, id, stored }: { tipo: 'agendamento' | 'lancamento'; id: string; stored: Data },
+  { value, usuario, asked = 0 }: Accepted,
+  db: Documents,
+): Write[] {
+  const registro = { ...stored, id } as Agendamento & Lancamento;
+  const valor = valorEmAberto({ tipo, registro });
+  if (centavos(asked) >= centavos(valor)) return [];
+  const plan = planejarPagamento(
+    {
+      id: db.newId(),
+      usuario: clienteDoRegistro(tipo, stored) as string | null,
+      registros: [registroFinanceiro({ tipo, registro })],
+      tipo: 'parcial',
+      situacaoPagamento: value.situacaoPagamento as SituacoesPagamento,
+      dataSituacaoPagamento: value.dataSituacaoPagamento,
+      valorPago: asked,
+      valorRestante: restoReais(valor, asked),
+      pgto: { formaPagamento: sentProof(stored).pgto?.formaPagamento },
+    },
+    [registro],
+    {
+      estabelecimento: e,
+      regiao: clockOf(db.get(`/estabelecimentos/${e}`), value.dataSituacaoPagamento).region,
+      recibo: false,
+      imprimirRecibo: false,
+      historicoSituacoes: false,
+      autoria: { usuario, dataCadastro: value.dataSituacaoPagamento as never },
+    },
+  );
+  return plannedWrites(plan);
+}
+
+/** All that the order still owes, or as much of it as the client was asked for. */
 function payOrder(
   e: string,
   id: string,
   path: string,
   stored: Data,
-  { value, usuario }: { value: PaidValue; usuario: string },
+  { value, usuario, asked }: Accepted,
   db: Documents,
 ): Write[] {
-  const owed = Object.entries(order(stored).itens ?? {})
-    .map(([item, one]): [string, number] => [item, openOf(one)])
-    .filter(([, cents]) => cents > 0);
+  let left = asked ? centavos(asked) : Infinity;
+  const paid = Object.entries(order(stored).itens ?? {})
+    .map(([item, one]): [string, number] => {
+      const cents = Math.min(left, Math.max(0, openOf(one)));
+      left -= cents;
+      return [item, cents];
+    })
+    .filter(([, cents]) => cents);
   const payment = {
     pedido: id,
     usuario,
     data: value.dataSituacaoPagamento,
-    valor: reais(somarCentavos(owed.map(([, cents]) => cents))),
+    valor: reais(somarCentavos(paid.map(([, cents]) => cents))),
     formaPagamento: value.situacaoPagamento,
-    itens: Object.fromEntries(owed.map(([item, cents]) => [item, reais(cents)])),
+    itens: Object.fromEntries(paid.map(([item, cents]) => [item, reais(cents)])),
   };
   return payItems(e, path, stored, `${id}-${db.newId()}`, payment, value);
 }

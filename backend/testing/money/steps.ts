@@ -17,7 +17,7 @@ import { partesDe, pendente } from '../../../src/app/finance/quem-deve.rules';
 import type { RegistroFinanceiro } from '../../../src/app/finance/registro-financeiro.model';
 import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';
 import { valorSemCashback } from '../../../src/app/scheduling/valores-agendamento.rules';
-import { paymentWrites } from '../../demo/finance';
+import { plannedWrites } from '../../domain/finance/planned-writes';
 import type { Data } from '../../types';
 import { PERIOD, ROUNDED, type Done } from './agreement';
 import { entrySteps, isCharged, priceOf } from './entry-steps';
@@ -73,7 +73,7 @@ async function pay(
       autoria: {},
     },
   );
-  await house.db.commit(paymentWrites(plan));
+  await house.db.commit(plannedWrites(plan));
 }
 
 export const STEPS: Record<string, Step> = {

@@ -15,6 +15,8 @@ export interface Pagamento {
 export interface Comprovante {
   /** A new file until the record is saved. */
   arquivo?: Imagem | Arquivo | null;
+  /** What the client was asked for when he sent it. */
+  valor?: number | null;
   /** When the client sent it. */
   data?: Timestamp | null;
   /** Null while it waits for the staff. */

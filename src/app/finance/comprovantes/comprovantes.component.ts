@@ -14,6 +14,7 @@ import { UtilsFormatarDataPipe } from '../../core/display/utils-formatar-data.pi
 import { UtilsFormatarValorPipe } from '../../core/display/utils-formatar-valor.pipe';
 import { UtilsLinhaDirective } from '../../core/display/utils-lista/utils-linha.directive';
 import { UtilsListaComponent } from '../../core/display/utils-lista/utils-lista.component';
+import { restoReais } from '../../core/format/money';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido/registro-pedido.component';
 import { ComprovantesService } from '../comprovantes.service';
@@ -50,12 +51,18 @@ export class ComprovantesComponent {
 
   private readonly registros = toSignal(this.servico.obterRegistrosValidacaoComprovante());
   protected readonly comprovantes = computed(() =>
-    this.registros()?.map((comprovante) => ({
-      ...comprovante,
-      id: comprovante.registro.id,
-      /** What the proof must show. */
-      valor: valorEmAberto(comprovante),
-    })),
+    this.registros()?.map((comprovante) => {
+      const aberto = valorEmAberto(comprovante);
+      const valor = comprovante.registro.pgto?.comprovante?.valor ?? aberto;
+      return {
+        ...comprovante,
+        id: comprovante.registro.id,
+        /** What the proof must show. */
+        valor,
+        /** What has come on top of it since. */
+        falta: Math.max(0, restoReais(aberto, valor)),
+      };
+    }),
   );
 
   constructor() {
