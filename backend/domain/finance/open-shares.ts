@@ -1,8 +1,6 @@
 import { centavos, ratear, reais, somarCentavos } from '../../../src/app/core/format/money';
-import {
-  comprovanteAguardando,
-  type RegistroPago,
-} from '../../../src/app/finance/info-pagamento.rules';
+import { comprovanteAguardando } from '../../../src/app/finance/comprovante.rules';
+import type { RegistroPago } from '../../../src/app/finance/info-pagamento.rules';
 import { repartir } from '../../../src/app/finance/quem-deve.rules';
 import { nomeRegistro } from '../../../src/app/finance/registro-financeiro.rules';
 import type { Agendamento } from '../../../src/app/scheduling/agendamento.model';

@@ -146,3 +146,29 @@ test('the entries that pay nothing of anybody else go to the new client, and to 
   await change('w', { usuario: null });
   expect(get('last')).toMatchObject({ cliente: 'eva' });
 });
+
+test("a proof stays with the client who has sent it when his visit is somebody else's", async () => {
+  const { db } = back;
+  const path = `${E}/agendamentos/p`;
+  const proof = (validacao: Data | null) => ({
+    pgto: { formaPagamento: 'pix', comprovante: { arquivo: { id: 'foto' }, validacao } },
+  });
+  const visit = { id: 'p', usuario: 'rui', data: '2026-03-02', inicio: '12:00', valor: 100 };
+  const of = (client: string) => db.list(`${E}/lancamentos`, ['cliente', '==', client]);
+
+  await db.commit([{ set: path, value: { ...visit, ...proof(null) } }]);
+  await change('p', { usuario: 'ana' });
+  expect(db.get(path)).not.toHaveProperty('pgto');
+  expect(of('rui')).toHaveLength(3);
+
+  const accepted = proof({ data: FIRST, usuario: 'boss' });
+  await db.commit([{ set: path, value: { ...visit, situacao: 'Realizado', ...PIX, ...accepted } }]);
+  await change('p', { usuario: 'ana' });
+  await change('p', { usuario: 'eva' });
+  expect(db.get(path)).toMatchObject({ ...PIX, quitado: true, pgto: { formaPagamento: 'pix' } });
+  expect(db.get(path)!['pgto']).not.toHaveProperty('comprovante');
+  expect(of('rui')).toContainEqual(
+    expect.objectContaining({ ...PIX, ...accepted, valor: 100, valores: { p: 100 } }),
+  );
+  expect([...of('ana'), ...of('eva')]).toEqual([]);
+});

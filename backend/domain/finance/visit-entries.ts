@@ -13,6 +13,7 @@ import { valorSemCashback } from '../../../src/app/scheduling/valores-agendament
 import { idOf } from '../../documents/path';
 import type { Change, Data, Documents, Write } from '../../types';
 import { on } from '../on';
+import { keepProof } from './former-client';
 import {
   bringBack,
   changeAsides,
@@ -53,6 +54,7 @@ const onEdited = (follow: (e: string, visit: Edited, db: Documents) => Write[]) 
 
 /** The entries that pay a visit follow it. What is left to pay of it is owed while the visit is. */
 export const triggers = [
+  onEdited(keepProof),
   onEdited(followClient),
   onEdited(followDay),
   onEdited(followPrice),

@@ -12,7 +12,7 @@ import { I18N } from '../core/tokens';
 import { ComprovantesService } from '../finance/comprovantes.service';
 import { FidelizacaoService } from '../finance/fidelizacao.service';
 import { FormasPagamentoService } from '../finance/formas-pagamento.service';
-import { comprovanteAguardando } from '../finance/info-pagamento.rules';
+import { comprovanteAguardando } from '../finance/comprovante.rules';
 import { LancamentosLigadosService } from '../finance/lancamentos-ligados.service';
 import { abrirFinanceiro, abrirPagamento } from '../finance/modals';
 import { valorAposPontos } from '../finance/modal-pagamento/valores-pagamento.rules';

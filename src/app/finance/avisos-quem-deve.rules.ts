@@ -4,6 +4,7 @@ import { formatarValor } from '../core/format/numbers';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { recebido } from '../scheduling/permissoes-agendamento.rules';
 import { valorSemCashback } from '../scheduling/valores-agendamento.rules';
+import { avisoComprovantes, comprovanteAguardando } from './comprovante.rules';
 import type { Lancamento } from './lancamento.model';
 import {
   lancamentoDoDia,
@@ -39,7 +40,12 @@ export function perguntaExcluirLancamento(
   { pagadores, pagos }: Ligacoes,
   formatar: Formatar,
 ): string {
-  const pergunta = 'Você tem certeza que deseja excluir este lançamento?';
+  const pergunta = [
+    'Você tem certeza que deseja excluir este lançamento?',
+    avisoComprovantes([lancamento]),
+  ]
+    .filter(Boolean)
+    .join(' ');
   const outros = pagadores.map((um) => `${tituloDe(um)}: ${emReais(um.valor)}`);
   if (pagaOutros(lancamento)) {
     const desfeitos = outros.length
@@ -134,6 +140,7 @@ export function avisosAoMudarVisita(
 
   const { depois, precos } = mudou;
   const partes = partesDe(antes.id, lancamentos);
+  const comprovado = !antes.pacote && !!antes.pgto?.comprovante?.arquivo;
   const direto = !lancamentos.some(({ valores }) => valores?.[antes.id] !== undefined);
   return [
     mudou.entrou && avisoPacote(antes, direto, partes.recebido),
@@ -143,6 +150,7 @@ export function avisosAoMudarVisita(
         ? recebido(antes) && PRECO_PAGO
         : avisoPreco(antes, precos, partes, !!semPrecoAinda(antes, lancamentos).length)),
     mudou.cliente && !direto && avisoCliente(antes, depois.usuario, lancamentos),
+    mudou.cliente && direto && comprovado && ficam([recebidos(centavos(valorSemCashback(antes)))]),
     mudou.data && !direto && !lancamentoDoDia(antes, lancamentos) && DATA_DO_CAIXA,
   ].filter((aviso) => typeof aviso === 'string');
 }
@@ -198,11 +206,22 @@ function avisoCliente(
   });
   const [todas, delas] = [lancamentos, seguintes].map((uns) => partesDe(id, uns));
   const [recebido, aberto] = [todas.recebido - delas.recebido, todas.aberto - delas.aberto];
-  const partes = [
-    recebido && `${emReais(reais(recebido))} já recebidos`,
-    aberto && `${emReais(reais(aberto))} em aberto`,
-  ].filter(Boolean);
+  return ficam([recebidos(recebido), aberto && `${emReais(reais(aberto))} em aberto`]);
+}
+
+const recebidos = (cents: number) => cents && `${emReais(reais(cents))} já recebidos`;
+
+function ficam(valores: (string | 0)[]): string | null {
+  const partes = valores.filter(Boolean);
   return partes.length
     ? `Continuam com o cliente anterior: ${partes.join(' e ')} deste horário.`
     : null;
 }
+
+/** A proof shows the bank of who has sent it: nobody else gets it along with the visit. */
+export const avisoOutroCliente = (antes: Visita, mudancas: Partial<Agendamento>): string | null =>
+  'usuario' in mudancas &&
+  (mudancas.usuario ?? null) !== (antes.usuario ?? null) &&
+  comprovanteAguardando(antes.pgto)
+    ? 'O cliente anterior enviou um comprovante de pagamento, que ainda não foi validado e será perdido!'
+    : null;

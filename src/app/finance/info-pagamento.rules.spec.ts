@@ -1,7 +1,7 @@
+import { comprovanteAguardando } from './comprovante.rules';
 import {
   canceladoSemCobranca,
   clienteDoRegistro,
-  comprovanteAguardando,
   dataPagamentoMostrada,
   podeSerDesfeito,
   type RegistroPago,

@@ -6,7 +6,7 @@ import type { Pedido } from '../restaurant/pedido.model';
 import { valorRecebido } from '../restaurant/pedido.rules';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import type { Lancamento } from './lancamento.model';
-import type { OpcaoFormaPagamento, Pagamento } from './pagamento.model';
+import type { OpcaoFormaPagamento } from './pagamento.model';
 import type { TipoRegistro } from './registro-financeiro.model';
 
 /** The payment fields that bookings, entries and orders share. */
@@ -50,10 +50,6 @@ export function dataPagamentoMostrada({ pgto, dataSituacaoPagamento }: RegistroP
     ? (dataSituacaoPagamento ?? validacao.data)
     : (data ?? dataSituacaoPagamento);
 }
-
-/** The client says that it is paid, and nobody has looked at the proof yet. */
-export const comprovanteAguardando = (pgto: Pagamento | null | undefined): boolean =>
-  !!pgto?.comprovante?.arquivo && !pgto.comprovante.validacao?.data;
 
 export const formaPagamentoDe = (
   { pgto }: RegistroPago,

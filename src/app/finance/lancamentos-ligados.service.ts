@@ -12,6 +12,7 @@ import { PermissoesService } from '../core/identity/permissoes.service';
 import { comLimite } from '../core/utils/com-limite';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import {
+  avisoOutroCliente,
   avisosAoMudarVisita,
   destinos,
   mudancaPagamento,
@@ -124,11 +125,13 @@ export class LancamentosLigadosService {
     mudancas: Partial<Agendamento>,
   ): Promise<boolean> {
     const visita = { ...guardado, id: guardado.id! };
-    if (!mudancaPagamento(visita, mudancas)) return true;
-    const lancamentos = await this.comLoading('Consultando pagamentos...', () =>
-      comLimite(this.quePagam('agendamento', visita.id), LIMITE, null),
-    );
-    const avisos = avisosAoMudarVisita(visita, mudancas, lancamentos);
+    const avisos = [avisoOutroCliente(visita, mudancas)].filter((aviso) => aviso !== null);
+    if (mudancaPagamento(visita, mudancas)) {
+      const lancamentos = await this.comLoading('Consultando pagamentos...', () =>
+        comLimite(this.quePagam('agendamento', visita.id), LIMITE, null),
+      );
+      avisos.push(...avisosAoMudarVisita(visita, mudancas, lancamentos));
+    }
     const pergunta = [...avisos, 'Deseja salvar mesmo assim?'].join('\n\n');
     return !avisos.length || !!(await this.modais.confirmacao(pergunta));
   }

@@ -1,5 +1,9 @@
 import type { Agendamento } from '../scheduling/agendamento.model';
-import { avisosAoMudarVisita, perguntaExcluirLancamento } from './avisos-quem-deve.rules';
+import {
+  avisoOutroCliente,
+  avisosAoMudarVisita,
+  perguntaExcluirLancamento,
+} from './avisos-quem-deve.rules';
 import type { Lancamento } from './lancamento.model';
 import {
   acertarLancamento,
@@ -203,3 +207,19 @@ it.each<[string, Partial<Agendamento>, Partial<Agendamento>, Lancamento[] | null
     expect(avisos).toEqual(aviso ? [expect.stringContaining(aviso)] : []);
   },
 );
+
+it('who gives a visit to another client reads what its proof stands for', () => {
+  const esperando = { arquivo: { id: 'a' }, validacao: null };
+  const antes = { id: 'v', usuario: 'rui', valor: 50 };
+  const aviso = (comprovante: object | null, mudancas: object) =>
+    avisoOutroCliente({ ...antes, pgto: { comprovante } } as never, mudancas);
+  expect(aviso(esperando, { usuario: 'ana' })).toContain('não foi validado');
+  expect(aviso(esperando, { valor: 60 })).toBeNull();
+  expect(aviso(null, { usuario: 'ana' })).toBeNull();
+
+  const validado = { ...esperando, validacao: { data: new Date() } };
+  const pago = { ...antes, situacaoPagamento: 'Pix', pgto: { comprovante: validado } } as never;
+  expect(avisosAoMudarVisita(pago, { usuario: 'ana' }, [])).toEqual([
+    expect.stringContaining('50,00 já recebidos'),
+  ]);
+});

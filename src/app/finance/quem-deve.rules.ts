@@ -18,7 +18,10 @@ export const pendente = ({ situacaoPagamento }: { situacaoPagamento?: string | n
 
 type Valores = Pick<Lancamento, 'valores'>;
 export type QuePaga = Valores &
-  Pick<Lancamento, 'id' | 'valor' | 'valorPago'> & { situacaoPagamento?: string | null };
+  Pick<Lancamento, 'id' | 'valor' | 'valorPago'> & {
+    situacaoPagamento?: string | null;
+    pgto?: { comprovante?: { arquivo?: unknown } | null } | null;
+  };
 
 const paga = ({ valores }: Valores, id: string): boolean => valores?.[id] !== undefined;
 
@@ -183,8 +186,8 @@ export function restoComPreco(antes: number, depois: number, { recebido, aberto 
 }
 
 /**
- * Whether an entry goes along when its visit is given to another client: it pays nothing of anybody else, and somebody
- * with a file is there to owe what is open.
+ * Whether an entry goes along when its visit is given to another client: it pays nothing of anybody else, somebody with a
+ * file is there to owe what is open, and there is no proof that shows the former client's bank.
  *
  * @param alheio whether a record that it pays is not the new client's
  */
@@ -193,7 +196,9 @@ export const segueCliente = (
   cliente: string | null | undefined,
   alheio: (registro: string) => boolean,
 ): boolean =>
-  !Object.keys(lancamento.valores ?? {}).some(alheio) && (!!cliente || !pendente(lancamento));
+  !lancamento.pgto?.comprovante?.arquivo &&
+  !Object.keys(lancamento.valores ?? {}).some(alheio) &&
+  (!!cliente || !pendente(lancamento));
 
 /** The entry whose day of payment is the visit's: it alone pays the visit, and nothing else. */
 export function lancamentoDoDia<L extends QuePaga & ComData>(

@@ -6,6 +6,7 @@ import type { ConfigPedidos } from './config-pedidos.model';
 import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
 import type { ItemPedido, Pedido } from './pedido.model';
 import { valorTotal } from './precos.rules';
+import { avisoComprovantes } from '../finance/comprovante.rules';
 
 /** An item that is not paid, or not all of it; also one that costs nothing as long as its price may change. */
 export interface ItemEmAberto {
@@ -27,11 +28,16 @@ export const valorRecebido = ({
 }: Pick<Pedido, 'valorPago' | 'fidelizacao'>): number =>
   Math.max(0, somarReais([valorPago, Math.min(fidelizacao?.pontos ?? 0, 0)]));
 
-export function perguntaExcluir(pedido: Pick<Pedido, 'valorPago' | 'fidelizacao'>): string {
-  const pergunta = 'Você tem certeza que deseja excluir este pedido?';
-  return valorRecebido(pedido)
-    ? `${pergunta} O que foi recebido por ele também sairá do caixa!`
-    : pergunta;
+export function perguntaExcluir(
+  pedido: Pick<Pedido, 'valorPago' | 'fidelizacao' | 'pgto'>,
+): string {
+  return [
+    'Você tem certeza que deseja excluir este pedido?',
+    valorRecebido(pedido) && 'O que foi recebido por ele também sairá do caixa!',
+    avisoComprovantes([pedido]),
+  ]
+    .filter(Boolean)
+    .join(' ');
 }
 
 /** By its number, or by when it is expected. */

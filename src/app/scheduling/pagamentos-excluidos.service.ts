@@ -4,6 +4,7 @@ import { BancoDadosService } from '../core/data/banco-dados.service';
 import { RecordService } from '../core/data/record-service';
 import { comLimite } from '../core/utils/com-limite';
 import { FinanceiroService } from '../finance/financeiro.service';
+import { avisoComprovantes } from '../finance/comprovante.rules';
 import type { Agendamento } from './agendamento.model';
 import { recebido } from './permissoes-agendamento.rules';
 
@@ -17,7 +18,7 @@ export class PagamentosExcluidosService {
   private readonly financeiro = inject(FinanceiroService);
   private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
 
-  /** To follow the question; empty when nothing was received for them. */
+  /** To follow the question; empty when nothing was received for them, nor proved. */
   obterAviso(ids: readonly string[]): Promise<string> {
     return comLimite(this.consultar(ids), LIMITE, '');
   }
@@ -38,7 +39,11 @@ export class PagamentosExcluidosService {
         return lancamentos.some(({ valores }) => pago!.id in (valores ?? {}));
       }),
     );
-    return avisoPagos(pagos.length, comLancamento.filter((tem) => !tem).length);
+    const comprovantes = avisoComprovantes(guardados);
+    return (
+      avisoPagos(pagos.length, comLancamento.filter((tem) => !tem).length) +
+      (comprovantes && `\n\n${comprovantes}`)
+    );
   }
 }
 

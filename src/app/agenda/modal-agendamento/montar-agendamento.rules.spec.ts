@@ -105,6 +105,12 @@ it.each([
   ['paid alone', { situacaoPagamento: 'Pix' }, [{ valores: null }], /sairá do caixa/],
   ['paid by entries', { situacaoPagamento: 'Pix' }, [{ valores: { x: 5 } }], /continua no caixa/],
   ['nobody knows how', { situacaoPagamento: 'Pix' }, undefined, /pagamento registrado/],
+  [
+    'its proof waits',
+    { pgto: { comprovante: { arquivo: { id: 'a', doc: '/x/a', caminho: 'a.png' } } } },
+    [],
+    /não foi validado/,
+  ],
 ] as const)(
   'says what becomes of the money of a deleted visit: %s',
   (_, campos, lancamentos, texto) => {

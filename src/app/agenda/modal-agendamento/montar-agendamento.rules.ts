@@ -2,6 +2,7 @@ import { CamposReplicacaoAgendamento } from '../../core/enums/agendamento';
 import { SituacoesPagamento } from '../../core/enums/financeiro';
 import { somarReais } from '../../core/format/money';
 import { iguais } from '../../core/utils/diff-objetos';
+import { avisoComprovantes } from '../../finance/comprovante.rules';
 import { valoresSimples } from '../../forms/valores-simples';
 import type { Lancamento } from '../../finance/lancamento.model';
 import type { Agendamento } from '../../scheduling/agendamento.model';
@@ -117,12 +118,23 @@ export function perguntaExcluir(
   agendamento: Partial<Agendamento>,
   lancamentos: readonly Pick<Lancamento, 'valores'>[] | undefined,
 ): string {
-  const pergunta = 'Você tem certeza que deseja excluir este agendamento?';
-  if (!recebido(agendamento)) return pergunta;
-  if (!lancamentos) return `${pergunta} Já existe pagamento registrado para ele!`;
-  return lancamentos.some(({ valores }) => agendamento.id! in (valores ?? {}))
-    ? `${pergunta} O que já foi pago continua no caixa, e o restante deixa de ser cobrado.`
-    : `${pergunta} O que foi recebido por ele também sairá do caixa!`;
+  return [
+    'Você tem certeza que deseja excluir este agendamento?',
+    recebido(agendamento) && avisoRecebido(agendamento, lancamentos),
+    avisoComprovantes([agendamento]),
+  ]
+    .filter(Boolean)
+    .join(' ');
+}
+
+function avisoRecebido(
+  { id }: Partial<Agendamento>,
+  lancamentos: readonly Pick<Lancamento, 'valores'>[] | undefined,
+): string {
+  if (!lancamentos) return 'Já existe pagamento registrado para ele!';
+  return lancamentos.some(({ valores }) => id! in (valores ?? {}))
+    ? 'O que já foi pago continua no caixa, e o restante deixa de ser cobrado.'
+    : 'O que foi recebido por ele também sairá do caixa!';
 }
 
 /** What many bookings are to have in common with this one. */

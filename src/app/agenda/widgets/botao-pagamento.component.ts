@@ -5,7 +5,7 @@ import { receipt } from 'ionicons/icons';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
 import { UtilsClickDirective } from '../../core/display/utils-click.directive';
 import { OpcoesSituacoesPagamento } from '../../core/enums/financeiro';
-import { comprovanteAguardando } from '../../finance/info-pagamento.rules';
+import { comprovanteAguardando } from '../../finance/comprovante.rules';
 import { type RegistroPagavel } from '../situacao-pagamento.rules';
 import { SituacaoPagamentoService } from '../situacao-pagamento.service';
 

@@ -32,7 +32,7 @@ import { FormCampoSegmentosComponent } from '../../forms/form-campo-segmentos/fo
 import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { FormNomeadoPorDirective } from '../../forms/form-linha/form-nomeado-por.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
-import { comprovanteAguardando } from '../info-pagamento.rules';
+import { avisoComprovantes, comprovanteAguardando } from '../comprovante.rules';
 import { PagamentosService } from '../pagamentos.service';
 import type { DadosPagamento, ModoPagamento } from '../plano-pagamento.model';
 import { emParcelas } from '../plano-pagamento.rules';
@@ -186,8 +186,12 @@ export class ModalFinanceiroComponent {
     const { length: quantidade } = dados.registros;
     const quais =
       quantidade === 1 ? 'do registro selecionado' : `dos ${quantidade} registros selecionados`;
+    // Orders keep theirs.
+    const comprovantes = avisoComprovantes(
+      dados.registros.map(({ tipo, registro }) => (tipo === 'pedido' ? null : registro)),
+    );
     const confirmado = await this.modais.confirmacao(
-      `Voce confirma o pagamento ${dados.tipo} ${quais}!`,
+      [`Voce confirma o pagamento ${dados.tipo} ${quais}!`, comprovantes].filter(Boolean).join(' '),
       'Atenção',
       ['Cancelar', 'Confirmar'],
     );

@@ -31,7 +31,7 @@ import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { NavegarPara } from '../../../core/navigation/navegacao.actions';
 import { NavegacaoState } from '../../../core/navigation/navegacao.state';
 import { ComprovantesService } from '../../../finance/comprovantes.service';
-import { comprovanteAguardando } from '../../../finance/info-pagamento.rules';
+import { comprovanteAguardando } from '../../../finance/comprovante.rules';
 import { GeoEnderecoComponent } from '../../../media/maps/geo-endereco/geo-endereco.component';
 import { LocaisRetiradaService } from '../../../restaurant/locais-retirada.service';
 import { MesasService } from '../../../restaurant/mesas.service';
