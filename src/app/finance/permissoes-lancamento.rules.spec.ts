@@ -1,10 +1,11 @@
 import { PermissoesProfissional } from '../core/enums/profissional';
 import type { Lancamento } from './lancamento.model';
-import { podeGravarLancamento } from './permissoes-lancamento.rules';
+import { direitosSobre, podeGravarLancamento } from './permissoes-lancamento.rules';
 
 const {
   agendaPodeAtualizarSituacaoPagamento: pagamento,
   agendaPodeExcluirAgendamento: excluir,
+  financeiroDesfazerPagamento: desfazer,
   financeiroEntradasSaidasLancamento: lancar,
   financeiroExtratoPgtoAgendas: pagarAgendas,
   financeiroLancamentoPagamentoAgenda: vales,
@@ -50,4 +51,21 @@ it('who may delete visits deletes a client’s package along with them', () => {
 it('who has entered what was received corrects it', () => {
   const membro = { administrador: false, agendas: [], permissoes: [] };
   expect(podeGravarLancamento(membro, recebida, null, true)).toBe(true);
+});
+
+const pagaVisita = { ...recebida, valores: { v: 10 } };
+it.each<[string, Partial<Lancamento>, string[], boolean, string]>([
+  ['who has no right', recebida, [], false, 'duplicar'],
+  ['who has entered it', recebida, [], true, 'alterar pagar duplicar excluir'],
+  ['who may enter', recebida, [lancar], false, 'alterar pagar duplicar excluir'],
+  ['who may change payments', recebida, [pagamento], false, 'pagar duplicar'],
+  ['what is owed', entrada, [], false, 'alterar pagar duplicar excluir'],
+  ['an expense', saida, [], true, ''],
+  ['what pays a visit', pagaVisita, [lancar], false, 'alterar pagar duplicar'],
+  ['the same for who takes payments back', pagaVisita, [desfazer], false, 'duplicar excluir'],
+])('the form offers for a stored entry: %s', (_, lancamento, permissoes, proprio, esperado) => {
+  const membro = { administrador: false, agendas: [], permissoes };
+  const direitos = direitosSobre(membro, lancamento as Lancamento, proprio);
+  const sim = Object.entries(direitos).flatMap(([nome, pode]) => (pode ? nome : []));
+  expect(sim.join(' ')).toBe(esperado);
 });

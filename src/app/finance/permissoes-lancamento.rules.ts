@@ -3,7 +3,7 @@ import { PermissoesProfissional } from '../core/enums/profissional';
 import { pode, type MembroEquipe } from '../core/identity/equipe.rules';
 import { iguais } from '../core/utils/diff-objetos';
 import type { Lancamento } from './lancamento.model';
-import { pendente } from './quem-deve.rules';
+import { pagaOutros, pendente } from './quem-deve.rules';
 
 type Gravado = Partial<Lancamento> | null;
 
@@ -68,4 +68,31 @@ export function podeGravarLancamento(
       pode(membro, agendaPodeExcluirAgendamento)) ||
     (mudaSo(PAGAMENTO) && pode(membro, agendaPodeAtualizarSituacaoPagamento))
   );
+}
+
+/** What a member of the staff may do with a stored entry: its form offers that, and nothing else. */
+export interface DireitosLancamento {
+  /** All of it. */
+  alterar: boolean;
+  /** Only how it is paid. */
+  pagar: boolean;
+  duplicar: boolean;
+  excluir: boolean;
+}
+
+export function direitosSobre(
+  membro: MembroEquipe,
+  lancamento: Lancamento,
+  proprio: boolean,
+): DireitosLancamento {
+  const podeGravar = (depois: Gravado) => podeGravarLancamento(membro, lancamento, depois, proprio);
+  return {
+    alterar: podeGravar({ ...lancamento, descricao: `${lancamento.descricao ?? ''}.` }),
+    pagar: podeGravar({ ...lancamento, valor: (lancamento.valor ?? 0) + 1 }),
+    duplicar: podeGravarLancamento(membro, null, lancamento),
+    // Then the payment of the others is taken back.
+    excluir: pagaOutros(lancamento)
+      ? pode(membro, PermissoesProfissional.financeiroDesfazerPagamento)
+      : podeGravar(null),
+  };
 }

@@ -10,6 +10,7 @@ import {
 } from 'rxjs';
 import { RecordService, type Editado } from '../data/record-service';
 import { PermissoesProfissional } from '../enums/profissional';
+import type { MembroEquipe } from '../identity/equipe.rules';
 import { permissaoParaAgendas } from '../identity/permissoes.rules';
 import { PermissoesService } from '../identity/permissoes.service';
 import { compararTextos } from '../utils/comparar';
@@ -42,6 +43,18 @@ export class ProfissionaisService {
     this.permissoes.possuiPermissaoProfissionalEstabelecimento(),
   ]).pipe(
     switchMap(([usuario, profissional]) => this.obterProfissional(profissional ? usuario : null)),
+  );
+
+  /** The signed-in member, as the rules ask about him. */
+  readonly membro$: Observable<MembroEquipe> = combineLatest([
+    this.permissoes.possuiPermissaoEstabelecimento(true),
+    this.atual$,
+  ]).pipe(
+    map(([administrador, atual]) => ({
+      administrador,
+      agendas: atual?.agendas ?? [],
+      permissoes: atual?.permissoes ?? [],
+    })),
   );
 
   /** Administrators may do everything. With `emitirFalso` off the answer comes only once it is yes. */

@@ -41,6 +41,8 @@ export class DadosLancamento {
   readonly formaAtual = signal<FormaPagamento | null>(null);
 
   readonly fontes = {
+    membro: this.profissionais.membro$,
+    usuario: this.permissoes.idUsuario$,
     entradasSaidas: this.pode('financeiroEntradasSaidasLancamento'),
     pagamentoAgenda: this.pode('financeiroLancamentoPagamentoAgenda'),
     podeAtualizarPagamento: this.pode('agendaPodeAtualizarSituacaoPagamento'),

@@ -33,7 +33,7 @@ import type { Lancamento } from '../lancamento.model';
 import { datarLancamento } from '../lancamento.rules';
 import { LancamentosLigadosService } from '../lancamentos-ligados.service';
 import { PagamentosService } from '../pagamentos.service';
-import { CAMPOS_DO_VALE } from '../permissoes-lancamento.rules';
+import { CAMPOS_DO_VALE, direitosSobre } from '../permissoes-lancamento.rules';
 import { acertarLancamento } from '../quem-deve.rules';
 import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent } from '../widgets/campos-pagamento.component';
@@ -112,6 +112,13 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
       ? { ...dados!, servicos }
       : null;
   });
+  /** Of a stored entry; null for a new one, whose kinds say what may be entered. */
+  protected readonly direitos = computed(() => {
+    const [{ membro, usuario } = {}, guardado] = [this.dados(), this.guardado()];
+    return membro && guardado
+      ? direitosSobre(membro, guardado, guardado.usuario === usuario)
+      : null;
+  });
   /** What a new entry began with. */
   private readonly inicial = signal<Editado<Lancamento>>({});
 
@@ -171,10 +178,15 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
     });
     effect(() => {
       const { pagamento, valorPendente } = this.guardado() ?? {};
+      const { alterar = true } = this.direitos() ?? {};
       // What an agenda was paid is the sum of its lines in the statement, and what is paid in parts that of its parts:
       // who wants another amount pays it anew.
       habilitar(this.campos.valor, !pagamento && !valorPendente);
-      habilitar(this.campos.agendaDestino, !pagamento);
+      habilitar(this.campos.agendaDestino, !pagamento && alterar);
+      const { dataLancamento, categorias, cliente, descricao, pacote } = this.campos;
+      for (const campo of [dataLancamento, categorias, cliente, descricao, pacote]) {
+        habilitar(campo, alterar);
+      }
     });
     effect(() => {
       // Who may not say that something was paid leaves that to others.
