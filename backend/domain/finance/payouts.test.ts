@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { PermissoesProfissional } from '../../../src/app/core/enums/profissional';
 import type { ExtratoPgtoAgendas } from '../../../src/app/finance/extrato-agendas.model';
 import { askReport } from '../../testing/report';
+import { startTestServer } from '../../testing/server';
 import type { Data, Documents } from '../../types';
 import { routes, spoilsPayouts } from './payouts';
 
@@ -96,4 +97,29 @@ test('a payout is worth something, and keeps the advances that it has deducted a
     expect(spoils('deducted', advance, after)).toBe(spoilt);
     expect(spoils('free', advance, after)).toBe(false);
   }
+});
+
+test('an advance is deducted whoever has entered it, and is paid from then on', async () => {
+  const back = await startTestServer();
+  onTestFinished(() => back.stop());
+  const E = '/estabelecimentos/e';
+  const advance = { tipo: 'Pagamento Agenda', agendaDestino: 'a', data: '2026-05-04', valor: 20 };
+  const { registros } = await askReport<ExtratoPgtoAgendas>(
+    routes[0],
+    { mes: '2026-05' },
+    { 'agenda/a': records['agenda/a'], 'lancamentos/vale': advance },
+    { agendas: ['a'], permissoes: [pays] },
+  );
+  expect(registros).toMatchObject([{ vale: 'vale', vlLiberado: -20, liberado: true }]);
+
+  const dataSituacaoPagamento = new Date('2026-05-30T12:00:00Z');
+  const payout = { tipo: 'Pagamento Agenda', valor: 0, pagamento: { vales: ['vale'] } };
+  await back.db.commit([
+    { set: `${E}/lancamentos/vale`, value: { ...advance, situacaoPagamento: 'Pendente' } },
+    { set: `${E}/lancamentos/payout`, value: { ...payout, dataSituacaoPagamento } },
+  ]);
+  expect(back.db.get(`${E}/lancamentos/vale`)).toMatchObject({
+    situacaoPagamento: 'Pago',
+    dataSituacaoPagamento,
+  });
 });

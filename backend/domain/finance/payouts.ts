@@ -46,8 +46,22 @@ import {
 
 const KINDS: TipoRegistro[] = ['agendamento', 'lancamento', 'pedido'];
 
-/** What was paid out stays in the statement, also once the booking, the order or the advance is deleted. */
 export const triggers = [
+  // The agenda has got what a payout deducts: from then on it counts in the cash book, too.
+  on(collectionOf('{e}', 'lancamento'), ({ e }, changes, db) =>
+    changes.flatMap(({ before, after }): Write[] => {
+      const payout = entry(after);
+      if (before || !isPayout(payout)) return [];
+      return (payout.pagamento?.vales ?? []).flatMap((id) => {
+        const path = `${collectionOf(e, 'lancamento')}/${id}`;
+        const advance = db.get(path);
+        const { dataSituacaoPagamento = new Date() } = payout;
+        const value = { situacaoPagamento: SituacoesPagamento.Pago, dataSituacaoPagamento };
+        return advance && isPending(entry(advance)) ? [{ update: path, value }] : [];
+      });
+    }),
+  ),
+  // What was paid out stays in the statement, also once the booking, the order or the advance is deleted.
   on(
     KINDS.map((kind) => collectionOf('{e}', kind)),
     ({ e }, changes, db) => {
@@ -238,8 +252,8 @@ class Statement {
   private ofAdvance(entry: Entry): LinhaExtratoAgenda[] {
     const { id, agendaDestino, descricao, valor } = entry;
     const paid = this.earnings.paidOut.get(id);
-    const given = isPayout(entry) && isAdvance(entry) && !isPending(entry);
-    if (!given && !paid) return [];
+    // Also one that is pending: not everybody who hands out an advance may say that it is paid.
+    if (!(isPayout(entry) && isAdvance(entry)) && !paid) return [];
     const agenda = paid?.agenda ?? agendaDestino;
     if (!this.agendas.has(agenda)) return [];
     if (this.question.servico || !this.includes(entry.data, entry.cliente)) return [];
