@@ -81,7 +81,7 @@ describe('Rich-text field', () => {
     const original =
       '<h2 class="a">T</h2><p style="text-align: center;">Um <span style="color: red;">texto</span> ' +
       '<strong>b</strong> <i>i</i> <u>u</u></p><figure class="table"><table><thead><tr><th><p>A</p></th></tr></thead>' +
-      '<tbody><tr><td style="width: 50%;" colspan="2"><p>1</p></td></tr></tbody></table></figure><ol><li><p>x</p></li></ol>' +
+      '<tbody><tr><td colspan="2" style="width: 50%;"><p>1</p></td></tr></tbody></table></figure><ol><li><p>x</p></li></ol>' +
       '<p>2</p><ol start="2"><li><p>y</p></li></ol>';
     const { editor, html } = await montar(`${original}<p>.</p>`);
     editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!');
