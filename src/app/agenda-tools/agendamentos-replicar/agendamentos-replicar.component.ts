@@ -135,16 +135,13 @@ export class AgendamentosReplicarComponent {
     const pergunta = `Você tem certeza que deseja gerar ${sessoes.length} repetições?`;
     const novas = sessoes.map((sessao) => ({ ...ag!, ...sessao }));
     if (!(await this.conflitos.confirmar(pergunta, novas))) return;
-    const salvas = await this.comLoading(
-      'Salvando repetições...',
-      (mudarMensagem) =>
-        this.gravacao.salvar(
-          ag!,
-          sessoes,
-          this.form.valoresConfig().prontuario ? prontuario : null,
-          (feitas, total) => mudarMensagem(`Salvando repetições (${feitas} / ${total})...`),
-        ),
-      { limite: 100 },
+    const salvas = await this.comLoading('Salvando repetições...', (mudarMensagem) =>
+      this.gravacao.salvar(
+        ag!,
+        sessoes,
+        this.form.valoresConfig().prontuario ? prontuario : null,
+        (feitas, total) => mudarMensagem(`Salvando repetições (${feitas} / ${total})...`),
+      ),
     );
     if (salvas?.semSaldo) await this.modais.alerta(avisoSemSaldo(salvas.semSaldo));
     if (salvas) this.voltar();

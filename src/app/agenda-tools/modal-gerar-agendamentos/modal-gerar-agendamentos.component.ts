@@ -122,13 +122,10 @@ export class ModalGerarAgendamentosComponent {
     );
     if (!confirmado) return;
     const hoje = await firstValueFrom(this.hoje$);
-    const salvos = await this.comLoading(
-      'Salvando registros...',
-      (mudarMensagem) =>
-        this.gravacao.salvar(resumo.linhas, this.form.dados().pacote, hoje, (feitos, total) =>
-          mudarMensagem(`Salvando agendamentos (${feitos} / ${total})...`),
-        ),
-      { limite: 100 },
+    const salvos = await this.comLoading('Salvando registros...', (mudarMensagem) =>
+      this.gravacao.salvar(resumo.linhas, this.form.dados().pacote, hoje, (feitos, total) =>
+        mudarMensagem(`Salvando agendamentos (${feitos} / ${total})...`),
+      ),
     );
     if (salvos) await this.fechar()({ role: 'salvar' });
   }

@@ -159,23 +159,19 @@ export class ModalReplicarComponent {
     const pergunta = 'Você tem certeza que deseja realizar estas alterações?' + avisoPagos;
     const novas = this.comOperacao('adicionar').map((nova) => ({ ...this.agendamento(), ...nova }));
     if (!(await this.conflitos.confirmar(pergunta, novas))) return;
-    const gravadas = await this.comLoading(
-      'Salvando alterações...',
-      async (mudarMensagem) => {
-        const gravadas = await this.gravacao.salvar(
-          this.agendamento().estabelecimento,
-          this.linhas.controls.map(valores),
-          (salvas, total) => mudarMensagem(`Salvando alterações (${salvas} / ${total})...`),
-        );
-        if (!gravadas) return null;
-        this.linhas.clear();
-        mudarMensagem('Sincronização...');
-        await new Promise((pronto) => setTimeout(pronto, ESPERA_SINCRONIZAR));
-        this.lidas.update((vezes) => vezes + 1);
-        return gravadas;
-      },
-      { limite: 150 },
-    );
+    const gravadas = await this.comLoading('Salvando alterações...', async (mudarMensagem) => {
+      const gravadas = await this.gravacao.salvar(
+        this.agendamento().estabelecimento,
+        this.linhas.controls.map(valores),
+        (salvas, total) => mudarMensagem(`Salvando alterações (${salvas} / ${total})...`),
+      );
+      if (!gravadas) return null;
+      this.linhas.clear();
+      mudarMensagem('Sincronização...');
+      await new Promise((pronto) => setTimeout(pronto, ESPERA_SINCRONIZAR));
+      this.lidas.update((vezes) => vezes + 1);
+      return gravadas;
+    });
     if (gravadas?.perdidas) {
       await this.modais.alerta(
         `${gravadas.perdidas} repetições não foram criadas: o horário de origem não existe mais!`,

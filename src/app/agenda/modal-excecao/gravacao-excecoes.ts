@@ -41,17 +41,10 @@ export class GravacaoExcecoes {
     const novas = aoLadoDasMovidas(excecoes, existentes, atual);
     const trocadas = trocariam(novas, existentes, atual);
     if (trocadas.length && !(await this.confirmarTroca(trocadas))) return null;
-    return this.comLoading(
-      'Salvando...',
-      (mudarMensagem) =>
-        this.horarios.salvarExcecoesAgenda(
-          estabelecimento,
-          agenda,
-          novas,
-          !!atual,
-          (feitas, total) => mudarMensagem(`Salvando (${feitas} / ${total})...`),
-        ),
-      { limite: 60 },
+    return this.comLoading('Salvando...', (mudarMensagem) =>
+      this.horarios.salvarExcecoesAgenda(estabelecimento, agenda, novas, !!atual, (feitas, total) =>
+        mudarMensagem(`Salvando (${feitas} / ${total})...`),
+      ),
     );
   }
 

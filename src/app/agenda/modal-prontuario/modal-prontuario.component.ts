@@ -184,17 +184,14 @@ export class ModalProntuarioComponent {
     const valores = { ...this.formulario.getRawValue(), modelo: null };
     const escrito = { valores, lido: this.lido };
     const abrir = () => abrirProntuario(this.modais, prontuarios[0].id, escrito);
-    const salvo = await this.comLoading(
-      'Salvando...',
-      (mudarMensagem) =>
-        this.edicoes.enviar({ titulo: 'Prontuário / Evolução', abrir }, () =>
-          vazio
-            ? this.gravacao.excluir(prontuarios, guardado)
-            : this.gravacao.salvar(prontuarios, guardado, this.agendamento(), (feitos, total) => {
-                if (feitos > 1) mudarMensagem(`Salvando (${feitos} / ${total})...`);
-              }),
-        ),
-      { limite: 120 },
+    const salvo = await this.comLoading('Salvando...', (mudarMensagem) =>
+      this.edicoes.enviar({ titulo: 'Prontuário / Evolução', abrir }, () =>
+        vazio
+          ? this.gravacao.excluir(prontuarios, guardado)
+          : this.gravacao.salvar(prontuarios, guardado, this.agendamento(), (feitos, total) => {
+              if (feitos > 1) mudarMensagem(`Salvando (${feitos} / ${total})...`);
+            }),
+      ),
     );
     if (salvo) await this.fechar()({ role: 'fechar' });
   }

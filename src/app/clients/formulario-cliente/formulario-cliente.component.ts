@@ -171,10 +171,8 @@ export class FormularioClienteComponent extends TelaEdicao<ClienteEditado> {
     );
     if (role !== 'atualizar' || !data?.usuario) return;
     const estabelecimento = (await firstValueFrom(this.clientes.estabelecimento$))!;
-    const resposta = await this.comLoading(
-      'Atualizando telefone...',
-      () => this.clientes.atualizarTelefoneCliente({ ...data, estabelecimento }),
-      { limite: 60 },
+    const resposta = await this.comLoading('Atualizando telefone...', () =>
+      this.clientes.atualizarTelefoneCliente({ ...data, estabelecimento }),
     );
     if (!resposta) return;
     this.submit = true;

@@ -55,7 +55,6 @@ export class ImportarComponent {
   private readonly novos$ = combineLatest([
     from(
       this.comLoading('Carregando...', () => this.clientes.carregarContatos(), {
-        limite: 60,
         aoFalhar: (erro) => console.error('contatosNovos$', erro),
       }),
     ),

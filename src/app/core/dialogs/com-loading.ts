@@ -1,12 +1,7 @@
 import { inject, signal, type Signal } from '@angular/core';
 import { ModaisService } from './modais.service';
 
-/** Seconds. The server has answered by then, or is given up: until then nobody is left alone with a dead button. */
-export const ATE_RESPONDER = 75;
-
 export interface OpcoesComLoading {
-  /** Seconds until the overlay goes by itself; the work goes on. */
-  limite?: number;
   /** In place of the alert with the error's message. */
   aoFalhar?: (erro: unknown) => void;
 }
@@ -15,8 +10,8 @@ export interface OpcoesComLoading {
 type MudarMensagem = (mensagem: string) => void;
 
 /**
- * Shows the overlay, does the work and closes the overlay, whatever happened. Null when the work failed, which is
- * shown, and when the one before is still under way: then nothing is done.
+ * Shows the overlay, does the work and closes the overlay once that has settled, however long it takes. Null when the
+ * work failed, which is shown, and when the one before is still under way: then nothing is done.
  */
 type Executar = <T>(
   mensagem: string,
@@ -25,7 +20,7 @@ type Executar = <T>(
 ) => Promise<T | null>;
 
 export type ComLoading = Executar & {
-  /** True from the start of the work until it has settled, also after the overlay's limit. */
+  /** True from the start of the work until it has settled. */
   readonly ocupado: Signal<boolean>;
 };
 
@@ -46,7 +41,7 @@ export function comLoading(): ComLoading {
     if (ocupado()) return null;
     ocupado.set(true);
     // The work does not wait for the overlay's animations, nor fails with it.
-    const overlay = modais.loading(mensagem, opcoes.limite ?? ATE_RESPONDER).catch((erro) => {
+    const overlay = modais.loading(mensagem, 0).catch((erro) => {
       console.error('comLoading', erro);
       return null;
     });

@@ -373,7 +373,8 @@ describe('Dialogs', () => {
     expect(await executar('Salvando...', trabalho)).toBeNull();
     // The server may take as long as that.
     const { duration } = await visivel<HTMLIonLoadingElement>('ion-loading');
-    expect(duration).toBeGreaterThan(70_000);
+    // Never by itself.
+    expect(duration).toBe(0);
     terminar('salvo');
     expect(await primeiro).toBe('salvo');
     expect(trabalho).toHaveBeenCalledOnce();

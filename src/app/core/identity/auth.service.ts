@@ -22,7 +22,6 @@ import {
 } from 'firebase/auth';
 import { Observable, ReplaySubject, Subject, firstValueFrom, of, switchMap, take } from 'rxjs';
 import { Conexao } from '../data/conexao';
-import { ATE_RESPONDER } from '../dialogs/com-loading';
 import { canalEntreAbas } from '../device/canal-entre-abas';
 import { ModaisService } from '../dialogs/modais.service';
 import { AMBIENTE, FN_CUSTOM_TOKEN } from '../tokens';
@@ -210,7 +209,7 @@ export class AuthService {
 
   /** Shows an overlay while the work lasts. The work fails for reasons of its own only. */
   async comAviso<T>(mensagem: string, trabalho: () => Promise<T>): Promise<T> {
-    const loading = await this.modais.loading(mensagem, ATE_RESPONDER).catch(() => null);
+    const loading = await this.modais.loading(mensagem, 0).catch(() => null);
     try {
       return await trabalho();
     } finally {

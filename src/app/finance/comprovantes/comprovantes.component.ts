@@ -77,10 +77,8 @@ export class ComprovantesComponent {
     const acao = validar ? 'Validar' : 'Rejeitar';
     const pergunta = `Você tem certeza que deseja ${acao} este comprovante?`;
     if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
-    await this.comLoading(
-      `${validar ? 'Validando' : 'Rejeitando'} comprovante...`,
-      () => this.servico.validarRejeitarComprovantePagamentoOnline(tipo, registro.id, validar),
-      { limite: 60 },
+    await this.comLoading(`${validar ? 'Validando' : 'Rejeitando'} comprovante...`, () =>
+      this.servico.validarRejeitarComprovantePagamentoOnline(tipo, registro.id, validar),
     );
   }
 }

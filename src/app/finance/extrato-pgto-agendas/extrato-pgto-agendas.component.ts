@@ -52,8 +52,6 @@ import { COLUNAS, SELECAO } from '../widgets/colunas-extrato';
 const ESPERA_EXTRATO = 15_000;
 /** So that the table does not collapse while it loads. */
 const MINIMO_LINHAS = 4;
-/** In seconds. */
-const LIMITE_LOADING = 60;
 const VALES_DEMAIS =
   'Os vales marcados são maiores que o valor a pagar. Desmarque vales, que ficam para o próximo pagamento!';
 
@@ -205,14 +203,11 @@ export class ExtratoPgtoAgendasComponent {
       valores,
       pagamento,
     };
-    const pago = await this.comLoading(
-      'Registrando Pagamento...',
-      () =>
-        Promise.all([
-          this.pagamentos.pagarAgenda(lancamento, linhas, filtro),
-          firstValueFrom(timer(ESPERA_EXTRATO)),
-        ]),
-      { limite: LIMITE_LOADING },
+    const pago = await this.comLoading('Registrando Pagamento...', () =>
+      Promise.all([
+        this.pagamentos.pagarAgenda(lancamento, linhas, filtro),
+        firstValueFrom(timer(ESPERA_EXTRATO)),
+      ]),
     );
     // Whoever was refused sees what is true now. Without a connection the choice stays.
     if (pago || this.conexao.online) this.consulta.repetir();

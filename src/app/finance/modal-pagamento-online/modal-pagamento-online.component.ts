@@ -100,15 +100,11 @@ export class ModalPagamentoOnlineComponent {
       formaPagamento: converterOptionValor(formaPagamento) as string,
       comprovante: { arquivo },
     };
-    const enviado = await this.comLoading(
-      'Salvando comprovante...',
-      async () => {
-        const envio = { id: id!, valor: this.valor(), pgto };
-        await this.comprovantes.enviarComprovantePagamentoOnline(this.tipo(), envio);
-        return true;
-      },
-      { limite: 60 },
-    );
+    const enviado = await this.comLoading('Salvando comprovante...', async () => {
+      const envio = { id: id!, valor: this.valor(), pgto };
+      await this.comprovantes.enviarComprovantePagamentoOnline(this.tipo(), envio);
+      return true;
+    });
     if (enviado) await this.fechar()({ role: 'comprovante-enviado' });
   }
 }

@@ -143,10 +143,8 @@ export class InfoPagamentoComponent {
     const pergunta = 'Você tem certeza que deseja Cancelar/Desfazer este Pagamento?';
     const id = this.info()?.id;
     if (!id || !(await this.modais.confirmacao(pergunta))) return;
-    await this.comLoading(
-      'Cancelando / Desfazendo pagamento...',
-      () => this.financeiro.desfazerPagamento(this.tipo(), id),
-      { limite: 60 },
+    await this.comLoading('Cancelando / Desfazendo pagamento...', () =>
+      this.financeiro.desfazerPagamento(this.tipo(), id),
     );
   }
 }

@@ -89,22 +89,18 @@ export class ModalValesComponent {
 
   protected async imprimir(): Promise<void> {
     const info = valoresGravados(this.formulario) as ImpressaoPedido['info'];
-    const impresso = await this.comLoading(
-      'Adicionando a fila de impressão...',
-      async () => {
-        const config = await firstValueFrom(this.restaurantes.obterConfigImpressao());
-        return (
-          config &&
-          this.pedidos.adicionarFilaImpressao({
-            area: config.impressoraPrincipal ?? null,
-            pedido: this.pedido().id,
-            tipo: TipoImpressao.Vale,
-            info,
-          })
-        );
-      },
-      { limite: 60 },
-    );
+    const impresso = await this.comLoading('Adicionando a fila de impressão...', async () => {
+      const config = await firstValueFrom(this.restaurantes.obterConfigImpressao());
+      return (
+        config &&
+        this.pedidos.adicionarFilaImpressao({
+          area: config.impressoraPrincipal ?? null,
+          pedido: this.pedido().id,
+          tipo: TipoImpressao.Vale,
+          info,
+        })
+      );
+    });
     if (impresso) await this.fechar()({ role: 'imprimiu' });
   }
 }

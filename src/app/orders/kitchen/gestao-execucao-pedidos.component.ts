@@ -97,7 +97,6 @@ export class GestaoExecucaoPedidosComponent {
       'Atualizando situação do item...',
       // What was ordered since the press is still to be cooked.
       () => this.pedidos.itemPedidoProntoRealizado(pedido, item, area),
-      { limite: 30 },
     );
   }
 }

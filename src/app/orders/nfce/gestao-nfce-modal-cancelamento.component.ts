@@ -83,14 +83,10 @@ export class GestaoNfceModalCancelamentoComponent {
   protected async cancelarNfce(): Promise<void> {
     const pergunta = 'Você tem certeza que deseja realizar o Cancelamento desta NFC-e?';
     if (!(await this.modais.confirmacao(pergunta))) return;
-    const cancelada = await this.comLoading(
-      'Cancelando NFC-e...',
-      async () => {
-        await this.nfce.cancelarNfce(this.nota().id, this.formulario.value.justificativa!);
-        return true;
-      },
-      { limite: 30 },
-    );
+    const cancelada = await this.comLoading('Cancelando NFC-e...', async () => {
+      await this.nfce.cancelarNfce(this.nota().id, this.formulario.value.justificativa!);
+      return true;
+    });
     if (cancelada) await this.fechar()();
   }
 }

@@ -110,17 +110,13 @@ export class GestaoNfceComponent {
     const pergunta = 'Você tem certeza que deseja Emitir uma NFC-e para estes Pagamentos?';
     if (!(await this.modais.confirmacao(pergunta))) return;
     const { pagamentos, doc } = this.formulario.controls;
-    const emitida = await this.comLoading(
-      'Emitindo NFC-e...',
-      async () => {
-        await this.nfce.emitirNfce(
-          pagamentos.value ?? [],
-          valoresGravados(doc) as unknown as DocumentoNota,
-        );
-        return true;
-      },
-      { limite: 30 },
-    );
+    const emitida = await this.comLoading('Emitindo NFC-e...', async () => {
+      await this.nfce.emitirNfce(
+        pagamentos.value ?? [],
+        valoresGravados(doc) as unknown as DocumentoNota,
+      );
+      return true;
+    });
     if (!emitida) return;
     this.clienteDoc = null;
     this.formulario.reset();

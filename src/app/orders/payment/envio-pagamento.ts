@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { firstValueFrom, merge, skip, timer } from 'rxjs';
+import { firstValueFrom, skip, timer } from 'rxjs';
 import { BancoDadosService } from '../../core/data/banco-dados.service';
 import { comLoading } from '../../core/dialogs/com-loading';
 import { ModaisService } from '../../core/dialogs/modais.service';
@@ -14,8 +14,6 @@ import { ContaPagamento } from './conta-pagamento';
 import type { PagamentoConfirmado } from './gestao-modal-pagamento.component';
 import { comDesconto, pagamentosDaParte } from './pagamentos-parte.rules';
 
-/** In seconds. */
-const LIMITE_PAGAMENTO = 60;
 /** For the live orders to show a payment: before, the others would be told too much. */
 const ESPERA_PEDIDOS = 10_000;
 const CONFIRA =
@@ -95,15 +93,12 @@ export class EnvioPagamento {
     const pago = await this.comLoading(
       'Salvando...',
       async () => {
-        const mostrado = firstValueFrom(
-          merge(this.devidos$.pipe(skip(1)), timer(LIMITE_PAGAMENTO * 1_000)),
-        );
+        const mostrado = firstValueFrom(this.devidos$.pipe(skip(1)), { defaultValue: null });
         await this.pedidos.salvarPagamentosPedidos(pagamentos, realizados, pgto, id);
         await Promise.race([mostrado, firstValueFrom(timer(ESPERA_PEDIDOS))]);
         return true as const;
       },
       {
-        limite: LIMITE_PAGAMENTO,
         aoFalhar: (erro) => {
           this.falhou = true;
           this.modais.mostrarErro(this.registrado ? CONFIRA : erro);

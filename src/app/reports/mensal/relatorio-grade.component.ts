@@ -117,7 +117,7 @@ export class RelatorioGradeComponent<T extends object> {
 
   /** A year's rows take seconds. */
   protected async baixar(grade: UtilsGradeComponent<T>, arquivo: string): Promise<void> {
-    await this.comLoading('Gerando planilha...', () => grade.baixarCsv(arquivo), { limite: 60 });
+    await this.comLoading('Gerando planilha...', () => grade.baixarCsv(arquivo));
   }
 
   protected async abrirLinha(linha: T): Promise<void> {

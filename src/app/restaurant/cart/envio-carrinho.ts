@@ -16,8 +16,6 @@ import { motivoSemPedidos } from '../pedido.rules';
 import { PedidosService } from '../pedidos.service';
 import { DadosCarrinho, type VisaoCarrinho } from './dados-carrinho';
 
-/** Seconds. The order may still arrive afterwards. */
-const LIMITE_CONCLUSAO = 30;
 /** So long a lost answer may still show in the cart before anybody is told of a failure. */
 const ESPERA_RESPOSTA = 3_000;
 /** What was chosen last still changes the fee. */
@@ -68,7 +66,6 @@ export class EnvioCarrinho {
 
     this.semResposta?.unsubscribe();
     const concluido = await this.comLoading('Concluíndo pedido...', () => this.enviar(visao), {
-      limite: LIMITE_CONCLUSAO,
       aoFalhar: (erro) => this.explicarFalha(erro, visao),
     });
     if (concluido) await this.abrirPedidos(visao);

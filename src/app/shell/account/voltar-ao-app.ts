@@ -12,8 +12,6 @@ import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import type { PerfilUsuario } from '../../core/tokens';
 import { SetarUsuario } from '../states/cadastro.actions';
 
-const LIMITE_VERIFICACAO = 180;
-
 /**
  * Ends a sign-in: back to where the person was before, or home when there is no such place. The profile is there at
  * once, so that the screen below never shows somebody who is signed out; but not earlier, since what the app then asks
@@ -40,11 +38,9 @@ export async function voltarSeCadastrado(
   permissoes: PermissoesService,
   comLoading: ComLoading,
 ): Promise<boolean | null> {
-  const verificado = await comLoading(
-    'Verificando...',
-    async () => ({ perfil: await permissoes.verificarUsuarioCadastrado() }),
-    { limite: LIMITE_VERIFICACAO },
-  );
+  const verificado = await comLoading('Verificando...', async () => ({
+    perfil: await permissoes.verificarUsuarioCadastrado(),
+  }));
   if (!verificado) return null;
   if (verificado.perfil) await voltarAoApp(store, verificado.perfil);
   return !!verificado.perfil;

@@ -9,7 +9,7 @@ export function criarCustomTokenFn(): (idToken: string) => Observable<string> {
   const modais = inject(ModaisService);
   return (idToken) =>
     defer(() => {
-      const overlay = modais.loading('Verificando...').catch(() => null);
+      const overlay = modais.loading('Verificando...', 0).catch(() => null);
       return bancoDados
         .executarFuncao<string>('gerarCustomToken', { idToken })
         .pipe(finalize(() => void overlay.then((aberto) => aberto?.dismiss())));

@@ -14,7 +14,6 @@ import { PermissoesService } from '../../../core/identity/permissoes.service';
 import { NavLinkDirective } from '../../../core/navigation/nav-link.directive';
 import { clienteAutomatico } from './cliente-automatico';
 
-const LIMITE_CADASTRO = 45;
 /** Until the new client's file has come back and hides the button. */
 const ESPERA_REGISTRO = 3_000;
 
@@ -72,17 +71,13 @@ export class JaSouClienteComponent {
     const pergunta =
       'Confirmando esta operação, você será cadastrado como cliente neste estabelecimento!';
     if (!(await this.modais.confirmacao(pergunta, 'Atenção'))) return;
-    await this.comLoading(
-      'Cadastrando...',
-      async () => {
-        const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
-        const perfil = (await firstValueFrom(this.perfil$)) as Cadastro | null;
-        if (!(await this.clientes.cadastrarCliente(estabelecimento, perfil))) {
-          throw new Error('Não foi possível concluir o seu cadastro, tente novamente!');
-        }
-        await firstValueFrom(timer(ESPERA_REGISTRO));
-      },
-      { limite: LIMITE_CADASTRO },
-    );
+    await this.comLoading('Cadastrando...', async () => {
+      const estabelecimento = await firstValueFrom(this.permissoes.estabelecimento$);
+      const perfil = (await firstValueFrom(this.perfil$)) as Cadastro | null;
+      if (!(await this.clientes.cadastrarCliente(estabelecimento, perfil))) {
+        throw new Error('Não foi possível concluir o seu cadastro, tente novamente!');
+      }
+      await firstValueFrom(timer(ESPERA_REGISTRO));
+    });
   }
 }

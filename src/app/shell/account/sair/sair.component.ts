@@ -15,8 +15,6 @@ import {
 } from '../../../core/navigation/navegacao.actions';
 import { Deslogar, ExcluirCadastro } from '../../states/cadastro.actions';
 
-const LIMITE_EXCLUSAO = 60;
-
 /** Signing out, and deleting the account. The app starts again after both. */
 @Component({
   selector: 'app-sair',
@@ -43,14 +41,10 @@ export class SairComponent {
   protected async excluir(): Promise<void> {
     const pergunta = 'Você tem certeza que deseja realmente Excluir o seu Cadastro?';
     if (!(await this.modais.confirmacao(pergunta))) return;
-    const excluido = await this.comLoading(
-      'Excluindo seu cadastro...',
-      async () => {
-        await firstValueFrom(this.store.dispatch(new ExcluirCadastro()));
-        return true;
-      },
-      { limite: LIMITE_EXCLUSAO },
-    );
+    const excluido = await this.comLoading('Excluindo seu cadastro...', async () => {
+      await firstValueFrom(this.store.dispatch(new ExcluirCadastro()));
+      return true;
+    });
     if (excluido) this.abrirLogin();
   }
 
