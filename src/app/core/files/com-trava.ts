@@ -1,7 +1,17 @@
-/** Runs one task at a time under a name, in all tabs of the app together. */
+/** Runs one task at a time under a name, in all tabs of the app together where the browser can tell them of each other. */
 export async function comTrava<T>(nome: string, tarefa: () => Promise<T>): Promise<T> {
-  // Only pages on a safe address have locks; the others keep the order within the page.
-  return navigator.locks ? await navigator.locks.request(nome, tarefa) : naPagina(nome, tarefa);
+  let iniciada = false;
+  const iniciar = () => {
+    iniciada = true;
+    return tarefa();
+  };
+  try {
+    return await navigator.locks.request(nome, iniciar);
+  } catch (erro) {
+    if (iniciada) throw erro;
+    // Pages on an unsafe address have no locks, and a browser that blocks all cookies refuses them.
+    return naPagina(nome, tarefa);
+  }
 }
 
 const ultimas = new Map<string, Promise<unknown>>();

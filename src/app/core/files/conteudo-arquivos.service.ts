@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { abrirBanco, executarNoBanco } from '../device/indexed-db';
+import { podeGuardar } from '../device/local-storage';
 
 const BANCO = 'tarvo-arquivos';
 const TABELA = 'conteudos';
@@ -10,19 +11,27 @@ const TABELA = 'conteudos';
  */
 @Injectable({ providedIn: 'root' })
 export class ConteudoArquivosService {
+  /** In a browser that keeps nothing, as with all cookies blocked: then until the page is left. */
+  private readonly naPagina = podeGuardar() ? null : new Map<string, string>();
+
   async obter(chave: string): Promise<string | undefined> {
+    if (this.naPagina) return this.naPagina.get(chave);
     return (await this.executar('readonly', (tabela) => tabela.get(chave))) as string | undefined;
   }
 
   async guardar(chave: string, base64: string): Promise<void> {
+    if (this.naPagina) return void this.naPagina.set(chave, base64);
     await this.executar('readwrite', (tabela) => tabela.put(base64, chave));
   }
 
   /** Drops every content that no entry of the queue needs any more. */
   async manterSomente(chaves: string[]): Promise<void> {
-    const guardadas = (await this.executar('readonly', (t) => t.getAllKeys())) as string[];
+    const guardadas = this.naPagina
+      ? [...this.naPagina.keys()]
+      : ((await this.executar('readonly', (t) => t.getAllKeys())) as string[]);
     for (const chave of guardadas.filter((guardada) => !chaves.includes(guardada))) {
-      await this.executar('readwrite', (tabela) => tabela.delete(chave));
+      if (this.naPagina) this.naPagina.delete(chave);
+      else await this.executar('readwrite', (tabela) => tabela.delete(chave));
     }
   }
 

@@ -348,6 +348,27 @@ it('does not take a file that the device cannot keep', async () => {
   expect(fila()).toEqual([]);
 });
 
+it('sends a picture also while the browser refuses to keep anything', async () => {
+  const recusar = () => {
+    throw new DOMException('Access is denied', 'SecurityError');
+  };
+  const recusas = [
+    vi.spyOn(window, 'localStorage', 'get').mockImplementation(recusar),
+    vi.spyOn(indexedDB, 'open').mockImplementation(recusar),
+    vi.spyOn(navigator.locks, 'request').mockImplementation(async () => recusar()),
+  ];
+  try {
+    const aba = await abrirAba();
+    const referencia = await aba.imagens.salvarImagem(DOC, foto());
+    aba.conectar();
+    await vi.waitFor(() => expect(aba.fila()).toEqual([]));
+    const registro = await aba.lerRegistro<Imagem>(`/imagens/${referencia!.id}`);
+    expect(await tamanho(registro?.url)).toBe(900_000);
+  } finally {
+    for (const recusa of recusas) recusa.mockRestore();
+  }
+});
+
 it('removes the very entry only: a file chosen anew under the same path still goes out', async () => {
   const aba = await abrirAba();
   const caminho = `${DOC}/x.jpeg`;
