@@ -4,6 +4,7 @@ import {
   cobrarEntrega,
   faltasEstoque,
   faltasMinimo,
+  produtosPedido,
   removerItem,
 } from './itens-pedido.rules';
 import type { Pedido } from './pedido.model';
@@ -54,6 +55,7 @@ describe('items of an order', () => {
     const primeira = cobrarEntrega(pedido, entrega, novoId);
     expect(primeira).toMatchObject({ mensagem: 'Quase', pedido: { valor: 70.9 } });
     expect(cobrarEntrega(primeira.pedido, entrega, novoId).pedido).toBe(primeira.pedido);
+    expect(produtosPedido(primeira.pedido.itens)).toMatchObject([{ item: 'pizza' }]);
 
     pedido = adicionarItem(primeira.pedido, { ...suco, valor: 25.1 }, contexto());
     expect(Object.values(pedido.itens!).filter(({ itemCombo }) => itemCombo === dono)).toHaveLength(

@@ -107,6 +107,10 @@ export function cobrarEntrega<P extends ComItens>(
 export const linhasPedido = (itens: Pedido['itens']): ItemPedido[] =>
   itensEmOrdem(itens).filter(({ itemCombo }) => !itemCombo);
 
+/** What was ordered, as people count it: the delivery fee is none of it. */
+export const produtosPedido = (itens: Pedido['itens']): ItemPedido[] =>
+  linhasPedido(itens).filter((item) => !ehTaxaEntrega(item));
+
 /** Whether there is anything in it besides the delivery fee. */
 export const temProdutos = ({ itens }: Pick<Pedido, 'itens'>): boolean =>
   Object.values(itens ?? {}).some((item) => !ehTaxaEntrega(item));

@@ -12,7 +12,7 @@ import { NavegacaoState } from '../../core/navigation/navegacao.state';
 import { FormUtils } from '../../core/utils/form-utils';
 import { CadastroState } from '../../shell/states/cadastro.state';
 import { EstabelecimentosState } from '../../shell/states/estabelecimentos.state';
-import { linhasPedido } from '../itens-pedido.rules';
+import { produtosPedido } from '../itens-pedido.rules';
 import { PedidosService } from '../pedidos.service';
 import { RestaurantesService } from '../restaurantes.service';
 
@@ -52,7 +52,7 @@ export class BarraRestauranteComponent {
       e: this.pedidos.estabelecimento$,
       itensPedido: this.pedidos
         .obterPedidoAndamento()
-        .pipe(map((pedido) => linhasPedido(pedido?.itens).length)),
+        .pipe(map((pedido) => produtosPedido(pedido?.itens).length)),
       labelCardapio: this.restaurantes.obterLabelCardapio(),
       labelPedidos: this.restaurantes.obterLabelPedidos(),
       agendamentos: inject(PermissoesService).funcionalidadeHabilitada(

@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
-import { SeparacaoItens } from '../../../core/enums/pedido';
+import { CategoriaTeleEntrega, SeparacaoItens } from '../../../core/enums/pedido';
 import { CardapioService } from '../../../restaurant/cardapio.service';
 import type { ItemPedido, Pedido } from '../../../restaurant/pedido.model';
 import { RestaurantesService } from '../../../restaurant/restaurantes.service';
@@ -111,7 +111,7 @@ it('gives each flavour a line where the establishment wants it', async () => {
   expect(await ver('.detalhes')).toBe('- Calabresa - Frango');
 });
 
-it('lists an order with a combo once, and its delivery with the change', async () => {
+it('lists an order with a combo once, its fee without a number, and its delivery with the change', async () => {
   const { tela, ver } = montar();
   tela.pedido.set({
     valor: 52.5,
@@ -119,10 +119,11 @@ it('lists an order with a combo once, and its delivery with the change', async (
     itens: {
       2: { id: '2', nome: 'Refrigerante', itemCombo: '1' },
       1: { id: '1', nome: 'Pizza', valor: 52.5 },
+      3: { id: '3', nome: 'Centro', categoria: CategoriaTeleEntrega },
     },
     teleEntrega: { formaPagamento: 'Dinheiro', valorDinheiro: 50 },
   });
-  expect(await ver('app-info-itens-pedido')).toBe('1 Pizza R$ 52,50');
+  expect(await ver('app-info-itens-pedido')).toBe('1 Pizza R$ 52,50 Centro');
   expect(await ver('app-info-tele-entrega')).toBe(
     'Forma Pagamento: Dinheiro Valor em Dinheiro: R$ 50,00 (Troco: R$ 7,50)',
   );
@@ -134,5 +135,5 @@ it('lists an order with a combo once, and its delivery with the change', async (
   expect(await ver('app-info-tele-entrega')).toContain('(Troco: R$ 7,50)');
   // While it is read anew.
   tela.pedido.set(null);
-  expect(await ver('app-info-itens-pedido')).toBe('1 Pizza R$ 52,50');
+  expect(await ver('app-info-itens-pedido')).toBe('1 Pizza R$ 52,50 Centro');
 });

@@ -11,7 +11,7 @@ import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-val
 import { SeparacaoItens } from '../../../core/enums/pedido';
 import { restoReais } from '../../../core/format/money';
 import type { ItemPedido } from '../../../restaurant/pedido.model';
-import { valorTotal } from '../../../restaurant/precos.rules';
+import { ehTaxaEntrega, valorTotal } from '../../../restaurant/precos.rules';
 import { RestaurantesService } from '../../../restaurant/restaurantes.service';
 import { InfoComboComponent } from '../info-combo.component';
 import { InfoIngredientesComponent } from '../info-ingredientes.component';
@@ -36,7 +36,7 @@ import { ItemVariacoesPipe } from './item-variacoes.pipe';
 })
 export class ItemPedidoComponent {
   readonly itemPedido = input.required<Partial<ItemPedido>>();
-  /** Its place in the list, from 1. */
+  /** Its place in the list, from 1. The delivery fee, which stands last, shows none. */
   readonly index = input<number | null>();
   /** Without ingredients and flavours. */
   readonly simplificado = input(false, { transform: booleanAttribute });
@@ -45,6 +45,8 @@ export class ItemPedidoComponent {
   readonly mostrarValor = input(true, { transform: booleanAttribute });
   /** What is being paid of it now. */
   readonly valorPagamento = input<number | null>(null);
+
+  protected readonly ehTaxaEntrega = ehTaxaEntrega;
 
   private readonly config = toSignal(inject(RestaurantesService).obterConfiguracoes());
   protected readonly umSaborPorLinha = computed(
