@@ -43,6 +43,8 @@ import { RegistroDirective } from './registro.directive';
             <ion-icon slot="start" name="add-outline" aria-hidden="true" />
             Adicionar
           </ion-button>
+        } @else if (daPlataforma()) {
+          <small>Fale com a equipe do Tarvo p/ adicionar</small>
         }
       </ng-template>
       <ng-template #accItem let-item="item">
@@ -66,6 +68,9 @@ import { RegistroDirective } from './registro.directive';
     ion-button {
       --background: var(--ion-item-background);
     }
+    small {
+      padding: 4px;
+    }
   `,
 })
 export class ListaRegistrosComponent {
@@ -73,6 +78,8 @@ export class ListaRegistrosComponent {
   readonly vazio = input.required<string>();
   /** Address of the form for a new record; without it nobody adds one here. */
   readonly adicionar = input<string | null>();
+  /** Only the platform's team adds one: the others are told so. */
+  readonly daPlataforma = input(false, { transform: booleanAttribute });
   /** One of several lists inside another; it tells how many records it has. */
   readonly grupo = input(false, { transform: booleanAttribute });
 

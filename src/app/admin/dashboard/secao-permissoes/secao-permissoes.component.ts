@@ -15,6 +15,7 @@ import { Secao, SECAO } from '../secao';
       <app-lista-registros
         titulo="Administradores"
         vazio="Nenhum administrador cadastrado até o momento!"
+        daPlataforma
         [adicionar]="dados().administradorGeral ? url() + '/administradores/adicionar' : null"
       >
         <ion-item
