@@ -86,6 +86,7 @@ export class DadosGridAgendas {
       completo: combineLatest([this.opcoes$, this.data$]).pipe(
         map(([opcoes, data]) => !!opcoes.length && !!data),
       ),
+      semAgenda: this.opcoes$.pipe(map((opcoes) => !this.profissionais.primeiraAgenda(opcoes))),
       grade: combineLatest([
         this.e$,
         this.opcoes$,

@@ -88,6 +88,7 @@ export class DadosAgenda {
     {
       filtro: this.filtro$,
       agendas: this.agendas$,
+      semAgenda: this.agendas$.pipe(map((agendas) => !this.profissionais.primeiraAgenda(agendas))),
       hoje: this.hoje$,
       /** Somebody may be taken off the staff while the page is open. */
       daEquipe: this.permissoes.possuiPermissaoEstabelecimento(),
