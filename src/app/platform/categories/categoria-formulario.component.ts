@@ -41,7 +41,12 @@ const cor = { nonNullable: true, validators: [Validators.required, Validadores.c
               @if (formulario.value.cor?.[tom.campo]; as cor) {
                 <app-amostra-cor formLinhaExtra [cores]="[cor]" />
               }
-              <ion-input [formControlName]="tom.campo" formCampoFormulario clearInput />
+              <ion-input
+                [formControlName]="tom.campo"
+                formCampoFormulario
+                [placeholder]="tom.exemplo"
+                clearInput
+              />
             </form-linha>
           }
         </div>
@@ -56,8 +61,8 @@ export class CategoriaFormularioComponent extends TelaEdicao<CategoriaPlataforma
   private readonly categorias = inject(CategoriasService);
 
   protected readonly tons = [
-    { campo: 'escura', rotulo: 'Cor Escura' },
-    { campo: 'clara', rotulo: 'Cor Clara' },
+    { campo: 'escura', rotulo: 'Cor Escura', exemplo: '#1f4b6e' },
+    { campo: 'clara', rotulo: 'Cor Clara', exemplo: '#dbe7f0' },
   ] as const;
 
   readonly formulario = new FormGroup({
