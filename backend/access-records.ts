@@ -31,7 +31,7 @@ import {
   type Who,
 } from './access-conditions';
 import { idOf } from './documents/path';
-import { earnedByBooking, earnedByOrder } from './domain/earnings';
+import { earnedByBooking, earnedByOrder, priceOnMenu } from './domain/earnings';
 import { spoilsPayouts } from './domain/finance/payouts';
 import { collectionOf, entry, isPending } from './domain/finance/records';
 import { expectedOwner, ownerOf } from './domain/pictures';
@@ -203,8 +203,12 @@ export const editsOrders = both(
   // The server counts it. A new order that is sent again, as no answer came, does not have it yet.
   either(({ change }) => !change?.after?.['cashbackPago'], keeping('cashbackPago')),
   memberWho((member, { keys: { e }, change, db }) =>
-    podeGravarPedido(member, change!.before, change!.after, () =>
-      earnedByOrder(e, change!.after, db),
+    podeGravarPedido(
+      member,
+      change!.before,
+      change!.after,
+      () => earnedByOrder(e, change!.after, db),
+      (item) => priceOnMenu(e, item, db),
     ),
   ),
 );

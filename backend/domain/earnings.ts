@@ -76,6 +76,13 @@ export function earnedByOrder(e: string, order: Data | null, db: Documents): num
   return reais(points.reduce((sum, cents) => sum + cents, 0));
 }
 
+/** What the menu asks for one unit of an item as it was chosen; null for one that it no longer has. */
+export function priceOnMenu(e: string, item: ItemPedido, db: Documents): number | null {
+  const menu = porId(published<NoCardapio>(e, 'cardapio', db));
+  const node = obterItem(menu, item.item);
+  return node && montarItem(item, node, obterCategoria(menu, node.extras.categoria)).valor;
+}
+
 /** Who is charged less than the prices add up to earns on no more than that: gives what is left of the total for each. */
 function partsOf(total = 0): (price: number) => number {
   let left = centavos(total);

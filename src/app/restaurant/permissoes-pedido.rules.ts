@@ -1,9 +1,10 @@
 import { PermissoesProfissional } from '../core/enums/profissional';
 import { pode, type MembroEquipe } from '../core/identity/equipe.rules';
-import { restoReais, somarReais } from '../core/format/money';
+import { centavos, restoReais, somarReais } from '../core/format/money';
 import { iguais } from '../core/utils/diff-objetos';
-import type { Pedido } from './pedido.model';
+import type { ItemPedido, Pedido } from './pedido.model';
 import { SITUACOES_BLOQUEIO } from './pedido.rules';
+import { ehTaxaEntrega, valorTotal } from './precos.rules';
 
 type Gravado = Partial<Pedido> | null;
 
@@ -12,12 +13,14 @@ type Gravado = Partial<Pedido> | null;
  * orders and moves them on; money that was paid for one is only booked by the server.
  *
  * @param ganhos the most points that its items earn by the menu
+ * @param noCardapio what the menu asks for an item now; null for one that it no longer has
  */
 export function podeGravarPedido(
   membro: MembroEquipe,
   antes: Gravado,
   depois: Gravado,
   ganhos: () => number,
+  noCardapio: (item: ItemPedido) => number | null,
 ): boolean {
   const {
     restaurantesPodeAtualizarPedido,
@@ -39,8 +42,37 @@ export function podeGravarPedido(
   const encerrado =
     SITUACOES_BLOQUEIO.includes(antes.situacao) && antes.situacao !== depois.situacao;
   if (encerrado && !membro.administrador) return false;
-  return iguais(conta(antes), conta(depois)) || pode(membro, restaurantesPodeAtualizarPedido);
+  if (iguais(conta(antes), conta(depois))) return true;
+  return (
+    pode(membro, restaurantesPodeAtualizarPedido) &&
+    (pode(membro, restaurantesPodeAtualizarValoresPedido) ||
+      !Object.values(depois.itens ?? {}).some((item) =>
+        maisBarato(item, antes.itens?.[item.id], noCardapio),
+      ))
+  );
 }
+
+/** Whether an item costs less than it did in the order, and than the menu asks for it: that is for who sets prices. */
+function maisBarato(
+  item: ItemPedido,
+  antes: ItemPedido | undefined,
+  noCardapio: (item: ItemPedido) => number | null,
+): boolean {
+  // Neither a part of a combo nor the delivery has a price on the menu.
+  if (item.itemCombo || ehTaxaEntrega(item)) return false;
+  const [valor, guardado] = [item, antes].map((um) => centavos(um?.valor));
+  const mesmo = !!antes && iguais(escolha(antes), escolha(item));
+  if (!mesmo || valor < guardado) {
+    const preco = noCardapio(item);
+    if (preco === null ? mesmo : valor < centavos(preco)) return true;
+  }
+  const total = valorTotal(item);
+  return centavos(total) < valor * (item.quantidade ?? 1) && total !== (antes && valorTotal(antes));
+}
+
+/** What decides the price. */
+const escolha = ({ item, variacao, sabores, ingredientes, upgrades, combo }: ItemPedido) =>
+  [item, variacao, sabores, ingredientes, upgrades, combo].map((um) => um ?? null);
 
 /** What is to be paid: cashback is taken off it. */
 const conta = ({ itens, valor, fidelizacao }: Partial<Pedido>) => [

@@ -117,7 +117,7 @@ const DIREITOS: Record<keyof typeof PermissoesProfissional, Direito> = {
   restaurantesTelaCaixa: {},
   restaurantesTelaNFCe: { servidor: { funcao: 'emitirNfce', params: { pagamentos: ['x'] } } },
   restaurantesPodeAtualizarPedido: {
-    servidor: [`${E}/restaurante/pedidos/realizados/p`, { itens: { 1: { id: '1', valor: 9 } } }],
+    servidor: [`${E}/restaurante/pedidos/realizados/p`, { itens: { 2: { id: '2', valor: 9 } } }],
   },
   restaurantesPodeAtualizarValoresPedido: {
     servidor: { funcao: 'atualizarValorItensPedido', params: { pedido: 'p', itens: [] } },
