@@ -40,6 +40,14 @@ export function perguntaExcluir(
     .join(' ');
 }
 
+/** When an order is expected: as it was promised, or for when the customer ordered it; null where nobody chose a time. */
+export const momentoPrevisto = ({
+  dataPrevisaoEntrega,
+  data,
+  horario,
+}: Pick<Pedido, 'dataPrevisaoEntrega' | 'data' | 'horario'>): unknown =>
+  dataPrevisaoEntrega ?? (data && horario ? `${data}T${horario}:00` : null);
+
 /** By its number, or by when it is expected. */
 export function campoOrdem(
   pedido: Pedido,
@@ -47,10 +55,7 @@ export function campoOrdem(
   formatarData: (valor: unknown, padrao: string) => string,
 ): string | number | undefined {
   if (ordenacao === OrdenacaoPedidos.NumeroPedido) return pedido.numero;
-  const { dataPrevisaoEntrega, data, horario, dataCadastro } = pedido;
-  return !dataPrevisaoEntrega && horario
-    ? `${data} ${horario}:00`
-    : formatarData(dataPrevisaoEntrega ?? dataCadastro, 'yyyy-MM-dd HH:mm:ss');
+  return formatarData(momentoPrevisto(pedido) ?? pedido.dataCadastro, 'yyyy-MM-dd HH:mm:ss');
 }
 
 /** What an order prints once it is confirmed; nothing without print settings, then the print agent sees to it. */

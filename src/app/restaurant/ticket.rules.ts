@@ -10,6 +10,7 @@ import type {
 } from '../media/printer/documento-impressao.model';
 import type { ConfigImpressao, ImpressaoPedido } from './impressao-pedido.model';
 import type { ItemPedido, Pedido } from './pedido.model';
+import { momentoPrevisto } from './pedido.rules';
 import { ehTaxaEntrega, itensEmOrdem, valorTotal } from './precos.rules';
 import { itensExtra, itensRemovidos, marcaQuantidade, textoVariacao } from './textos-pedido.rules';
 
@@ -93,12 +94,10 @@ function cabeca(dados: DadosTicket, formatar: Formatar): SecaoImpressao {
 }
 
 /** As it was promised, or for when the customer ordered it: nobody shall cook tomorrow's lunch today. */
-function previsaoEntrega(
-  { pedido: { dataPrevisaoEntrega, data, horario }, agora }: DadosTicket,
-  formatar: Formatar,
-): string | null {
-  if (dataPrevisaoEntrega) return formatar.formatarData(dataPrevisaoEntrega, 'dd/MM/yy HH:mm');
-  if (horario) return formatar.formatarData(`${data}T${horario}:00`, 'dd/MM/yy HH:mm');
+function previsaoEntrega({ pedido, agora }: DadosTicket, formatar: Formatar): string | null {
+  const previsto = momentoPrevisto(pedido);
+  if (previsto) return formatar.formatarData(previsto, 'dd/MM/yy HH:mm');
+  const { data } = pedido;
   return data && data > formatar.formatarData(agora, 'yyyy-MM-dd')
     ? formatar.formatarData(data, 'dd/MM/yy')
     : null;

@@ -16,6 +16,7 @@ import { UtilsMascaraPipe } from '../../core/display/utils-mascara.pipe';
 import { FormatarDados } from '../../core/format/formatar-dados';
 import { GeoEnderecoComponent } from '../../media/maps/geo-endereco/geo-endereco.component';
 import type { Pedido } from '../../restaurant/pedido.model';
+import { momentoPrevisto } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { itensEmOrdem } from '../../restaurant/precos.rules';
 import { DadosPedidosService } from '../dados-pedidos.service';
@@ -68,7 +69,11 @@ export class GestaoExecucaoPedidosComponent {
     ),
   );
   protected readonly cartoes = computed(() =>
-    (this.lista() ?? []).map((pedido) => ({ pedido, itens: itensEmOrdem(pedido.itens) })),
+    (this.lista() ?? []).map((pedido) => ({
+      pedido,
+      itens: itensEmOrdem(pedido.itens),
+      previsto: momentoPrevisto(pedido),
+    })),
   );
 
   private readonly minutos = toSignal(interval(MINUTO));
@@ -76,9 +81,9 @@ export class GestaoExecucaoPedidosComponent {
   protected readonly previsoes = computed(() => {
     this.minutos();
     return new Map(
-      (this.lista() ?? []).map(({ id, dataPrevisaoEntrega }) => [
-        id,
-        this.formatar.formatarDistanciaData(dataPrevisaoEntrega),
+      this.cartoes().map(({ pedido, previsto }) => [
+        pedido.id,
+        this.formatar.formatarDistanciaData(previsto),
       ]),
     );
   });

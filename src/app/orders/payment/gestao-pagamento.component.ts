@@ -28,7 +28,7 @@ import { FormCampoMarcarItensComponent } from '../../forms/form-campo-marcar-ite
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { MesasService } from '../../restaurant/mesas.service';
 import type { Pedido } from '../../restaurant/pedido.model';
-import type { ItemEmAberto } from '../../restaurant/pedido.rules';
+import { momentoPrevisto, type ItemEmAberto } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { SetarPedidoPagamento } from '../../shell/states/pedidos.actions';
 import { PedidosState } from '../../shell/states/pedidos.state';
@@ -129,6 +129,7 @@ export class GestaoPagamentoComponent {
     const usadas = new Set((this.porMesa() ?? []).map(({ pedido }) => pedido.mesa));
     return (this.todasMesas() ?? []).filter(({ valor }) => usadas.has(valor));
   });
+  protected readonly momentoPrevisto = momentoPrevisto;
   protected readonly pedidoDoItem = ({ pedido }: ItemEmAberto) => pedido.id;
 
   constructor() {
