@@ -64,5 +64,7 @@ test('a dead line behind a living wifi: the kitchen is told, the reception works
   linha.mudar('viva');
   await expect(cortada).toBeHidden();
   await expect.poll(() => reservas(recepcao)).toHaveLength(1);
+  // A file that is still on its way would fail the next journey.
+  await recepcao.unrouteAll({ behavior: 'ignoreErrors' });
   linha.fechar();
 });
