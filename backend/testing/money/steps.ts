@@ -310,7 +310,7 @@ async function changePackage(
   const asked = await edit(house, visit, { pacote, ...payment });
   const after = house.visits().find(({ id }) => id === visit.id)!;
   const got = ownMoney(house, after) - before;
-  if (got < 0 && !asked.length) throw new Error('Money leaves the cash without a question');
+  if (got && !asked.length) throw new Error('Money leaves or enters the cash without a question');
   return {
     told: `${visit.id} (${visit.situacaoPagamento}) into package ${pacote}; ${asked.join()}`,
     got,

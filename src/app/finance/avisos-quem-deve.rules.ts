@@ -135,16 +135,18 @@ export function avisosAoMudarVisita(
   lancamentos: readonly Lancamento[] | null,
 ): string[] {
   const mudou = mudancaPagamento(antes, mudancas);
-  if (!mudou || (antes.pacote && !lancamentos?.length)) return [];
+  if (!mudou) return [];
+  const { depois, precos } = mudou;
+  const pagoPeloPacote = antes.pacote && !(mudou.saiu && recebido(depois));
+  if (pagoPeloPacote && !lancamentos?.length) return [];
   if (!lancamentos) return ['Já existe pagamento registrado para este horário!'];
 
-  const { depois, precos } = mudou;
   const partes = partesDe(antes.id, lancamentos);
   const comprovado = !antes.pacote && !!antes.pgto?.comprovante?.arquivo;
   const direto = !lancamentos.some(({ valores }) => valores?.[antes.id] !== undefined);
   return [
     mudou.entrou && avisoPacote(antes, direto, partes.recebido),
-    mudou.saiu && avisoAMais(precos[1], partes),
+    mudou.saiu && (direto ? avisoSemPacote(depois) : avisoAMais(precos[1], partes)),
     mudou.preco &&
       (direto
         ? recebido(antes) && PRECO_PAGO
@@ -166,6 +168,14 @@ function avisoPacote(antes: Visita, direto: boolean, cents: number): string | nu
       : null;
   return recebido(antes)
     ? `O pacote passa a pagar este horário, e ${emReais(valorSemCashback(antes))} já recebidos por ele saem do caixa!`
+    : null;
+}
+
+/** What it was paid with before the package is still stored with it. */
+function avisoSemPacote(depois: Visita): string | null {
+  const valor = valorSemCashback(depois);
+  return recebido(depois) && valor
+    ? `O pacote deixa de pagar este horário, e ${emReais(valor)} já recebidos por ele voltam ao caixa, na data em que foram pagos!`
     : null;
 }
 

@@ -195,6 +195,14 @@ it.each<[string, Partial<Agendamento>, Partial<Agendamento>, Lancamento[] | null
     'R$\u00a0100,00 já recebidos por ele saem do caixa',
   ],
   [
+    'it leaves the package, and was paid before',
+    { ...PIX, pacote: 'k' },
+    { pacote: null },
+    [],
+    'R$\u00a0100,00 já recebidos por ele voltam ao caixa',
+  ],
+  ['only the package paid', { pacote: 'k' }, { pacote: null, ...PENDENTE }, []],
+  [
     'its instalments end',
     { situacaoPagamento: 'Pago' },
     { pacote: 'k' },
