@@ -127,8 +127,10 @@ export function payersOf(e: string, visits: string[], db: Documents): Map<string
 function owedOf(payers: Map<string, Entry>): Set<string> {
   const owed = new Set<string>();
   const pending = new Set([...payers.values()].filter(isPending));
-  for (const { valores = {} } of pending) {
-    for (const id of Object.keys(valores)) {
+  for (const { valor, valores = {} } of pending) {
+    for (const [id, share] of Object.entries(valores)) {
+      // Left at nothing, it stands for a debt that was waived.
+      if (valor === 0 || !share) continue;
       owed.add(id);
       const paid = payers.get(id);
       if (paid) pending.add(paid);

@@ -114,6 +114,17 @@ test('the price that a visit gets later joins what is left to pay of it', async 
   });
 });
 
+test('a visit is settled once what was left to pay of it is corrected to nothing', async () => {
+  const { db } = back;
+  const settled = () => db.list(`${E}/agendamentos`, ['quitado', '==', true]).map(({ id }) => id);
+  expect(settled()).toEqual([]);
+  await db.commit([entry('rest', { v: 0, w: 40 })]);
+  expect(settled()).toEqual(['v']);
+  // Older corrections left the shares as they were.
+  await db.commit([entry('rest', { w: 40 }, { valor: 0 }), entry('last', { w: 0 })]);
+  expect(settled()).toEqual(['v', 'w']);
+});
+
 test('instalments name the visits that they pay', async () => {
   await change('v', { situacao: 'Cancelado' });
   const described = () =>
