@@ -50,6 +50,7 @@ export function changeShares(e: string, ids: string[], change: Change, db: Docum
     const one = stored(id);
     return one && !isPaid(one) && !isPayout(entry(one));
   });
+  if (!pending.length) return [];
   const changed = takeApart(e, pending, change.of, db);
   const entryOf = (id: string) => changed.get(id) ?? entry(stored(id));
   const before = new Map(pending.map((id) => [id, sharesOf(entryOf(id))]));
@@ -81,11 +82,10 @@ export function changeShares(e: string, ids: string[], change: Change, db: Docum
         ([one, amount]) => amount && shares[one] === undefined && exists(one),
       );
       const left = Object.keys(shares).length > 0;
+      // Cents by which its shares were rounded stay with the entry as long as it has any.
+      const amount = Math.max(0, all - sum(old) + sum(shares));
       return [
-        // Cents by which its shares were rounded stay with the entry as long as it has any.
-        left
-          ? { update: path, value: withShares(id, shares, all - sum(old) + sum(shares)) }
-          : { delete: path },
+        left ? { update: path, value: withShares(id, shares, amount) } : { delete: path },
         ...gone.map(([visit, amount]): Write => {
           const rest = db.newId();
           const whole = !left && gone.length === 1 ? reais(all) : amount;

@@ -125,6 +125,16 @@ test('a visit is settled once what was left to pay of it is corrected to nothing
   expect(settled()).toEqual(['v', 'w']);
 });
 
+test('instalments of a few cents are never below nothing', async () => {
+  await back.db.commit([
+    entry('rest', { v: 0.01, w: 0.01 }, { valor: 0.01 }),
+    entry('last', { v: 0.01, w: 0.01 }, { valor: 0 }),
+  ]);
+  await change('v', null);
+  const amounts = back.db.list(`${E}/lancamentos`).map(({ valor }) => valor as number);
+  expect(Math.min(...amounts)).toBe(0);
+});
+
 test('instalments name the visits that they pay', async () => {
   await change('v', { situacao: 'Cancelado' });
   const described = () =>
