@@ -70,6 +70,14 @@ it('begins with the present payment only while it stays of the same kind', () =>
   expect(infoPagamento(pago, 'Dinheiro', agora)).toMatchObject({ data: paga, pgto: null });
   const aberto = pagamentoLancamento({ id: 'l', valor: 9 } as Lancamento);
   expect(infoPagamento(aberto, 'Pix', agora)).toMatchObject({ data: agora, valor: 9 });
+  const entrada = { id: 'l', tipo: 'Entrada', valor: 9 } as Lancamento;
+  const emAberto = (campos: object) =>
+    infoPagamento(pagamentoLancamento({ ...entrada, ...campos }), 'Pix', agora).emAberto;
+  expect([{}, { situacaoPagamento: 'Pix' }, { tipo: 'Saída' }].map(emAberto)).toEqual([
+    9,
+    null,
+    null,
+  ]);
 });
 
 it('stores prices by service and points of a booking only, and takes an old payment away', () => {

@@ -72,6 +72,7 @@ export function pagamentoLancamento(lancamento: Lancamento): RegistroPagavel {
   const { valor, valorPendente, tipo, pagamento } = lancamento;
   // Of a payout, or of an advance that one may have deducted, the amount is no matter of its row.
   const daAgenda = tipo === TipoLancamento.Pagamento && (!!pagamento || !pendente(lancamento));
+  const devido = tipo === TipoLancamento.Entrada || tipo === TipoLancamento.Pacote;
   return {
     tipo: 'lancamento',
     lancamento,
@@ -83,7 +84,12 @@ export function pagamentoLancamento(lancamento: Lancamento): RegistroPagavel {
     excluidas: [SituacoesPagamento.Convenio, SituacoesPagamento.Pacote],
     dePacote: false,
     semDetalhes: [SituacoesPagamento.Pendente],
-    detalhes: { valor, semPontos: true, valorFixo: daAgenda || !!valorPendente },
+    detalhes: {
+      valor,
+      semPontos: true,
+      valorFixo: daAgenda || !!valorPendente,
+      emAberto: devido && pendente(lancamento) ? valor : null,
+    },
     semAssociados: 'Nenhum lançamento/entrada associada a este lançamento!',
   };
 }

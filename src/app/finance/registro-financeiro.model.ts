@@ -52,4 +52,6 @@ export type InfoPagamento = Partial<
   semPontos?: boolean;
   /** Its amount is the sum of what it pays out. */
   valorFixo?: boolean;
+  /** What is owed through an open entry: nobody owes the difference to a lower payment any more. */
+  emAberto?: number | null;
 };

@@ -80,6 +80,18 @@ it('takes one amount for an entry, and stays until that is stored', async () => 
   expect(fechar.mock.calls[0][0].data).not.toHaveProperty('pgto');
 });
 
+it('says while a lower amount is typed for an open entry that the difference is no longer owed', async () => {
+  const { tela, texto } = await abrir({ valor: 100, emAberto: 100 });
+  const { valor } = tela.componentInstance['formulario'].controls;
+  expect(texto()).not.toContain('cobrados');
+  valor.setValue(60);
+  await vi.waitFor(() => expect(texto()).toContain('R$\u00a040,00 deixam de ser cobrados'));
+  for (const outro of [null, 100, 120]) {
+    valor.setValue(outro);
+    await vi.waitFor(() => expect(texto()).not.toContain('cobrados'));
+  }
+});
+
 it('lets only those change prices by service and cashback who may', async () => {
   const info = { servicos: ['corte'], agendas: ['ana'], valores: { corte: 50 } };
   const fidelizacao = { pontos: -5 };

@@ -33,7 +33,12 @@ import type { GravarPagamento, OpcaoFormaPagamento, RetornoPagamento } from '../
 import type { InfoPagamento } from '../registro-financeiro.model';
 import { dataExata } from '../registro-financeiro.rules';
 import { CamposPagamentoComponent, grupoPagamento } from '../widgets/campos-pagamento.component';
-import { linhasServicos, somarValores, valorAposPontos } from './valores-pagamento.rules';
+import {
+  linhasServicos,
+  somarValores,
+  valorAposPontos,
+  valorPerdoado,
+} from './valores-pagamento.rules';
 
 const valorMonetario = (inicial: number | null = null) =>
   new FormControl<number | null>(inicial, Validators.min(0));
@@ -108,6 +113,7 @@ export class ModalPagamentoComponent {
   );
   protected readonly total = computed(() => this.retorno().valor);
   protected readonly valorRestante = computed(() => valorAposPontos(this.retorno()));
+  protected readonly perdoado = computed(() => valorPerdoado(this.info().emAberto, this.total()));
 
   constructor() {
     effect(() => {

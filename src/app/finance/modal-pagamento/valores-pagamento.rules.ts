@@ -1,6 +1,6 @@
 import type { OpcaoAgenda } from '../../core/establishment/agenda.model';
 import type { OpcaoServico } from '../../core/establishment/servico.model';
-import { somarReais } from '../../core/format/money';
+import { restoReais, somarReais } from '../../core/format/money';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import type { RetornoPagamento } from '../pagamento.model';
 
@@ -43,3 +43,9 @@ export function valorAposPontos({
   const base = somarValores(valores) || valor;
   return pontos < 0 && base ? somarReais([base, pontos]) : null;
 }
+
+/** What nobody owes any more once an open entry is paid with this amount; 0 while the amount is still to be typed. */
+export const valorPerdoado = (
+  emAberto: number | null | undefined,
+  valor: number | null | undefined,
+): number => (typeof valor === 'number' ? Math.max(0, restoReais(emAberto, valor)) : 0);
