@@ -131,6 +131,7 @@ export class AgendamentosService {
   async criarAgendamentos(
     grupos: readonly GrupoAgendamentos[],
     aoAvancar?: OpcoesGravarTudo['aoAvancar'],
+    aoExcluir?: OpcoesGravarTudo['aoExcluir'],
   ): Promise<true | null> {
     const usuarioCadastro = await this.quemCadastra();
     const registros = grupos.map(({ agendamentos, junto = [] }) => [
@@ -147,6 +148,7 @@ export class AgendamentosService {
     const contagem = grupos.map(({ agendamentos }) => agendamentos.length || 1);
     const criados = await this.bancoDados.gravarTudo(await this.semRepetir(registros), {
       aoAvancar,
+      aoExcluir,
       contagem,
       novos: true,
     });

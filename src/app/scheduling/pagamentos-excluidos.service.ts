@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { BancoDadosService } from '../core/data/banco-dados.service';
+import { BancoDadosService, type OpcoesGravarTudo } from '../core/data/banco-dados.service';
 import { RecordService } from '../core/data/record-service';
 import { comLimite } from '../core/utils/com-limite';
 import { FinanceiroService } from '../finance/financeiro.service';
@@ -11,6 +11,18 @@ import { recebido } from './permissoes-agendamento.rules';
 /** Where no answer comes nothing is deleted either. */
 const LIMITE = 15_000;
 
+const ACABOU_DE_SER_PAGO =
+  'Um dos agendamentos acabou de ser pago, e por isso não foi excluído! Tente novamente, se ainda quiser.';
+
+export interface PagamentosExcluidos {
+  /** To follow the question; empty when nothing was received for them, nor proved. */
+  aviso: string;
+  /** For `gravarTudo`: refuses to delete what was paid since, which nobody has read. */
+  aoExcluir: OpcoesGravarTudo['aoExcluir'];
+}
+
+export const NADA_EXCLUIDO: PagamentosExcluidos = { aviso: '', aoExcluir: undefined };
+
 /** What somebody has to know of their payments before several visits are deleted in one go. */
 @Injectable({ providedIn: 'root' })
 export class PagamentosExcluidosService {
@@ -18,32 +30,37 @@ export class PagamentosExcluidosService {
   private readonly financeiro = inject(FinanceiroService);
   private readonly agendamentos = new RecordService<Agendamento>('agendamentos');
 
-  /** To follow the question; empty when nothing was received for them, nor proved. */
-  obterAviso(ids: readonly string[]): Promise<string> {
-    return comLimite(this.consultar(ids), LIMITE, '');
+  async consultar(ids: readonly string[]): Promise<PagamentosExcluidos> {
+    const lidos = await comLimite(this.lerPagos(ids), LIMITE, null);
+    const { aviso, pagos } = lidos ?? { aviso: '', pagos: [] };
+    return {
+      aviso,
+      aoExcluir: (guardado) =>
+        ids.includes(guardado.id) && !pagos.includes(guardado.id) && recebido(guardado)
+          ? ACABOU_DE_SER_PAGO
+          : null,
+    };
   }
 
-  private async consultar(ids: readonly string[]): Promise<string> {
+  private async lerPagos(ids: readonly string[]): Promise<{ aviso: string; pagos: string[] }> {
     // As the server has them: a colleague may have received something since they were listed.
     const guardados = await Promise.all(
       ids.map((id) =>
         this.bancoDados.obterDocServer<Agendamento>(this.agendamentos.caminhoAtual(id)!),
       ),
     );
-    const pagos = guardados.filter((um) => um && recebido(um));
+    const pagos = guardados.flatMap((um) => (um && recebido(um) ? um.id : []));
     const comLancamento = await Promise.all(
-      pagos.map(async (pago) => {
-        const lancamentos = await firstValueFrom(
-          this.financeiro.obterLancamentosAgendamento(pago!.id),
-        );
-        return lancamentos.some(({ valores }) => pago!.id in (valores ?? {}));
+      pagos.map(async (id) => {
+        const lancamentos = await firstValueFrom(this.financeiro.obterLancamentosAgendamento(id));
+        return lancamentos.some(({ valores }) => id in (valores ?? {}));
       }),
     );
     const comprovantes = avisoComprovantes(guardados);
-    return (
+    const aviso =
       avisoPagos(pagos.length, comLancamento.filter((tem) => !tem).length) +
-      (comprovantes && `\n\n${comprovantes}`)
-    );
+      (comprovantes && `\n\n${comprovantes}`);
+    return { aviso, pagos };
   }
 }
 
@@ -52,7 +69,11 @@ export function avisoPagos(pagos: number, sozinhos: number): string {
   if (!pagos) return '';
   const quantos = pagos > 1 ? `${pagos} dos agendamentos` : 'um dos agendamentos';
   const aviso = `\n\nJá existe pagamento registrado para ${quantos}!`;
-  if (!sozinhos) return `${aviso} O que já foi pago continua no caixa.`;
   const quais = sozinhos < pagos ? `${sozinhos} deles` : pagos > 1 ? 'eles' : 'ele';
-  return `${aviso} O que foi recebido por ${quais} também sairá do caixa.`;
+  const partes = [
+    sozinhos > 0 && `O que foi recebido por ${quais} também sairá do caixa.`,
+    sozinhos < pagos &&
+      `O que ${sozinhos ? 'os outros já pagaram' : 'já foi pago'} continua no caixa, e o restante deixa de ser cobrado.`,
+  ];
+  return [aviso, ...partes.filter(Boolean)].join(' ');
 }

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { BancoDadosService } from '../../core/data/banco-dados.service';
+import { BancoDadosService, type OpcoesGravarTudo } from '../../core/data/banco-dados.service';
 import { Conexao } from '../../core/data/conexao';
 import { onde } from '../../core/data/query';
 import { RecordService } from '../../core/data/record-service';
@@ -45,14 +45,22 @@ export class FeriadosService {
   }
 
   /** @param anterior the day that it was on before; it is free again */
-  salvar(feriado: Feriado, anterior: string | undefined, agendamentosExcluidos: Agendamento[]) {
+  salvar(
+    feriado: Feriado,
+    anterior: string | undefined,
+    agendamentosExcluidos: Agendamento[],
+    aoExcluir: OpcoesGravarTudo['aoExcluir'],
+  ) {
     const mudouDeDia = !!anterior && anterior !== feriado.data;
-    return this.bancoDados.gravarTudo([
-      ...agendamentosExcluidos.map(({ id }) => this.agendamentos.paraExcluir(id)),
+    return this.bancoDados.gravarTudo(
       [
-        this.feriados.paraSalvar(feriado.data, feriado),
-        ...(mudouDeDia ? [this.feriados.paraExcluir(anterior)] : []),
+        ...agendamentosExcluidos.map(({ id }) => this.agendamentos.paraExcluir(id)),
+        [
+          this.feriados.paraSalvar(feriado.data, feriado),
+          ...(mudouDeDia ? [this.feriados.paraExcluir(anterior)] : []),
+        ],
       ],
-    ]);
+      { aoExcluir },
+    );
   }
 }

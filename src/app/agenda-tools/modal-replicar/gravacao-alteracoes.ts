@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import type { OpcoesGravarTudo } from '../../core/data/banco-dados.service';
 import { RecordService } from '../../core/data/record-service';
 import { SEM_CONEXAO } from '../../core/data/writes';
 import { PermissoesService } from '../../core/identity/permissoes.service';
@@ -29,6 +30,7 @@ export class GravacaoAlteracoes {
     estabelecimento: string,
     alteracoes: AlteracaoReplica[],
     aoAvancar: (salvas: number, total: number) => void,
+    aoExcluir?: OpcoesGravarTudo['aoExcluir'],
   ): Promise<RepeticoesGravadas | null> {
     const bases = await this.lerBases(estabelecimento, alteracoes);
     const replicas = replicasDasBases(alteracoes, bases);
@@ -58,7 +60,7 @@ export class GravacaoAlteracoes {
       };
     });
     aoAvancar(0, grupos.length);
-    const salvas = await this.agendamentos.criarAgendamentos(grupos, aoAvancar);
+    const salvas = await this.agendamentos.criarAgendamentos(grupos, aoAvancar, aoExcluir);
     return salvas && { perdidas: alteracoes.length - possiveis.length, semSaldo };
   }
 

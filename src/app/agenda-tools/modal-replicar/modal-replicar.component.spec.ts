@@ -85,6 +85,8 @@ it('says what becomes of the money before it deletes paid visits', async () => {
     return modais.alertas.pop();
   };
   expect(await perguntar('3')).not.toContain('pagamento');
-  expect(await perguntar('2')).toMatch(/para um .+ continua no caixa/);
-  expect(await perguntar('1')).toMatch(/para 2 .+ recebido por 1 deles também sairá do caixa/);
+  expect(await perguntar('2')).toMatch(/para um .+ continua no caixa, e o restante deixa/);
+  expect(await perguntar('1')).toMatch(
+    /para 2 .+ recebido por 1 deles também sairá do caixa.+ continua no caixa/,
+  );
 });

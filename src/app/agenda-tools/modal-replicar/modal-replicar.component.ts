@@ -28,7 +28,10 @@ import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import type { Agendamento } from '../../scheduling/agendamento.model';
 import { ConsultasAgendamentosService } from '../../scheduling/consultas-agendamentos.service';
-import { PagamentosExcluidosService } from '../../scheduling/pagamentos-excluidos.service';
+import {
+  NADA_EXCLUIDO,
+  PagamentosExcluidosService,
+} from '../../scheduling/pagamentos-excluidos.service';
 import { CamposSessaoComponent, camposSessao } from '../campos-sessao/campos-sessao.component';
 import { ConflitosHorarios } from '../conflitos-horarios';
 import { vezesAutomaticas } from '../series.rules';
@@ -150,13 +153,13 @@ export class ModalReplicarComponent {
 
   protected async salvar(): Promise<void> {
     const excluidas = this.comOperacao('excluir').map(({ id }) => id);
-    const avisoPagos = excluidas.length
+    const pagos = excluidas.length
       ? await this.comLoading('Consultando pagamentos...', () =>
-          this.pagamentos.obterAviso(excluidas),
+          this.pagamentos.consultar(excluidas),
         )
-      : '';
-    if (avisoPagos === null) return;
-    const pergunta = 'Você tem certeza que deseja realizar estas alterações?' + avisoPagos;
+      : NADA_EXCLUIDO;
+    if (!pagos) return;
+    const pergunta = 'Você tem certeza que deseja realizar estas alterações?' + pagos.aviso;
     const novas = this.comOperacao('adicionar').map((nova) => ({ ...this.agendamento(), ...nova }));
     if (!(await this.conflitos.confirmar(pergunta, novas))) return;
     const gravadas = await this.comLoading('Salvando alterações...', async (mudarMensagem) => {
@@ -164,6 +167,7 @@ export class ModalReplicarComponent {
         this.agendamento().estabelecimento,
         this.linhas.controls.map(valores),
         (salvas, total) => mudarMensagem(`Salvando alterações (${salvas} / ${total})...`),
+        pagos.aoExcluir,
       );
       if (!gravadas) return null;
       this.linhas.clear();

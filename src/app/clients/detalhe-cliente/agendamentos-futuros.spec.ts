@@ -59,6 +59,35 @@ it('deletes what is ticked and ends the series, all in one go each', async () =>
   expect(modais.erros).toEqual([]);
 });
 
+it('deletes nothing when one of them was paid while somebody read the question', async () => {
+  const { ambiente, banco, entrar, modais } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await semear(ambiente, {
+    '/estabelecimentos/e': { id: 'e', nome: 'Loja' },
+    ...agendamento('a'),
+    ...agendamento('b', { situacaoPagamento: 'Pix' }),
+  });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const futuros = TestBed.runInInjectionContext(() => new AgendamentosFuturos(of('ana')));
+  vi.spyOn(futuros, 'sincronizar').mockResolvedValue();
+  const lista = seguir(futuros.futuros$);
+  await vi.waitFor(() => expect(lista.valor?.quantidade).toBe(2));
+  await futuros.marcar('agendamento', 'a', true);
+  await futuros.marcar('agendamento', 'b', true);
+
+  const perguntar = vi.spyOn(modais, 'confirmacao').mockImplementationOnce(async () => {
+    await semear(ambiente, agendamento('a', { situacaoPagamento: 'Dinheiro' }));
+    return true;
+  });
+  await futuros.excluirSelecionados();
+  expect(modais.erros.pop()).toMatch(/acabou de ser pago.+ 2 de 2 registros não foram salvos/);
+  expect(await banco.obterDocServer('/estabelecimentos/e/agendamentos/b')).not.toBeNull();
+
+  perguntar.mockResolvedValueOnce(true);
+  await futuros.excluirSelecionados();
+  expect(perguntar.mock.lastCall?.[0]).toContain('para 2 dos agendamentos');
+  expect(await banco.obterDocServer('/estabelecimentos/e/agendamentos/a')).toBeNull();
+});
+
 it('asks again when the client changes: after a failure the list is there, and later ones leave it there', async () => {
   const { ambiente, banco, entrar } = montarNucleo({ casca: { estabelecimento: 'e' } });
   const mudarCliente = (nome: string) =>

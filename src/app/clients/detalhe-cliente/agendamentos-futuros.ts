@@ -99,14 +99,15 @@ export class AgendamentosFuturos {
     const pacotes = registros.filter(({ tipo }) => tipo === 'lancamento').map(({ id }) => id);
     // A month also holds the visits that took place, whose payments are stored with them.
     const visitas = registros.filter(({ tipo }) => tipo === 'agendamento').map(({ id }) => id);
-    const avisos = await this.comLoading('Consultando pagamentos...', () =>
-      Promise.all([this.obterAvisoPacotes(pacotes), this.pagamentos.obterAviso(visitas)]),
+    const lidos = await this.comLoading('Consultando pagamentos...', () =>
+      Promise.all([this.obterAvisoPacotes(pacotes), this.pagamentos.consultar(visitas)]),
     );
-    if (avisos === null) return;
+    if (!lidos) return;
+    const [avisoPacotes, { aviso, aoExcluir }] = lidos;
     const excluidos = await this.executar(
-      'Você tem certeza que deseja excluir os registros selecionados?' + avisos.join(''),
+      'Você tem certeza que deseja excluir os registros selecionados?' + avisoPacotes + aviso,
       'Excluindo selecionados...',
-      () => this.bancoDados.gravarTudo(excluir),
+      () => this.bancoDados.gravarTudo(excluir, { aoExcluir }),
     );
     if (!excluidos) return;
     this.selecao.set(null);

@@ -65,6 +65,8 @@ export interface OpcoesGravarTudo extends OpcoesGravacao {
   contagem?: readonly number[];
   /** What is set is new, under ids that were made for it. */
   novos?: boolean;
+  /** Looks at what is deleted as it is stored by then; a text refuses, as in `conferirEGravar`. */
+  aoExcluir?: (guardado: { id: string }) => string | null;
 }
 
 export interface OpcoesConferir extends OpcoesGravacao {
@@ -260,7 +262,7 @@ export class BancoDadosService {
    */
   async gravarTudo(
     registros: readonly (Escrita | readonly Escrita[])[],
-    { aoAvancar, contagem, novos, ...opcoes }: OpcoesGravarTudo = {},
+    { aoAvancar, contagem, novos, aoExcluir, ...opcoes }: OpcoesGravarTudo = {},
   ): Promise<true | null> {
     const ate = (fim: number) =>
       contagem?.slice(0, fim).reduce((soma, quantos) => soma + quantos, 0) ?? fim;
@@ -270,7 +272,7 @@ export class BancoDadosService {
     for (const lote of agruparLotes(registros.map((registro) => [registro].flat()))) {
       const escritas = lote.flat().map((escrita) => this.semObservables(escrita));
       const gravado = await this.gravarJuntas(
-        () => this.firestore.gravarTudo(escritas, novos),
+        () => this.gravarLote(escritas, novos, aoExcluir),
         () => escritas,
         opcoes,
         ({ message }) => {
@@ -441,6 +443,25 @@ export class BancoDadosService {
   /** Fields ending in "$" belong to a screen's view model and are never stored. */
   removerObservables<T extends object>(valor: T): T {
     return Object.fromEntries(Object.entries(valor).filter(([campo]) => !campo.endsWith('$'))) as T;
+  }
+
+  private gravarLote(
+    escritas: readonly Escrita[],
+    novos: boolean | undefined,
+    aoExcluir: OpcoesGravarTudo['aoExcluir'],
+  ): Promise<void> {
+    if (!aoExcluir) return this.firestore.gravarTudo(escritas, novos);
+    const excluidos = escritas.flatMap(({ operacao, caminho }) =>
+      operacao === 'excluir' && caminho ? caminho : [],
+    );
+    const conferir = (guardados: unknown[]) => {
+      for (const guardado of guardados as ({ id: string } | null)[]) {
+        const motivo = guardado && aoExcluir(guardado);
+        if (motivo) throw new Recusa(motivo);
+      }
+      return escritas;
+    };
+    return this.firestore.conferirEGravar(excluidos, conferir, novos);
   }
 
   private async gravarJuntas(

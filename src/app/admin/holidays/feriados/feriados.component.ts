@@ -8,7 +8,6 @@ import { FormCampoDataComponent } from '../../../forms/form-campo-data/form-camp
 import { IMPORTS_EDICAO } from '../../../forms/imports-formulario';
 import { TelaEdicao } from '../../../forms/tela-edicao';
 import { PagamentosExcluidosService } from '../../../scheduling/pagamentos-excluidos.service';
-import { recebido } from '../../../scheduling/permissoes-agendamento.rules';
 import { FeriadosService } from '../feriados.service';
 
 /** A day on which the establishment is closed; its bookings may go with it. */
@@ -43,20 +42,25 @@ export class FeriadosComponent extends TelaEdicao<Feriado> {
         feriado.data,
       );
       await this.feriados.conferirDia(feriado, this.guardado()?.data);
-      const pagos = agendamentos.filter(recebido).map(({ id }) => id);
-      return { agendamentos, avisoPagos: await this.pagamentos.obterAviso(pagos) };
+      const pagos = await this.pagamentos.consultar(agendamentos.map(({ id }) => id));
+      return { agendamentos, pagos };
     });
     if (!achados) return;
-    const { agendamentos, avisoPagos } = achados;
+    const { agendamentos, pagos } = achados;
     const total = agendamentos.length;
     const pergunta =
       total === 1
         ? 'Existe 1 agendamento nesta data, deseja excluir este agendamento também?'
         : `Existem ${total} agendamentos nesta data, deseja excluir estes agendamentos também?`;
-    const excluir = total > 0 && (await this.modais.confirmacao(pergunta + avisoPagos, 'Atenção'));
+    const excluir = total > 0 && (await this.modais.confirmacao(pergunta + pagos.aviso, 'Atenção'));
     await this.salvarRegistro(
       (_, feriado) =>
-        this.feriados.salvar(feriado, this.guardado()?.data, excluir ? agendamentos : []),
+        this.feriados.salvar(
+          feriado,
+          this.guardado()?.data,
+          excluir ? agendamentos : [],
+          pagos.aoExcluir,
+        ),
       excluir ? `Excluindo (${total} / ${total})...` : undefined,
     );
   }
