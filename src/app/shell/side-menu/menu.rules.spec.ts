@@ -45,6 +45,11 @@ it.each<[string, VisaoMenu, string]>([
   [
     'an administrator of an establishment that is switched off',
     { ...LOJA, ...FUNCOES, ativo: false, administradorEstabelecimento: true },
+    `Início; Estabelecimento; ${CONTA}`,
+  ],
+  [
+    'a member of the staff of one that is switched off',
+    { ...LOJA, ...FUNCOES, ativo: false, profissionalEstabelecimento: true },
     `Início; ${CONTA}`,
   ],
   [

@@ -62,12 +62,16 @@ export function entradasMenu(visao: VisaoMenu): EntradaMenu[][] {
 
 function paginasEstabelecimento(visao: VisaoMenu): Opcional[] {
   const { estabelecimento, ativo, agendamentos, restaurantes } = visao;
-  if (!estabelecimento || !ativo) return [];
+  if (!estabelecimento) return [];
 
   const e = `/e/${estabelecimento}`;
   // In the open app the directory and the establishment's home stay below.
   const nivel = visao.estabelecimentoAplicativo ? 2 : 3;
   const administrador = visao.administradorEstabelecimento;
+  const configurar = entrada('Estabelecimento', 'storefront', `/admin/e/${estabelecimento}`, nivel);
+  // A new establishment is set up before it is switched on.
+  if (!ativo) return [ativo === false && administrador && configurar];
+
   const daEquipe = administrador || visao.profissionalEstabelecimento;
 
   const equipe: Opcional[] = [
@@ -102,8 +106,7 @@ function paginasEstabelecimento(visao: VisaoMenu): Opcional[] {
       entrada('Relatório Notificações', 'notifications', `${e}/relatorios/notificacoes`, nivel),
     visao.extratoPgtoAgendas &&
       entrada('Pgto Agendas', 'wallet', `${e}/relatorios/extrato/pgto/agendas`, nivel),
-    podeConfigurar &&
-      entrada('Estabelecimento', 'storefront', `/admin/e/${estabelecimento}`, nivel),
+    podeConfigurar && configurar,
   ];
 }
 
