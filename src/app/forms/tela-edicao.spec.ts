@@ -489,11 +489,14 @@ it('a required choice that is out of use need not be made again', async () => {
   expect(enviar()).toBe(false);
 });
 
-it('what a control reports long after the press is a change of the user', async () => {
+it.each([
+  ['what a control reports long after the press', RESULTADO_CHEGOU],
+  ['the press of a screen reader, which has no pointer,', 'click'],
+])('%s is a change of the user', async (_o, evento) => {
   const { tela, form, tocar, fixture } = montar('s1', { nome: 'Corte', duracao: '00:30' });
   fixture.nativeElement
     .querySelector('input')
-    .dispatchEvent(new CustomEvent(RESULTADO_CHEGOU, { bubbles: true }));
+    .dispatchEvent(new CustomEvent(evento, { bubbles: true }));
   form.patchValue({ nome: 'Barba' });
   tocar();
   await tela.salvar();

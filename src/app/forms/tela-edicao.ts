@@ -118,7 +118,8 @@ export abstract class TelaEdicao<T extends object = Campos> implements TelaComAl
     // Ahead of use: who loses the connection here must still be able to leave.
     import('./alteracoes-pendentes.guard').catch(() => undefined);
     const tocar = () => (this.valorAtual ??= this.valores());
-    for (const evento of ['pointerdown', 'keydown', 'input', RESULTADO_CHEGOU]) {
+    // Screen readers and voice control press without a pointer: all that arrives is a click.
+    for (const evento of ['pointerdown', 'keydown', 'input', 'click', RESULTADO_CHEGOU]) {
       // Before the control sees it.
       this.pagina.addEventListener(evento, tocar, { capture: true });
     }
