@@ -125,6 +125,10 @@ export function mudancasCarrinho(pedido: Pedido, lido: Partial<Pedido>): Mudanca
   };
 }
 
+/** Whether it stands on the lists of an area: one that no area prepares is everybody's, or nobody would see it. */
+export const daArea = ({ areas }: Pick<Pedido, 'areas'>, area: string | null): boolean =>
+  !area || !!areas?.includes(area) || !areas?.some(Boolean);
+
 /** Whether the area still has something of it to prepare. */
 export const emExecucao = ({ itens }: Pedido, area: string): boolean =>
   Object.values(itens ?? {}).some((item) => item.area === area && !item.realizado);

@@ -53,3 +53,35 @@ it('keeps what is still open of the old day beside the new one after midnight', 
   data.setValue(hoje);
   await vi.waitFor(() => expect(nomes()).toEqual(['Das 23:50']));
 });
+
+it('says that orders wait in another area, and shows everywhere what no area prepares', async () => {
+  const { entrar, ambiente } = montarNucleo({ casca: { estabelecimento: 'e' } });
+  await entrar({ estabelecimentos: { e: { administrador: true } } });
+  const pedido = (nome: string, areas: (string | null)[]) => ({
+    data: '2099-01-01',
+    situacao: SituacoesPedido.Confirmado,
+    clienteNaoCadastrado: { nome },
+    itens: { 1: { id: '1', nome: 'Sopa', valor: 10 } },
+    areas,
+  });
+  const realizados = `${E}/restaurante/pedidos/realizados`;
+  await semear(ambiente, {
+    [E]: { funcionalidades: [] },
+    [`${realizados}/a`]: pedido('Pizza', ['cozinha', null]),
+  });
+  const lista = TestBed.createComponent(ListaGestaoComponent);
+  lista.componentRef.setInput('lista', FILA);
+  const texto = (area: string) => {
+    lista.componentRef.setInput('filtro', { data: '2099-01-01', tela: 'painel', area });
+    lista.detectChanges();
+    return (lista.nativeElement as HTMLElement).innerText;
+  };
+  await vi.waitFor(() => expect(texto('cozinha')).toContain('Pizza'));
+  await vi.waitFor(() =>
+    expect(texto('bar')).toMatch(/Nenhum pedido na fila\s+Em outras áreas: 1/),
+  );
+
+  await semear(ambiente, { [`${realizados}/b`]: pedido('Taxa', [null]) });
+  await vi.waitFor(() => expect(texto('bar')).toContain('Taxa'));
+  expect(texto('bar')).not.toContain('Pizza');
+});

@@ -1,3 +1,4 @@
+import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { addIcons } from 'ionicons';
@@ -6,6 +7,7 @@ import { combineLatest, map, type Observable } from 'rxjs';
 import { AlertaSonoroService } from '../../core/device/alerta-sonoro.service';
 import { ConteudoAccordionComponent } from '../../media/collapsible-list/conteudo-accordion.component';
 import type { Pedido } from '../../restaurant/pedido.model';
+import { daArea } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import type { FiltroGestao } from '../management/filtro-gestao.rules';
 import { RegistroPedidoComponent } from '../widgets/registro-pedido/registro-pedido.component';
@@ -15,7 +17,13 @@ import type { ListaGestao } from './listas-gestao.rules';
 /** One list of orders of the panel or the cash desk, as its row in the table says. */
 @Component({
   selector: 'app-lista-gestao',
-  imports: [AvisoPedidosDirective, ConteudoAccordionComponent, IonIcon, RegistroPedidoComponent],
+  imports: [
+    AsyncPipe,
+    AvisoPedidosDirective,
+    ConteudoAccordionComponent,
+    IonIcon,
+    RegistroPedidoComponent,
+  ],
   changeDetection: ChangeDetectionStrategy.OnPush,
   template: `
     @let esta = lista();
@@ -37,7 +45,12 @@ import type { ListaGestao } from './listas-gestao.rules';
         <strong>{{ esta.titulo }}</strong>
       </ng-template>
       <ng-template #accItem let-item="item"><app-registro-pedido [pedido]="item" /></ng-template>
-      <ng-template #accNenhumItem>{{ esta.vazio }}</ng-template>
+      <ng-template #accNenhumItem>
+        {{ esta.vazio }}
+        @if (emOutrasAreas$() | async; as outros) {
+          <strong>Em outras áreas: {{ outros }}</strong>
+        }
+      </ng-template>
     </conteudo-accordion>
   `,
   styleUrl: './lista.css',
@@ -72,13 +85,22 @@ export class ListaGestaoComponent {
   private readonly pedidos = inject(PedidosService);
   protected readonly semSom = inject(AlertaSonoroService).bloqueado;
 
-  protected readonly pedidos$ = computed(() => {
+  /** Of all areas. */
+  private readonly todos$ = computed(() => {
     const { todosDias, ontem, quitado = null } = this.lista();
     const { data, anterior } = this.filtro();
     const doDia$ = this.consultar(todosDias ? null : data, quitado);
     if (!anterior || !ontem) return doDia$;
     const deOntem$ = this.consultar(anterior, ontem === 'aPagar' ? false : quitado);
     return combineLatest([deOntem$, doDia$]).pipe(map((listas) => listas.flat()));
+  });
+  protected readonly pedidos$ = computed(() => {
+    const { area } = this.filtro();
+    return this.todos$().pipe(map((todos) => todos.filter((pedido) => daArea(pedido, area))));
+  });
+  protected readonly emOutrasAreas$ = computed(() => {
+    const { area } = this.filtro();
+    return this.todos$().pipe(map((todos) => todos.filter((um) => !daArea(um, area)).length));
   });
 
   constructor() {
@@ -88,6 +110,6 @@ export class ListaGestaoComponent {
   private consultar(data: string | null, quitado: boolean | null): Observable<Pedido[]> {
     const { situacao, recentes } = this.lista();
     const ordem = recentes ? 'desc' : 'asc';
-    return this.pedidos.obterPedidosSituacao(data, situacao, this.filtro().area, quitado, ordem);
+    return this.pedidos.obterPedidosSituacao(data, situacao, null, quitado, ordem);
   }
 }
