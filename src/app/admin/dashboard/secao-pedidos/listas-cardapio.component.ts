@@ -15,7 +15,9 @@ import { Memoizar } from '../../../core/utils/memoizar';
 import { InfoFidelizacaoComponent } from '../../../finance/widgets/info-fidelizacao/info-fidelizacao.component';
 import { ImagemComponent } from '../../../media/files/imagem/imagem.component';
 import type { ItemCardapio, LinhaIngrediente, Sabor } from '../../../restaurant/cardapio.model';
+import type { Cardapio } from '../../../restaurant/cardapio-publicado.model';
 import { CardapioService } from '../../../restaurant/cardapio.service';
+import { categoriasSemSabores, combosNoCardapio } from '../../../restaurant/oferta-cardapio.rules';
 import { itensSemPreco } from '../../../restaurant/precos-cardapio.rules';
 import { InfoVariacoesComponent } from '../../../restaurant/widgets/info-variacoes.component';
 import { BotaoLinhaComponent } from '../botao-linha.component';
@@ -58,9 +60,10 @@ export class ListasCardapioComponent extends Secao {
       .pipe(map((estoque) => new Map(estoque.map(({ item, saldo }) => [item, saldo ?? 0])))),
   );
   /** Items that nobody can order until they have a price. */
-  protected readonly semPreco = toSignal(
-    this.cardapio.obterOpcoesCardapio().pipe(map((cardapio) => new Set(itensSemPreco(cardapio)))),
-  );
+  protected readonly semPreco = this.noCardapio(itensSemPreco);
+  /** Categories with flavours that nobody can choose. */
+  protected readonly semSabores = this.noCardapio(categoriasSemSabores);
+  protected readonly combosOferecidos = this.noCardapio(combosNoCardapio);
 
   @Memoizar()
   protected itens(categoria: string): Observable<ComNomes<ItemCardapio>[]> {
@@ -74,6 +77,11 @@ export class ListasCardapioComponent extends Secao {
 
   protected ingredientes(categoria: string) {
     return this.cardapio.obterIngredientes(categoria);
+  }
+
+  private noCardapio(regra: (cardapio: Cardapio) => string[]) {
+    const cardapio$ = this.cardapio.obterOpcoesCardapio();
+    return toSignal(cardapio$.pipe(map((cardapio) => new Set(regra(cardapio)))));
   }
 
   /** With the categories that hold other categories now, and still such records of their own. */

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { combineLatest, map } from 'rxjs';
 import { UtilsFormatarValorPipe } from '../../../core/display/utils-formatar-valor.pipe';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
+import { FormaRetirada } from '../../../core/enums/pedido';
 import { ProfissionaisService } from '../../../core/establishment/profissionais.service';
 import { FormatarDados } from '../../../core/format/formatar-dados';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
@@ -62,6 +63,16 @@ export class SecaoPedidosComponent extends Secao {
   protected readonly mesas$ = inject(MesasService).obterMesas();
   protected readonly locais$ = inject(LocaisRetiradaService).obterLocaisRetirada();
   protected readonly entregas$ = inject(TeleEntregasService).obterTeleEntregas();
+  /** Customers can have orders delivered, and nothing says for how much. */
+  protected readonly entregaSemTaxa = toSignal(
+    combineLatest([this.restaurantes.obterConfiguracoes(), this.entregas$]).pipe(
+      map(
+        ([config, entregas]) =>
+          !entregas.length &&
+          !!config?.opcoesRetiradaPedidosCliente?.includes(FormaRetirada.TeleEntrega),
+      ),
+    ),
+  );
 
   /** With the names of their staff, without those who have left. */
   protected readonly areas$ = combineLatest([
