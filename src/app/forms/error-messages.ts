@@ -9,8 +9,10 @@ const numero = (valor: unknown): string =>
     minimumFractionDigits: Number.isInteger(Number(valor)) ? 0 : 2,
   });
 
+export const OBRIGATORIO = 'Campo Obrigatório!';
+
 const MENSAGENS: Record<string, string | ((detalhes: Detalhes) => string)> = {
-  required: 'Campo Obrigatório!',
+  required: OBRIGATORIO,
   obrigatorio: 'Campo Obrigatório, espaços em branco não são considerados!',
   minlength: (d) => `Informe no mínimo ${d.requiredLength} caractéres!`,
   maxlength: (d) => `Informe no máximo ${d.requiredLength} caractéres!`,
@@ -47,8 +49,9 @@ export function formatMsg(chave: string, detalhes: Detalhes): string {
   return typeof mensagem === 'string' ? mensagem : mensagem(detalhes ?? {});
 }
 
-/** The texts of all errors of a control, a line each. */
+/** The texts of all errors of a control, a line each. One that asks for what is missing in its own words stands alone. */
 export const formatObjToMsg = (erros: ValidationErrors): string =>
   Object.entries(erros)
+    .filter(([chave]) => chave !== 'required' || !erros['customizado'])
     .map(([chave, detalhes]) => formatMsg(chave, detalhes))
     .join('\n');

@@ -4,6 +4,9 @@ const ENTRADAS = ['input', 'textarea']
   .join();
 const FOCAVEIS = `${ENTRADAS}, select:not([disabled]), button:not([disabled]), ion-button, ion-chip, [tabindex]:not([tabindex="-1"])`;
 
+/** Above and below a row that somebody is led to, as in `forms.css`. */
+const MARGENS = 104;
+
 type ComponenteComFoco = HTMLElement & { setFocus?: () => Promise<void> };
 
 /** Gives a field the focus: by the component's own means, or where it is typed into, or on its first button. */
@@ -21,7 +24,14 @@ export async function focar(
     else if (interno) darFoco(interno);
   }
   // With its label, and the error that shows again once the field is left.
-  (campo.closest('form-linha') ?? campo).scrollIntoView({ block, behavior: 'smooth' });
+  const linha =
+    campo.querySelector<HTMLElement>('.form-campo-formulario-erro') ??
+    campo.closest<HTMLElement>('form-linha') ??
+    campo;
+  const tela = linha.closest('ion-content')?.clientHeight ?? innerHeight;
+  // The error stands at its end: of a row that is longer than the screen, this must be seen.
+  const longa = block === 'center' && linha.offsetHeight + MARGENS > tela;
+  linha.scrollIntoView({ block: longa ? 'end' : block, behavior: 'smooth' });
 }
 
 /** The next place to type in within the same field, as from day to month; nothing after the last. */

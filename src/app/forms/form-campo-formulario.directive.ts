@@ -33,7 +33,7 @@ import { entradaVizinha, focoEmDialogoAcima, temFoco } from './focus';
 import { FormCampoOcultarComponent } from './form-campo-ocultar/form-campo-ocultar.component';
 import { type CampoElemento, FormFormularioDirective } from './form-formulario.directive';
 import { LINHA_FORMULARIO } from './form-linha/linha-formulario';
-import { formatObjToMsg } from './error-messages';
+import { formatObjToMsg, OBRIGATORIO } from './error-messages';
 import { ValueControl } from './value-control';
 
 const ESPERA_ERROS = 500;
@@ -41,6 +41,7 @@ const PAUSA_TECLA = 100;
 const PAUSA_SAIDA = 700;
 /** What is typed is no value yet. */
 const ERRO_DIGITADO = 'digitado';
+const COM_ERRO = 'form-campo-formulario-erro';
 
 let ultimoId = 0;
 
@@ -196,8 +197,12 @@ export class FormCampoFormularioDirective implements AfterViewInit {
   }
 
   private avisoDigitado(): string | null {
+    return this.controleProprio?.avisoDigitado() ?? null;
+  }
+
+  private get controleProprio(): ValueControl<unknown> | null {
     const controle = this.ngControl.valueAccessor;
-    return controle instanceof ValueControl ? controle.avisoDigitado() : null;
+    return controle instanceof ValueControl ? controle : null;
   }
 
   private atualizarItem(): void {
@@ -221,7 +226,13 @@ export class FormCampoFormularioDirective implements AfterViewInit {
     this.ocultar?.atualizarVisibilidade(false);
     // What the control says itself stands there already.
     this.marcarErro(doControle ? null : texto);
-    this.formulario.adicionarErro(this.campo, doControle ?? texto);
+    this.formulario.adicionarErro(this.campo, doControle ?? this.comNome(texto));
+  }
+
+  /** Away from its field, "Campo Obrigatório!" says nothing. */
+  private comNome(texto: string): string {
+    const rotulo = this.divErro?.closest('form-linha')?.querySelector('.rotulo > span');
+    return rotulo && texto === OBRIGATORIO ? `${rotulo.textContent}: ${texto}` : texto;
   }
 
   removerErro(): void {
@@ -232,10 +243,15 @@ export class FormCampoFormularioDirective implements AfterViewInit {
   private marcarErro(texto: string | null): void {
     const div = this.divErro;
     if (!div) return;
+    const linha = texto && this.controleProprio?.linhaErro();
+    if (linha && linha !== div.parentElement) {
+      div.parentElement?.classList.remove(COM_ERRO);
+      linha.append(div);
+    }
     div.textContent = texto;
     div.hidden = !texto;
     this.host.style.marginBottom = texto ? '0' : '';
-    this.host.parentElement?.classList.toggle('form-campo-formulario-erro', !!texto);
+    div.parentElement?.classList.toggle(COM_ERRO, !!texto);
     this.campo.ariaInvalid = texto ? 'true' : null;
     const descricao = [texto && div.id, this.linha?.idDica].filter(Boolean).join(' ');
     if (descricao) this.campo.setAttribute('aria-describedby', descricao);

@@ -66,6 +66,11 @@ export abstract class ValueControl<T> implements ControlValueAccessor {
     return null;
   }
 
+  /** The row that an error is about, in a control with several; else its text stands below the control. */
+  linhaErro(): HTMLElement | null {
+    return null;
+  }
+
   /** From what the form holds to what the control shows. */
   protected converter(valor: unknown): T | null {
     return (valor ?? null) as T | null;

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { FormControl, ReactiveFormsModule, Validators } from '@angular/forms';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { provideIonicAngular } from '@ionic/angular/provide';
 import { page } from 'vitest/browser';
 import { ModaisDeTeste } from '../../../../testing/modais';
@@ -8,6 +8,7 @@ import { ModaisService } from '../../../core/dialogs/modais.service';
 import type { OpcaoServico } from '../../../core/establishment/servico.model';
 import { I18n } from '../../../core/time/i18n';
 import { AMBIENTE, I18N } from '../../../core/tokens';
+import { IMPORTS_FORMULARIO } from '../../../forms/imports-formulario';
 import type { ServicoEscolhido } from '../../horario.model';
 import { CampoServicosAgendamentoComponent } from './campo-servicos-agendamento.component';
 
@@ -47,7 +48,33 @@ class TesteComponent {
   readonly campo = new FormControl<ServicoEscolhido[] | null>(null);
 }
 
-async function montar() {
+@Component({
+  selector: 'app-teste-formulario',
+  imports: [CampoServicosAgendamentoComponent, IMPORTS_FORMULARIO],
+  changeDetection: ChangeDetectionStrategy.OnPush,
+  template: `
+    <form formFormulario [formGroup]="formulario">
+      <div>
+        <app-campo-servicos-agendamento
+          formControlName="servicos"
+          formCampoFormulario
+          [agendas]="agendas"
+          [servicos]="servicos"
+        />
+      </div>
+      <button>Enviar</button>
+    </form>
+  `,
+})
+class TesteFormularioComponent {
+  protected readonly agendas = AGENDAS;
+  protected readonly servicos = SERVICOS;
+  protected readonly formulario = new FormGroup({
+    servicos: new FormControl<ServicoEscolhido[] | null>(null, Validators.required),
+  });
+}
+
+beforeEach(() => {
   TestBed.configureTestingModule({
     providers: [
       provideIonicAngular({ mode: 'md' }),
@@ -56,6 +83,9 @@ async function montar() {
       { provide: AMBIENTE, useValue: {} },
     ],
   });
+});
+
+async function montar() {
   const fixture = TestBed.createComponent(TesteComponent);
   await fixture.whenStable();
   const elemento: HTMLElement = fixture.nativeElement;
@@ -125,6 +155,33 @@ it('names the field that the first choice still needs, where one is asked for', 
   await clicar('Corte');
   await clicar('Ana');
   await expect.poll(falta).toBe('Selecione o serviço!');
+});
+
+it('leads to the row that lacks its choice, and to the error below it also on a small screen', async () => {
+  const fixture = TestBed.createComponent(TesteFormularioComponent);
+  await fixture.whenStable();
+  const { toasts } = TestBed.inject(ModaisService) as unknown as ModaisDeTeste;
+  const elemento: HTMLElement = fixture.nativeElement;
+  const [servico] = elemento.querySelectorAll<HTMLElement>('form-linha');
+  servico.style.minHeight = '200vh';
+  // The fields show errors only once the page stands.
+  await new Promise((pronto) => setTimeout(pronto, 600));
+  // The page around the tests doesn't scroll by itself.
+  const clicar = (texto: string) =>
+    [...elemento.querySelectorAll('button')].find((um) => um.textContent.trim() === texto)!.click();
+  clicar('Enviar');
+  await expect.poll(() => toasts.splice(0)).toEqual(['Serviço: Campo Obrigatório!']);
+
+  clicar('Ana');
+  clicar('Enviar');
+  await expect.poll(() => toasts).toEqual(['Selecione o serviço!']);
+  const erro = servico.querySelector('[formCampoFormularioErro]')!;
+  expect(erro.textContent).toBe('Selecione o serviço!');
+  const naTela = () => {
+    const { top, bottom } = erro.getBoundingClientRect();
+    return top >= 0 && bottom <= innerHeight;
+  };
+  await expect.poll(naTela).toBe(true);
 });
 
 it('keeps all services with one agenda where the establishment wants it', async () => {

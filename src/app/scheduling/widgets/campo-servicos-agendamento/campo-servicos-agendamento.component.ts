@@ -5,10 +5,12 @@ import {
   computed,
   DestroyRef,
   effect,
+  ElementRef,
   inject,
   input,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { FormControl, ReactiveFormsModule, type ValidatorFn, Validators } from '@angular/forms';
@@ -69,6 +71,15 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
   /** Their price, where it may be shown. */
   readonly valorServicos = input<number | null>();
   readonly small = input(false, { transform: booleanAttribute });
+
+  private readonly linhaServico = viewChild.required<unknown, ElementRef<HTMLElement>>(
+    'linhaServico',
+    { read: ElementRef },
+  );
+  private readonly linhaAgenda = viewChild.required<unknown, ElementRef<HTMLElement>>(
+    'linhaAgenda',
+    { read: ElementRef },
+  );
 
   protected readonly detalhes = detalhesEscolha;
   readonly mostrarCampos = signal(true);
@@ -142,6 +153,10 @@ export class CampoServicosAgendamentoComponent extends ValueControl<ServicoEscol
     super.writeValue(valor);
     if (this.valor()) this.cancelarEdicao();
     else this.mostrarCampos.set(true);
+  }
+
+  override linhaErro(): HTMLElement {
+    return (this.servicoEscolhido() ? this.linhaAgenda() : this.linhaServico()).nativeElement;
   }
 
   adicionarServico(): void {
