@@ -78,6 +78,12 @@ export function maySend(name: string, session: Session, db: Documents): boolean 
   return !doc || access.write(change, session, db);
 }
 
+/** Pictures that visitors see as well: of houses, their agendas, pages and menus, and of the public site. */
+const SHOWN_TO_ALL =
+  /^\/?(site\/.+|estabelecimentos\/[^/]+(\/(agenda|sobre|restaurante\/cardapio)\/.+)?)\/[^/]+$/;
+
+export const isPublicFile = (name: string): boolean => SHOWN_TO_ALL.test(name);
+
 function ask(
   what: 'read' | 'write',
   row: Row | null,

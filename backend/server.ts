@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import { access, maySend } from './access';
+import { access, isPublicFile, maySend } from './access';
 import { makeDemo } from './demo/demo';
 import { openStores } from './documents/stores';
 import { keepLastAccess } from './domain/registration';
@@ -70,6 +70,7 @@ export async function startServer(settings: Settings): Promise<Server> {
   const files = await createFiles({
     folder: join(dataFolder, 'files'),
     session,
+    isPublic: isPublicFile,
     mayStore(token, name) {
       const holder = session(token);
       return holder !== null && maySend(name, holder, documents(holder.project));

@@ -52,6 +52,21 @@ test('small and large files keep their address over a restart', async () => {
   expect((await fetch(address, { headers })).status).toBe(403);
 });
 
+test.each([
+  ['/estabelecimentos/e/logo.png', true],
+  ['/estabelecimentos/e/agenda/a/1_ana.png', true],
+  ['/estabelecimentos/e/restaurante/cardapio/itens/pizza/1.jpeg', true],
+  ['/estabelecimentos/e/clientes/c/1_rosto.png', false],
+  ['/estabelecimentos/e/agendamentos/a/1_comprovante.pdf', false],
+  ['/estabelecimentos/e/restaurante/pedidos/realizados/p/1.jpeg', false],
+  ['/usuarios/p/1_rosto.png', false],
+])('the browser keeps %s: %s', async (name, kept) => {
+  await signIn('+5551900000001');
+  const { ref: stored } = await uploadBytes(ref(back.storage, name), bytes(3));
+  const { headers } = await fetch(await getDownloadURL(stored));
+  expect(headers.get('Cache-Control')).toContain(kept ? 'immutable' : 'no-store');
+});
+
 async function uploadHeaders(command: string, offset: number) {
   return {
     Authorization: `Firebase ${await back.auth.currentUser!.getIdToken()}`,

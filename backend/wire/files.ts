@@ -52,8 +52,10 @@ export async function createFiles(options: {
   session: (token: string | null) => Session | null;
   /** Who may store a new file under a name; a stored one is changed by its owner alone. */
   mayStore: (token: string | null, name: string) => boolean;
+  /** Other files are not kept by the browser, where the next person at a shared device would find them. */
+  isPublic: (name: string) => boolean;
 }): Promise<Files> {
-  const { folder, session, mayStore } = options;
+  const { folder, session, mayStore, isPublic } = options;
   const transfers = join(folder, 'transfers');
   await mkdir(transfers, { recursive: true });
   await removeOld(transfers);
@@ -183,7 +185,8 @@ export async function createFiles(options: {
       'Content-Disposition': `${shown ? 'inline' : 'attachment'}; filename*=UTF-8''${fileName}`,
       'X-Content-Type-Options': 'nosniff',
       // A replaced file gets another token, and so another address.
-      'Cache-Control': token ? 'public, max-age=31536000, immutable' : 'private, no-cache',
+      'Cache-Control':
+        token && isPublic(record.name) ? 'public, max-age=31536000, immutable' : 'no-store',
     });
     if (req.method === 'HEAD') {
       await stored.close();
