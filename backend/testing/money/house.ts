@@ -152,9 +152,12 @@ export class House {
     return (await answer.json()) as T;
   }
 
-  async undo(tipo: 'agendamento' | 'lancamento', id: string): Promise<void> {
-    const params = { e: this.e, tipo, id };
-    const { status, body } = await this.back.call('desfazerPagamento', params, this.token);
+  undo(tipo: 'agendamento' | 'lancamento', id: string): Promise<void> {
+    return this.call('desfazerPagamento', { tipo, id });
+  }
+
+  async call(funcao: string, params: Data): Promise<void> {
+    const { status, body } = await this.back.call(funcao, { e: this.e, ...params }, this.token);
     if (status !== 200) throw new Error(JSON.stringify(body));
   }
 }

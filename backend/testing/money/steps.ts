@@ -161,6 +161,19 @@ export const STEPS: Record<string, Step> = {
     };
   },
 
+  /** What the client was asked for is all or a part of what the record costs by now. */
+  async acceptProof(house, client, which, part) {
+    const record = pick(house.owed(pick(CLIENTS, client)!), which);
+    if (!record || record.tipo === 'pedido' || !record.valor) return null;
+    const { tipo, id, valor } = record;
+    const asked = part % 2 ? centavos(valor) : 1 + (part % centavos(valor));
+    const comprovante = { arquivo: { id: 'foto' }, valor: reais(asked), validacao: null };
+    const update = tipo === 'agendamento' ? house.visit(id) : house.entry(id);
+    await house.db.commit([{ update, value: { pgto: { comprovante } } }]);
+    await house.call('validarRejeitarComprovantePagamentoOnline', { tipo, id, validar: true });
+    return { told: `proof of ${reais(asked)} for ${id} (${valor})`, got: asked };
+  },
+
   async payTab(house, which, receipt) {
     const list = CLIENTS.flatMap((client) => house.owed(client)).filter(
       (one, i) => one.tipo === 'agendamento' && one.registro.comanda && (which >> i) & 1,
