@@ -19,6 +19,7 @@ import {
   switchMap,
 } from 'rxjs';
 import type { Cliente } from '../../../clients/cliente.model';
+import { ModaisService } from '../../../core/dialogs/modais.service';
 import { Funcionalidades } from '../../../core/enums/estabelecimento';
 import { FormaRetirada } from '../../../core/enums/pedido';
 import { PermissoesService } from '../../../core/identity/permissoes.service';
@@ -86,6 +87,7 @@ export class CamposRetiradaComponent {
   private readonly i18n = inject(I18N);
   private readonly locais = inject(LocaisRetiradaService);
   private readonly mesas = inject(MesasService);
+  private readonly modais = inject(ModaisService);
   private readonly pedidos = inject(PedidosService);
   private readonly permissoes = inject(PermissoesService);
   private readonly restaurantes = inject(RestaurantesService);
@@ -181,9 +183,15 @@ export class CamposRetiradaComponent {
     );
     aoMudar(
       () => ({ forma: this.forma(), formas: this.formas() }),
-      ({ forma, formas }) => {
+      ({ forma, formas }, antes) => {
         // The field takes the first of several by itself.
         if (forma && formas?.length === 0) this.formulario().controls.formaRetirada.setValue(null);
+        const outra = forma && antes?.forma && forma !== antes.forma;
+        if (outra && formas && !formas.some(({ valor }) => valor === antes.forma)) {
+          void this.modais.alerta(
+            `'${antes.forma}' não está mais disponível. Este pedido ficou em '${forma}'!`,
+          );
+        }
       },
     );
     aoMudar(

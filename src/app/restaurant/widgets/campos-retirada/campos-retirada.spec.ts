@@ -4,6 +4,7 @@ import { FormGroup, ReactiveFormsModule } from '@angular/forms';
 import { semear } from '../../../../testing/backend';
 import { montarNucleo } from '../../../../testing/nucleo';
 import type { Cliente } from '../../../clients/cliente.model';
+import { ModaisService } from '../../../core/dialogs/modais.service';
 import { FormaRetirada } from '../../../core/enums/pedido';
 import { FormFormularioDirective } from '../../../forms/form-formulario.directive';
 import { CamposRetiradaComponent } from './campos-retirada.component';
@@ -87,6 +88,16 @@ it('offers no table where there is none, and no delivery once its last district 
   await semear({ [`${R}/teleEntregas/todas/centro`]: { nome: 'Centro', ativa: false } });
   await vi.waitFor(() => expect(elemento.textContent).toContain('não temos nenhuma Forma'));
   expect(campos.formaRetirada.value).toBeNull();
+});
+
+it('says so when the way that was chosen is withdrawn and another takes its place', async () => {
+  const { campos, semear } = await montar();
+  const alerta = vi.spyOn(TestBed.inject(ModaisService), 'alerta').mockResolvedValue();
+  await vi.waitFor(() => expect(campos.formaRetirada.value).toMatchObject({ valor: TeleEntrega }));
+  await semear({ [`${R}/teleEntregas/todas/centro`]: { nome: 'Centro', ativa: false } });
+  await vi.waitFor(() => expect(campos.formaRetirada.value).toMatchObject({ valor: Mesa }));
+  await vi.waitFor(() => expect(alerta).toHaveBeenCalledOnce());
+  expect(alerta.mock.calls[0][0]).toContain(`'${TeleEntrega}' não está mais disponível`);
 });
 
 it('delivers to the client, or where somebody typed it for that client', async () => {
