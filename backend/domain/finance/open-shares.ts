@@ -83,9 +83,9 @@ export function changeShares(e: string, ids: string[], change: Change, db: Docum
       );
       const left = Object.keys(shares).length > 0;
       // Cents by which its shares were rounded stay with the entry as long as it has any.
-      const amount = Math.max(0, all - sum(old) + sum(shares));
+      const valor = Math.max(0, all - sum(old) + sum(shares));
       return [
-        left ? { update: path, value: withShares(id, shares, amount) } : { delete: path },
+        left ? { update: path, value: withShares(id, shares, valor) } : { delete: path },
         ...gone.map(([visit, amount]): Write => {
           const rest = db.newId();
           const whole = !left && gone.length === 1 ? reais(all) : amount;

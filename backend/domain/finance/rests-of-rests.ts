@@ -1,4 +1,4 @@
-import { centavos, ratear, reais, somarCentavos } from '../../../src/app/core/format/money';
+import { centavos, ratearJuntos, reais, somarCentavos } from '../../../src/app/core/format/money';
 import { repartir } from '../../../src/app/finance/quem-deve.rules';
 import type { Documents } from '../../types';
 import { collectionOf, entry, type Entry } from './records';
@@ -27,16 +27,12 @@ export function takeApart(
     const payers = pending.map(entryOf).filter(({ valores }) => valores?.[id] !== undefined);
     const rests = payers.map(({ valores }) => centavos(valores![id]));
     const handedOn = somarCentavos(rests);
-    const weights = Object.values(one.valores ?? {}).map(centavos);
-    // Each record owes what it did, to the cent: what instalments are rounded by would add up.
-    const whole = handedOn === centavos(one.valor);
-    const shares = (whole ? weights : ratear(handedOn, weights)).map((cents) =>
-      ratear(cents, rests),
-    );
+    // To the cent, for each record and for each of the payers.
+    const shares = ratearJuntos(rests, Object.values(one.valores ?? {}).map(centavos));
     for (const [i, payer] of payers.entries()) {
       const { [id]: _, ...valores } = payer.valores!;
       for (const [r, record] of records.entries()) {
-        valores[record] = reais(centavos(valores[record]) + shares[r][i]);
+        valores[record] = reais(centavos(valores[record]) + shares[i][r]);
       }
       changed.set(payer.id, { ...payer, valores });
     }

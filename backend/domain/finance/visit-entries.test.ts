@@ -135,6 +135,20 @@ test('instalments of a few cents are never below nothing', async () => {
   expect(Math.min(...amounts)).toBe(0);
 });
 
+test('instalments of a rest are each worth what they pay of its visits', async () => {
+  const instalment = { agendamentos: [], lancamentos: ['rest'] };
+  await back.db.commit([
+    { delete: `${E}/lancamentos/last` },
+    entry('rest', { v: 0.03, w: 0.03 }, { ...PIX, valorPago: 0, valorPendente: 0.06 }),
+    ...[0.03, 0.01, 0.01, 0.01].map((rest, i) => entry(`${i}`, { rest }, instalment)),
+  ]);
+  await change('v', null);
+  const left = back.db.list(`${E}/lancamentos`, ['situacaoPagamento', '==', 'Pendente']);
+  const shares = left.map(({ valores }) => (valores as { w?: number }).w);
+  expect(left.map(({ valor }) => valor)).toEqual(shares);
+  expect(shares.reduce<number>((sum, share) => sum + (share ?? 0) * 100, 0)).toBeCloseTo(3);
+});
+
 test('instalments name the visits that they pay', async () => {
   await change('v', { situacao: 'Cancelado' });
   const described = () =>
