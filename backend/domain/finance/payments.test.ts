@@ -155,6 +155,24 @@ test('of an order that grew, its proof pays what it showed', async () => {
   expect(await call('boss', 'desfazerPagamento', { tipo: 'pedido', id: 'o' })).toBe('ok');
 });
 
+test('the proof of an order that is given to another client is not shown to him', async () => {
+  const { db } = back;
+  const path = `${E}/restaurante/pedidos/realizados/o`;
+  const client = people['cli'].id;
+  await send('pedido', 'o', path);
+  await db.commit([{ update: path, value: { cliente: 'other' } }]);
+  expect(db.get(path)).not.toHaveProperty('pgto');
+
+  await db.commit([{ update: path, value: { cliente: client } }]);
+  await send('pedido', 'o', path);
+  await decide('pedido', 'o', true);
+  await db.commit([{ update: path, value: { cliente: 'other' } }]);
+  expect(db.get(path)!['pgto']).toEqual({ formaPagamento: 'pix' });
+  const payments = db.list(`${E}/restaurante/pedidos/pagamentos`);
+  expect(payments).toMatchObject([{ comprovante: { arquivo: { id: 'foto-o' } } }]);
+  await db.commit([{ delete: path }]);
+});
+
 test('the money of who paid and then cancelled can be booked', async () => {
   const { db } = back;
   const path = `${E}/agendamentos/a`;

@@ -13,7 +13,7 @@ import { valorSemCashback } from '../../../src/app/scheduling/valores-agendament
 import { idOf } from '../../documents/path';
 import type { Change, Data, Documents, Write } from '../../types';
 import { on } from '../on';
-import { keepProof } from './former-client';
+import { keepOrderProof, keepProof } from './former-client';
 import {
   bringBack,
   changeAsides,
@@ -45,8 +45,11 @@ interface Edited {
   after: Data;
 }
 /** Each trigger finds what the one before it has written. */
-const onEdited = (follow: (e: string, visit: Edited, db: Documents) => Write[]) =>
-  on(collectionOf('{e}', 'agendamento'), ({ e }, changes, db) =>
+const onEdited = (
+  follow: (e: string, record: Edited, db: Documents) => Write[],
+  kind: 'agendamento' | 'pedido' = 'agendamento',
+) =>
+  on(collectionOf('{e}', kind), ({ e }, changes, db) =>
     changes.flatMap(({ path, before, after }) =>
       before && after ? follow(e, { id: idOf(path), before, after }, db) : [],
     ),
@@ -55,6 +58,7 @@ const onEdited = (follow: (e: string, visit: Edited, db: Documents) => Write[]) 
 /** The entries that pay a visit follow it. What is left to pay of it is owed while the visit is. */
 export const triggers = [
   onEdited(keepProof),
+  onEdited(keepOrderProof, 'pedido'),
   onEdited(followClient),
   onEdited(followDay),
   onEdited(followPrice),

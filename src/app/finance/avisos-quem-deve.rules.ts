@@ -4,7 +4,7 @@ import { formatarValor } from '../core/format/numbers';
 import type { Agendamento } from '../scheduling/agendamento.model';
 import { recebido } from '../scheduling/permissoes-agendamento.rules';
 import { valorSemCashback } from '../scheduling/valores-agendamento.rules';
-import { avisoComprovantes, comprovanteAguardando } from './comprovante.rules';
+import { avisoComprovanteAlheio, avisoComprovantes } from './comprovante.rules';
 import type { Lancamento } from './lancamento.model';
 import {
   lancamentoDoDia,
@@ -228,10 +228,8 @@ function ficam(valores: (string | 0)[]): string | null {
     : null;
 }
 
-/** A proof shows the bank of who has sent it: nobody else gets it along with the visit. */
+/** Of a booking that gets another client. */
 export const avisoOutroCliente = (antes: Visita, mudancas: Partial<Agendamento>): string | null =>
-  'usuario' in mudancas &&
-  (mudancas.usuario ?? null) !== (antes.usuario ?? null) &&
-  comprovanteAguardando(antes.pgto)
-    ? 'O cliente anterior enviou um comprovante de pagamento, que ainda não foi validado e será perdido!'
+  'usuario' in mudancas && (mudancas.usuario ?? null) !== (antes.usuario ?? null)
+    ? avisoComprovanteAlheio(antes)
     : null;

@@ -14,3 +14,9 @@ export function avisoComprovantes(
     ? `${quantos} comprovantes de pagamento, que clientes enviaram, ainda não foram validados e serão perdidos!`
     : 'Um comprovante de pagamento, que o cliente enviou, ainda não foi validado e será perdido!';
 }
+
+/** For who gives a record to another client: a proof shows the bank of who has sent it, and nobody else gets it. */
+export const avisoComprovanteAlheio = ({ pgto }: { pgto?: Pagamento | null }): string | null =>
+  comprovanteAguardando(pgto)
+    ? 'O cliente anterior enviou um comprovante de pagamento, que ainda não foi validado e será perdido!'
+    : null;

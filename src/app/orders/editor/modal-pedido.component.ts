@@ -33,6 +33,7 @@ import { FormFormularioDirective } from '../../forms/form-formulario.directive';
 import { IMPORTS_FORMULARIO } from '../../forms/imports-formulario';
 import { temProdutos } from '../../restaurant/itens-pedido.rules';
 import type { Pedido } from '../../restaurant/pedido.model';
+import { avisoComprovanteAlheio } from '../../finance/comprovante.rules';
 import { perguntaExcluir } from '../../restaurant/pedido.rules';
 import { PedidosService } from '../../restaurant/pedidos.service';
 import { ehTaxaEntrega, restoPedido, valorTotal } from '../../restaurant/precos.rules';
@@ -139,8 +140,12 @@ export class ModalPedidoComponent implements OnInit {
   protected async gravar(): Promise<void> {
     const aberto = await this.produtos.aberto();
     if (!aberto) return;
+    const pedido = this.montar();
+    const outroCliente = !!aberto.id && (aberto.cliente ?? null) !== (pedido.cliente ?? null);
+    const aviso = outroCliente && avisoComprovanteAlheio(aberto);
+    if (aviso && !(await this.modais.confirmacao(`${aviso} Deseja salvar mesmo assim?`))) return;
     const salvo = await this.comLoading('Salvando pedido...', async () => {
-      const gravado = await this.pedidos.salvarPedido(this.montar(), aberto);
+      const gravado = await this.pedidos.salvarPedido(pedido, aberto);
       // The order stands, whatever becomes of the client's file.
       if (gravado)
         await this.atualizarFicha(gravado).catch((erro) => this.modais.mostrarErro(erro));
