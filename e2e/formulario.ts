@@ -58,7 +58,7 @@ export async function adicionar(page: Page, ...listas: string[]): Promise<void> 
   let dentro = page.locator('app-detalhe');
   for (const titulo of listas) {
     const cabecalho = page.getByRole('button', {
-      name: new RegExp(`^${titulo}( \\d+)?( Visualizar)?$`),
+      name: new RegExp(`^${titulo}( \\d+)?( Sem horários, .+?)?( Visualizar)?$`),
     });
     dentro = dentro.locator('app-lista-registros').filter({ has: cabecalho }).last();
     await marcar(dentro.locator(cabecalho).last(), 'aria-expanded');

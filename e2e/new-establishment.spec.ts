@@ -181,6 +181,7 @@ async function configurar(page: Page): Promise<void> {
   for (const etapa of ['Aplicar', 'Esperar']) await marcarEmTodas(page, 'Etapas', etapa);
   await salvar(page);
 
+  await expect(page.getByText('nenhum cliente consegue agendar com: Ivo, Lia')).toBeVisible();
   await adicionar(page, 'Horários de atendimento');
   for (const opcao of ['Ivo', 'Lia', 'seg', 'ter', 'qua', 'qui', 'sex']) {
     await page.getByRole('button', { name: opcao, exact: true }).last().click();

@@ -1,4 +1,4 @@
-import { descreverHorarios } from './horarios-semana.rules';
+import { agendasSemHorario, descreverHorarios } from './horarios-semana.rules';
 
 it('describes opening hours by their days and times', () => {
   const nomes = ['dom', 'seg', 'ter', 'qua', 'qui', 'sex', 'sáb'];
@@ -17,4 +17,16 @@ it('describes opening hours by their days and times', () => {
     ['2', 'seg,qua,sex', '(a partir das 13:00)'],
     ['1', 'seg', '(08:00 às 12:00)'],
   ]);
+});
+
+it('names the agendas that no opening hours open', () => {
+  const agendas = ['a', 'b', 'c', 'd'].map((id) => ({ id, nome: id.toUpperCase() }));
+  const aberto = { dias: [2], inicio: '09:00', termino: '19:00' };
+  expect(
+    agendasSemHorario(agendas, [
+      { ...aberto, agendas: ['a', 'gone'] },
+      { ...aberto, agendas: ['b'], dias: [] },
+      { ...aberto, agendas: ['c'], inicio: '', termino: null },
+    ]),
+  ).toBe('B, C, D');
 });

@@ -28,3 +28,17 @@ function descreverHoras({ inicio, termino }: HorarioSemanal): string {
   if (inicio) return `(a partir das ${inicio})`;
   return termino ? `(até ${termino})` : '';
 }
+
+/** The names of those that open on no day of the week: customers find no time with them. */
+export function agendasSemHorario(
+  agendas: readonly { id: string; nome: string }[],
+  horarios: readonly HorarioSemanal[],
+): string {
+  const abertas = horarios.flatMap(({ agendas: ids, dias, inicio, termino }) =>
+    dias?.length && (inicio || termino) ? (ids ?? []) : [],
+  );
+  return agendas
+    .filter(({ id }) => !abertas.includes(id))
+    .map(({ nome }) => nome)
+    .join(', ');
+}

@@ -1,5 +1,7 @@
+import { AsyncPipe } from '@angular/common';
 import { ChangeDetectionStrategy, Component, computed, inject, signal } from '@angular/core';
-import { map } from 'rxjs';
+import { toObservable } from '@angular/core/rxjs-interop';
+import { combineLatest, map, switchMap } from 'rxjs';
 import { ProntuariosService } from '../../../clients/prontuarios.service';
 import { AgendasService } from '../../../core/establishment/agendas.service';
 import { EstabelecimentosService } from '../../../core/establishment/estabelecimentos.service';
@@ -7,7 +9,7 @@ import { FormatarDados } from '../../../core/format/formatar-dados';
 import { InfoCidadesComponent } from '../../../platform/widgets/info-cidades.component';
 import { InfoAgendasComponent } from '../../../scheduling/widgets/info-agendas.component';
 import { InfoServicosComponent } from '../../../scheduling/widgets/info-servicos.component';
-import { descreverHorarios } from '../horarios-semana.rules';
+import { agendasSemHorario, descreverHorarios } from '../horarios-semana.rules';
 import { Secao, SECAO } from '../secao';
 import { LinhaServicoComponent } from './linha-servico.component';
 
@@ -15,6 +17,7 @@ import { LinhaServicoComponent } from './linha-servico.component';
 @Component({
   selector: 'app-secao-agendamentos',
   imports: [
+    AsyncPipe,
     InfoAgendasComponent,
     InfoCidadesComponent,
     InfoServicosComponent,
@@ -42,6 +45,10 @@ export class SecaoAgendamentosComponent extends Secao {
       .obterHorariosAtendimento(this.estabelecimento())
       .pipe(map((horarios) => descreverHorarios(horarios, this.formatar.diasSemana()))),
   );
+  protected readonly semHorario$ = combineLatest([
+    this.agendas$,
+    toObservable(this.horarios).pipe(switchMap((horarios$) => horarios$)),
+  ]).pipe(map(([agendas, horarios]) => agendasSemHorario(agendas, horarios)));
 
   /** Services whose specialisations are shown, by id. */
   protected readonly mostrar = signal<Record<string, boolean>>({});
