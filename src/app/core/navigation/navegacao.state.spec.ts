@@ -165,6 +165,21 @@ describe('NavegacaoState', () => {
     expect([historico(), endereco()]).toEqual(['/ /a', '/a']);
   });
 
+  it.each([['/c'], ['/c', 1], ['/c', 2], ['/c', -1], ['/a']] as [string, number?][])(
+    'stays where it was when the page is not left: towards %s, level %s',
+    async (caminho, nivel) => {
+      await navegar('/', 1);
+      await navegar('/a');
+      await navegar('/b');
+      sair = () => false;
+      await navegar(caminho, nivel);
+      expect([historico(), endereco()]).toEqual(['/ /a /b', '/b']);
+      sair = () => true;
+      await enviar(new VoltarParaTelaAnterior());
+      expect([historico(), endereco()]).toEqual(['/ /a', '/a']);
+    },
+  );
+
   it('lets neither the browser buttons nor another address change the screen', async () => {
     await navegar('/', 1);
     await navegar('/a');

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { Router } from '@angular/router';
+import { ActivationStart, GuardsCheckStart, Router } from '@angular/router';
 import { Capacitor } from '@capacitor/core';
 import { NavController } from '@ionic/angular/nav-controller';
 import { Platform } from '@ionic/angular/platform';
@@ -109,10 +109,12 @@ export class NavegacaoState implements NgxsOnInit {
 
       // The router also reports "not done" when it already stands at the address.
       const mudaEndereco = caminho === '/' || this.enderecoAtual() !== caminho;
+      const recusouSair = this.ouvirSaida();
       const navegou = await this.navegarParaCaminho(transicao, caminho);
-      if (!navegou && mudaEndereco && historico.length > 1) {
-        ctx.patchState({ historico: historico.slice(0, -1) });
-      }
+      const ficou = recusouSair();
+      if (navegou || !mudaEndereco) return;
+      if (ficou) ctx.patchState({ historico: anterior });
+      else if (historico.length > 1) ctx.patchState({ historico: historico.slice(0, -1) });
     }, desvio);
   }
 
@@ -168,6 +170,24 @@ export class NavegacaoState implements NgxsOnInit {
     }
     // The native shell hands every foreign address to the system.
     window.open(url, '_system', 'noopener');
+  }
+
+  /**
+   * Whoever stays with his changes, or has them saved first, is still where he was: from there the page closes by itself.
+   * The router asks the page that is left first, and the next one only once that has agreed.
+   *
+   * @returns tells afterwards whether the page was not to be left
+   */
+  private ouvirSaida(): () => boolean {
+    let recusou = false;
+    const eventos = this.router.events.subscribe((evento) => {
+      if (evento instanceof GuardsCheckStart) recusou = true;
+      if (evento instanceof ActivationStart) recusou = false;
+    });
+    return () => {
+      eventos.unsubscribe();
+      return recusou;
+    };
   }
 
   private enderecoAtual(): string {
