@@ -17,8 +17,9 @@ import type { Done } from './agreement';
 import { CLIENTS, type House } from './house';
 import { pick, type Step } from './steps';
 
-/** 10,00 to 99,99. */
-export const priceOf = (dice: number): number => reais(1000 + (dice % 9000));
+/** 10,00 to 99,99; now and then a few cents, or nothing. */
+export const priceOf = (dice: number): number =>
+  reais(dice % 9000 < 900 ? dice % 4 : 1000 + (dice % 9000));
 
 const came = (one: Lancamento): number =>
   pendente(one) ? 0 : centavos(one.valorPago ?? one.valor);

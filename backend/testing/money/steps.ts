@@ -216,7 +216,8 @@ export const STEPS: Record<string, Step> = {
     const strangers = house
       .allPayers(visit.id)
       .filter((one) => pendente(one) && one.cliente !== usuario);
-    if (strangers.length && !asked.length) throw new Error(`${visit.usuario} owes for ${usuario}`);
+    const owes = strangers.length && partesDe(visit.id, house.allPayers(visit.id)).aberto;
+    if (owes && !asked.length) throw new Error(`${visit.usuario} owes for ${usuario}`);
     return { told: `${visit.id} is ${usuario}'s; ${asked.join()}` };
   },
 
