@@ -59,8 +59,11 @@ export class Navegador {
     await pausa(ANTES_DO_TOQUE);
     await this.tentar(`"${nome}" to tap`, async () => {
       const elemento = await this.procurar(nome, posicao);
-      if (elemento) await this.sessao.command('ElementClick', noElemento(elemento));
-      return !!elemento;
+      if (!elemento) return false;
+      // WebKit scrolls to nothing of which an edge shows above a footer, and then finds the footer in the way.
+      await this.executar(mostrarInteiro as unknown as (el: Elemento) => void, elemento);
+      await this.sessao.command('ElementClick', noElemento(elemento));
+      return true;
     });
   }
 
@@ -136,6 +139,8 @@ export class Navegador {
 
 /** The standard and Firefox call an element's number differently. */
 const noElemento = (elemento: Elemento) => ({ id: Object.values(elemento)[0] });
+
+const mostrarInteiro = (elemento: Element) => elemento.scrollIntoView({ block: 'nearest' });
 
 /** The innermost visible element that a person would call so, or the button or link around it; none that is disabled. */
 function encontrarNaPagina(padrao: string, opcoes: string, posicao: number): Element | undefined {

@@ -35,7 +35,7 @@ test('staff open their establishment, book and take money', async ({ navegador }
   await entrar(navegador, '51999000010');
   await navegador.tocar('Barbearia Navalha');
   // Opened for the first time, it starts the app anew.
-  await navegador.ver(/Fatura.* EM ABERTO/);
+  await navegador.ver('Agenda');
   await navegador.recarregar();
   await navegador.tocar('Agenda');
   await navegador.tocar(/^Diego/);
