@@ -70,6 +70,11 @@ import type { ListaGestao } from './listas-gestao.rules';
       background: var(--ion-color-warning);
       border-radius: var(--raio);
     }
+    @media print {
+      p {
+        display: none;
+      }
+    }
     ion-icon {
       flex: none;
       font-size: 1.375rem;
