@@ -57,8 +57,9 @@ export async function salvarDialogo(page: Page): Promise<void> {
 export async function adicionar(page: Page, ...listas: string[]): Promise<void> {
   let dentro = page.locator('app-detalhe');
   for (const titulo of listas) {
+    // It may say what is still missing.
     const cabecalho = page.getByRole('button', {
-      name: new RegExp(`^${titulo}( \\d+)?( Sem horários, .+?)?( Visualizar)?$`),
+      name: new RegExp(`^${titulo}( Informe .+!)?( \\d+)?( Sem horários, .+?)?( Visualizar)?$`),
     });
     dentro = dentro.locator('app-lista-registros').filter({ has: cabecalho }).last();
     await marcar(dentro.locator(cabecalho).last(), 'aria-expanded');
