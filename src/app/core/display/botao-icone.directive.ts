@@ -1,5 +1,4 @@
 import { Directive, ElementRef, inject, input, type OnChanges } from '@angular/core';
-import { defineCustomElement } from 'ionicons/components/ion-icon.js';
 
 /**
  * A button that shows only an icon. Its name is what screen readers say and its tooltip. It has no frame unless `fill`
@@ -21,7 +20,6 @@ export class BotaoIconeDirective implements OnChanges {
   private readonly desenho = document.createElement('ion-icon');
 
   constructor() {
-    defineCustomElement();
     this.desenho.slot = 'icon-only';
     this.desenho.ariaHidden = 'true';
     inject<ElementRef<HTMLElement>>(ElementRef).nativeElement.append(this.desenho);

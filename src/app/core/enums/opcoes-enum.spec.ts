@@ -5,7 +5,8 @@ import { OpcoesPaisesTelefone } from './geral';
 import { OpcoesIcones } from './icones-site';
 import { opcoesEnum } from './opcoes-enum';
 import { SituacoesCores, SituacoesPedido } from './pedido';
-import { OpcoesPermissoes, PermissoesProfissional } from './profissional';
+import { OpcoesPermissoes } from './opcoes-permissoes';
+import { PermissoesProfissional } from './profissional';
 import { OpcoesModeloImpressora, OpcoesTiposImpressao } from './restaurante';
 
 it('opcoesEnum keeps the order of the members, also of numbers, and labels by value without a table entry', () => {

@@ -1,5 +1,3 @@
-import { opcoesEnum, type Tabela } from './opcoes-enum';
-
 /** What a staff member may do. The twins "(outras agendas)" hold for bookings without any agenda of the member. */
 export const PermissoesProfissional = {
   financeiroEntradasSaidasLancamento: 'Financeiro - Entradas e Saídas (Lançamento)',
@@ -46,25 +44,3 @@ export const PermissoesProfissional = {
 } as const;
 export type PermissoesProfissional =
   (typeof PermissoesProfissional)[keyof typeof PermissoesProfissional];
-
-/** Labels that say more than the stored value. */
-export const DescricaoPermissoes: Tabela = {
-  [PermissoesProfissional.financeiroEntradasSaidasLancamento]:
-    'Financeiro - Entradas e Saídas (Lançamento, pode apenas lançar registros)',
-  [PermissoesProfissional.financeiroEntradasSaidasListagem]:
-    'Financeiro - Entradas e Saídas (Pode visualizar a Listagem de todos os lançamentos)',
-  [PermissoesProfissional.financeiroLancamentoPagamentoAgenda]:
-    'Financeiro - Pagamento Agenda (Lançamento Entradas / Saídas) Usuário pode efetuar o lançamento de Vales/Adiantamentos a profissionais',
-  [PermissoesProfissional.financeiroExtratoPgtoAgendasRelatorio]:
-    'Financeiro - Relatório Mensal - Extrato Agenda/Profissional (Profissional pode ver sua comissão no relatório de extrato referente aos seus agendamentos)',
-  [PermissoesProfissional.financeiroExtratoPgtoAgendas]:
-    'Financeiro - Tela Extrato Pgto Agendas (Usuário pode efetuar o pagamento dos percentuais para o profissional/agenda)',
-  [PermissoesProfissional.agendaPodeAtualizarSituacaoHorarios]:
-    'Agenda - Pode atualizar a situação dos horários (pode alterar para: confirmado, cancelado, realizado, recuperado...)',
-  [PermissoesProfissional.agendaPodeAtualizarSituacaoHorariosOutrasAgendas]:
-    'Agenda - Pode atualizar a situação dos horários (outras agendas) (pode alterar para: confirmado, cancelado, realizado, recuperado...)',
-  [PermissoesProfissional.agendaPodeAtualizarSituacaoPagamento]:
-    'Agenda - Pode atualizar situação pagamento/recebimento do horário (pode alterar o agendamento para pago (dinheiro, cartão, pix...))',
-};
-
-export const OpcoesPermissoes = opcoesEnum(PermissoesProfissional, { labels: DescricaoPermissoes });

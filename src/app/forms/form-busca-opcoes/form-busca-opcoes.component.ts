@@ -22,12 +22,13 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { addIcons } from 'ionicons';
 import { arrowBack } from 'ionicons/icons';
 import {
-  animationFrames,
+  animationFrameScheduler,
   catchError,
   delay,
   EMPTY,
   first,
   from,
+  interval,
   map,
   type Observable,
   of,
@@ -124,7 +125,7 @@ export class FormBuscaOpcoesComponent implements AfterViewInit {
     // The cursor is there as soon as the field is: what is typed right after the tap belongs to it.
     from(this.campoBusca().nativeElement.getInputElement())
       .pipe(
-        switchMap((campo) => animationFrames().pipe(map(() => campo))),
+        switchMap((campo) => interval(0, animationFrameScheduler).pipe(map(() => campo))),
         first((campo) => campo.checkVisibility()),
         takeUntilDestroyed(this.destroyRef),
       )
