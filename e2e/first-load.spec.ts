@@ -151,6 +151,29 @@ test('the first question of a first visit waits for no second file', async ({ pa
   await expect(page.getByRole('button', { name: 'Barbearias' })).toBeVisible();
 });
 
+test('a link to a screen has its code come in few files while the establishment is asked for', async ({
+  page,
+}) => {
+  await adiarSegundoPlano(page);
+  for (const [tela, componente] of [
+    [`${CANTINA}/r/cardapio`, 'app-cardapio'],
+    [`${BARBEARIA}/a/agende-agora`, 'app-agende-agora'],
+  ]) {
+    await page.route(SERVIDOR, () => undefined);
+    const partes: string[] = [];
+    page.on('request', (pedido) => pedido.url().includes('/chunk-') && partes.push(pedido.url()));
+    const codigo = page.waitForResponse(
+      async (parte) => parte.url().includes('/chunk-') && (await parte.text()).includes(componente),
+    );
+    await page.goto(tela);
+    await codigo;
+    // What it needs is asked for at once.
+    await page.waitForTimeout(1_000);
+    expect(new Set(partes).size, tela).toBeLessThan(32);
+    await page.unrouteAll();
+  }
+});
+
 test('a later visit shows what the device keeps while the server does not answer', async ({
   page,
 }) => {

@@ -8,6 +8,16 @@ import { root, run } from './setup.mjs';
 const MANY = 45;
 /** Bytes of what the start loads by itself, with all that it needs. */
 const HELPER = 15_000;
+/** The screens that customers open most. What they need comes in a few files, which hold nothing that one of them lacks. */
+const OFTEN = [
+  'AgendamentosInicioComponent',
+  'AgendeAgoraComponent',
+  'MeusHorariosComponent',
+  'InicioRestauranteComponent',
+  'CardapioComponent',
+  'PedidoCarrinhoComponent',
+  'ConfiguracoesCadastroComponent',
+];
 
 export async function ngBuild(...options) {
   run('npx', ['--no-install', 'ng', 'build', ...options]);
@@ -35,7 +45,10 @@ async function joinFiles(folder) {
     codeSplitting: {
       // What a shared part needs is shared by as many, or already there.
       includeDependenciesRecursively: false,
-      groups: [{ name: outside(join(folder, main)), minShareCount: MANY }],
+      groups: [
+        { name: outside(join(folder, main)), minShareCount: MANY, priority: 1 },
+        { name: ofScreens(join(folder, main)), minShareCount: 2 },
+      ],
     },
   });
   await bundle.close();
@@ -63,15 +76,34 @@ function outside(main) {
   };
 }
 
-function start(main, info) {
-  const withNeeded = (module) => {
-    const all = new Set([module]);
-    for (const known of all) info(known).importedIds.forEach((needed) => all.add(needed));
-    return all;
+/** Names the group of a module: the same for all that the same of these screens need. */
+function ofScreens(main) {
+  let first;
+  let screens;
+  return (id, modules) => {
+    const info = (module) => modules.getModuleInfo(module);
+    first ??= start(main, info);
+    screens ??= [...withNeeded(main, info, ['importedIds', 'dynamicallyImportedIds'])]
+      .filter((module) => info(module).exports.some((name) => OFTEN.includes(name)))
+      .map((module) => withNeeded(module, info));
+    const needing = screens.flatMap((needed, i) => (needed.has(id) ? [i] : []));
+    return needing.length && !first.has(id) ? `screens-${needing.join('-')}` : null;
   };
-  const first = withNeeded(main);
+}
+
+/** A module with all that it imports, and that they import. */
+function withNeeded(module, info, kinds = ['importedIds']) {
+  const all = new Set([module]);
+  for (const known of all) {
+    kinds.flatMap((kind) => info(known)[kind]).forEach((needed) => all.add(needed));
+  }
+  return all;
+}
+
+function start(main, info) {
+  const first = withNeeded(main, info);
   for (const later of [...first].flatMap((module) => info(module).dynamicallyImportedIds)) {
-    const parts = [...withNeeded(later)].filter((module) => !first.has(module));
+    const parts = [...withNeeded(later, info)].filter((module) => !first.has(module));
     const size = parts.reduce((sum, module) => sum + info(module).code.length, 0);
     if (size < HELPER) parts.forEach((module) => first.add(module));
   }

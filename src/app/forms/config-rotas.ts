@@ -24,6 +24,8 @@ export const ConfigRotas = {
   adiante: { adiante: 'todos' },
   /** The same for what the staff opens most: nobody else loads it. */
   adianteEquipe: { adiante: 'equipe' },
+  /** Route data: lists of the establishment that the screen shows first, read while the app still starts with it. */
+  ler: (...listas: string[]) => ({ ler: listas }),
 };
 
 /** A screen of the staff, for those whom `acesso` names: `{ path: 'mesas', ...telaEquipe('administrador'), loadComponent }`. */

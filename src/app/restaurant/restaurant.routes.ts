@@ -2,8 +2,9 @@ import type { Routes } from '@angular/router';
 import { ConfigRotas } from '../forms/config-rotas';
 import { abrirInicio } from './tab-bar/abrir-inicio';
 
-const { canActivate, canDeactivate, adiante, logado } = ConfigRotas;
+const { canActivate, canDeactivate, adiante, ler, logado } = ConfigRotas;
 const tela = { canActivate, canDeactivate, data: adiante };
+const telaCardapio = { ...tela, data: { ...adiante, ...ler('restaurante/cardapio') } };
 
 const adicionarItem = () =>
   import('./item/adicionar-item.component').then((m) => m.AdicionarItemComponent);
@@ -36,8 +37,8 @@ export default [
         loadComponent: () =>
           import('./home/inicio-restaurante.component').then((m) => m.InicioRestauranteComponent),
       },
-      { path: 'cardapio', ...tela, loadComponent: cardapio },
-      { path: 'cardapio/:categoria', ...tela, loadComponent: cardapio },
+      { path: 'cardapio', ...telaCardapio, loadComponent: cardapio },
+      { path: 'cardapio/:categoria', ...telaCardapio, loadComponent: cardapio },
       { path: 'pedidos', ...tela, loadComponent: pedidos },
     ],
   },

@@ -1,7 +1,7 @@
 import type { Routes } from '@angular/router';
 import { ConfigRotas } from '../forms/config-rotas';
 
-const { canActivate, canDeactivate, adiante, adianteEquipe } = ConfigRotas;
+const { canActivate, canDeactivate, adiante, adianteEquipe, ler } = ConfigRotas;
 
 /** The booking area of an establishment. */
 export default [
@@ -21,7 +21,7 @@ export default [
     path: 'agende-agora',
     canActivate,
     canDeactivate,
-    data: adiante,
+    data: { ...adiante, ...ler('opcoes/servicos') },
     loadComponent: () =>
       import('./agende-agora/agende-agora.component').then((m) => m.AgendeAgoraComponent),
   },

@@ -42,6 +42,7 @@ import { BtnNotificacoesComponent } from './notifications/btn-notificacoes/btn-n
 import { CarregarAdiante } from './start-up/carregar-adiante';
 import { criarCustomTokenFn } from './start-up/custom-token-fn';
 import { inicializarAplicativo } from './start-up/inicializar-aplicativo';
+import { buscarRegistros } from './start-up/primeira-tela';
 import { provideIonic } from './start-up/provide-ionic';
 import { criarReportarErrosFn } from './start-up/reportar-erros-fn';
 import { SalvouAnexo, SalvouImagem } from './states/cadastro.actions';
@@ -82,6 +83,7 @@ export const appConfig: ApplicationConfig = {
       { developmentMode: !ambiente.production },
       ...(ambiente.production ? [] : [withNgxsPlugin(LogAcoesPlugin)]),
     ),
+    provideAppInitializer(buscarRegistros),
     provideAppInitializer(inicializarAplicativo),
 
     { provide: TELA_LOGIN, useValue: '/cadastro/login' },

@@ -16,6 +16,7 @@ import {
   EMPTY,
   firstValueFrom,
   map,
+  of,
   switchMap,
 } from 'rxjs';
 import { BotaoIconeDirective } from '../../core/display/botao-icone.directive';
@@ -82,11 +83,10 @@ export class CardapioComponent {
   protected readonly categoriaDoTopo = categoriaDoTopo;
 
   /** The staff sees what customers don't, where the establishment wants that. */
-  private readonly categorias$ = combineLatest([
-    this.restaurantes.obterConfiguracoes(),
-    this.permissoes.possuiPermissaoEstabelecimento(),
-  ]).pipe(
-    map(([config, equipe]) => equipe && config?.exibirItensPrivadosCardapioPublicoProfissional),
+  private readonly categorias$ = this.permissoes.possuiPermissaoEstabelecimento().pipe(
+    // The menu of customers waits for no settings.
+    switchMap((equipe) => (equipe ? this.restaurantes.obterConfiguracoes() : of(null))),
+    map((config) => !!config?.exibirItensPrivadosCardapioPublicoProfissional),
     distinctUntilChanged(),
     switchMap((tudo) => this.cardapio.obterCategoriasCardapio(!tudo)),
     map((categorias) => categorias.filter(({ filhos }) => filhos)),

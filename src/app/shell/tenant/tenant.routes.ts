@@ -1,5 +1,6 @@
 import type { Routes } from '@angular/router';
 import { ConfigRotas } from '../../forms/config-rotas';
+import restaurante from '../../restaurant/restaurant.routes';
 import agendamentos from '../../scheduling/scheduling.routes';
 
 /**
@@ -25,7 +26,7 @@ export default [
     loadChildren: () => import('../../orders/orders.routes'),
   },
   // The order in progress ("pedido"), and the tabs with home, menu and orders.
-  { path: 'r', loadChildren: () => import('../../restaurant/restaurant.routes') },
+  { path: 'r', children: restaurante },
   { path: 'comandas', loadChildren: () => import('../../tabs/tabs.routes') },
   { path: 'financeiro', loadChildren: () => import('../../finance/finance.routes') },
   { path: 'relatorios', loadChildren: () => import('../../reports/reports.routes') },
