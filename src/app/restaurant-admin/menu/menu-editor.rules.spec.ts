@@ -5,7 +5,7 @@ import {
   linhaGravada,
   nomeRepetido,
   opcoesIngrediente,
-  perguntaSemPreco,
+  perguntaPrecos,
   saboresObrigatorios,
   variacoesProprias,
 } from './menu-editor.rules';
@@ -98,10 +98,27 @@ it('names the items that lose their price with that of the sizes', () => {
     { id: 'b', nome: 'B', idCategoriaPai: 'a' },
   ];
   const perguntar = (variacoes: Variacoes | null) =>
-    perguntaSemPreco(itens, categorias, { id: 'a', idCategoriaPai: null, variacoes });
+    perguntaPrecos(itens, categorias, { id: 'a', idCategoriaPai: null, variacoes });
   expect(perguntar([{ ...P, valor: 25 }])).toBeNull();
   expect(perguntar([{ ...P, valor: 0 }, G])).toContain('cada um tenha o seu: Xis. Salvar');
   expect(perguntar(null)).toContain(': Xis.');
+});
+
+it('names the items whose own price ends with the first size that has one', () => {
+  const itens = [
+    { id: '1', nome: 'Ravióli', categoria: 'a', valor: 30 },
+    { id: '2', nome: 'Novo', categoria: 'a', valor: null },
+  ];
+  const massa = { label: 'Massa', variacoes: [{ nome: 'Fina', valor: null, ativa: true }] };
+  const molho = (valor: number | null) => ({
+    0: massa,
+    1: { label: 'Molho', variacoes: [{ nome: 'Pesto', valor, ativa: true }] },
+  });
+  const categorias = [{ id: 'a', nome: 'A', idCategoriaPai: null, variacoes: molho(null) }];
+  const perguntar = (variacoes: Variacoes) =>
+    perguntaPrecos(itens, categorias, { id: 'a', idCategoriaPai: null, variacoes });
+  expect(perguntar(molho(0))).toBeNull();
+  expect(perguntar(molho(5))).toContain('o valor das variações: Ravióli. Salvar');
 });
 
 it('a category is never put below itself', () => {

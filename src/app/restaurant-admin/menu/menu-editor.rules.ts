@@ -102,23 +102,36 @@ export function categoriasPai(
 }
 
 /**
- * Told before a category is saved whose sizes no longer give its items their price; null while none is left without one.
- * Those with flavours may have it from these.
+ * Told before a category is saved whose sizes give their price to other items than before; null when it is nobody's. What
+ * has flavours may have its price from these.
  */
-export function perguntaSemPreco(
+export function perguntaPrecos(
   itens: readonly ItemCardapio[],
   categorias: readonly CategoriaCardapio[],
   mudada: Pick<CategoriaCardapio, 'id' | 'idCategoriaPai' | 'variacoes'>,
 ): string | null {
   const depois = categorias.map((uma) => (uma.id === mudada.id ? { ...uma, ...mudada } : uma));
-  const nomes = itens
-    .filter(({ ativo, sabores, valor }) => ativo !== false && !sabores && isNull(valor))
-    .filter((item) => !temPrecoProprio(item, categorias) && temPrecoProprio(item, depois))
-    .map(({ nome }) => nome);
-  if (!nomes.length) return null;
-  const outros = nomes.length - MAXIMO_NOMES;
-  const lista = nomes.slice(0, MAXIMO_NOMES).join(', ') + (outros > 0 ? ` e mais ${outros}` : '');
-  return `Sem os valores das variações estes ítens ficam sem preço, e não podem ser pedidos até que cada um tenha o seu: ${lista}. Salvar mesmo assim?`;
+  const mudam = itens.filter(
+    (item) =>
+      item.ativo !== false && temPrecoProprio(item, categorias) !== temPrecoProprio(item, depois),
+  );
+  const semPreco = mudam.filter(
+    (item) => !item.sabores && isNull(item.valor) && temPrecoProprio(item, depois),
+  );
+  const outroPreco = mudam.filter((item) => item.valor && !temPrecoProprio(item, depois));
+  const avisos = [
+    semPreco.length &&
+      `Sem os valores das variações estes ítens ficam sem preço, e não podem ser pedidos até que cada um tenha o seu: ${nomesItens(semPreco)}.`,
+    outroPreco.length &&
+      `O preço próprio destes ítens deixa de valer, eles passam a custar somente o valor das variações: ${nomesItens(outroPreco)}.`,
+  ].filter(Boolean);
+  return avisos.length ? [...avisos, 'Salvar mesmo assim?'].join(' ') : null;
+}
+
+function nomesItens(itens: readonly ItemCardapio[]): string {
+  const outros = itens.length - MAXIMO_NOMES;
+  const nomes = itens.slice(0, MAXIMO_NOMES).map(({ nome }) => nome);
+  return nomes.join(', ') + (outros > 0 ? ` e mais ${outros}` : '');
 }
 
 /** How many flavours must be chosen: at least one, at most as many as may be. */

@@ -23,7 +23,7 @@ import { CardapioService } from '../../../restaurant/cardapio.service';
 import { CampoEdicaoIngredientesComponent } from '../campo-ingredientes/campo-edicao-ingredientes.component';
 import { CampoVariacoesCriacaoComponent } from '../campo-variacoes/campo-variacoes-criacao.component';
 import { ingredientesOferecidos } from '../ingredientes-oferecidos';
-import { categoriasPai, perguntaSemPreco } from '../menu-editor.rules';
+import { categoriasPai, perguntaPrecos } from '../menu-editor.rules';
 
 const ESPERA_ITENS = 3_000;
 
@@ -100,12 +100,12 @@ export class CategoriasCardapioComponent extends TelaEdicao<CategoriaCardapio> {
 
   protected async salvar(): Promise<boolean> {
     return (
-      (await this.aceitarSemPreco()) &&
+      (await this.aceitarPrecos()) &&
       this.salvarRegistro((categoria) => this.cardapio.salvarCategoria(categoria))
     );
   }
 
-  private async aceitarSemPreco(): Promise<boolean> {
+  private async aceitarPrecos(): Promise<boolean> {
     const id = this.guardado()?.id;
     if (!id) return true;
     // A device that never read them can't ask for them without a connection.
@@ -117,7 +117,7 @@ export class CategoriasCardapioComponent extends TelaEdicao<CategoriaCardapio> {
       [[], []],
     );
     const { idCategoriaPai, variacoes } = this.formulario.controls;
-    const pergunta = perguntaSemPreco(itens, categorias, {
+    const pergunta = perguntaPrecos(itens, categorias, {
       id,
       idCategoriaPai: converterOptionValor(idCategoriaPai.value) as string | null,
       variacoes: variacoes.value,
