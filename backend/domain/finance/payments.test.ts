@@ -182,6 +182,26 @@ test('the money of who paid and then cancelled can be booked', async () => {
   expect(db.get(path)).toMatchObject({ situacao: 'Cancelado', situacaoPagamento: 'Pix' });
 });
 
+test('what a visit cost on top of its proof is not owed once it is cancelled', async () => {
+  const { db } = back;
+  const path = `${E}/agendamentos/grown`;
+  const client = people['cli'].id;
+  await db.commit([{ set: path, value: { id: 'grown', usuario: client, valor: 100 } }]);
+  await send('agendamento', 'grown', path);
+  await db.commit([{ update: path, value: { valor: 165, situacao: 'Cancelado' } }]);
+  expect(await decide('agendamento', 'grown', true)).toBe('ok');
+  const entries = () => db.list(`${E}/lancamentos`, ['agendamentos', 'array-contains', 'grown']);
+  expect(entries()).toMatchObject([{ valor: 100, situacaoPagamento: 'Pix' }]);
+
+  // It takes place after all.
+  await db.commit([{ update: path, value: { situacao: 'Confirmado' } }]);
+  expect(entries().map(({ valor }) => valor)).toEqual(expect.arrayContaining([100, 65]));
+  await db.commit([
+    { delete: path },
+    ...entries().map(({ id }) => ({ delete: `${E}/lancamentos/${id}` })),
+  ]);
+});
+
 test('what came for an order goes with it, but not from under its tax invoice', async () => {
   const { db } = back;
   const order = `${E}/restaurante/pedidos/realizados/o`;

@@ -73,7 +73,10 @@ export const triggers = [
   on(collectionOf('{e}', 'lancamento'), ({ e }, changes, db) => {
     // Their payment was taken back, or its proof rejected.
     const ids = changes
-      .filter(({ before, after }) => before && after && isPaid(before) && !isPaid(after))
+      .filter(({ before, after }) => {
+        if (!after || isPaid(after)) return false;
+        return before ? isPaid(before) : isLeftOfCancelled(e, after, db);
+      })
       .map(({ path }) => idOf(path));
     return layAside(e, ids, db);
   }),
@@ -158,6 +161,13 @@ function forgetAsides(e: string, { id, before, after }: Edited, db: Documents): 
   const whole = isOwed(after) ? now && isOwed(before) : old && !now && !pacote;
   return whole ? forget(e, laidAside(e, id, db)) : [];
 }
+
+/** A part was paid of a visit after it had been cancelled. */
+const isLeftOfCancelled = (e: string, one: Data, db: Documents): boolean =>
+  Object.keys(entry(one).valores ?? {}).some((id) => {
+    const visit = db.get(`${collectionOf(e, 'agendamento')}/${id}`);
+    return !!visit && !isOwed(visit);
+  });
 
 /** Takes out of pending entries what nobody owes any more. */
 function layAside(e: string, entries: string[], db: Documents): Write[] {

@@ -18,6 +18,7 @@ import { restoReais } from '../../core/format/money';
 import { NavCabecalhoComponent } from '../../core/navigation/nav-cabecalho/nav-cabecalho.component';
 import { RegistroPedidoComponent } from '../../orders/widgets/registro-pedido/registro-pedido.component';
 import { ComprovantesService } from '../comprovantes.service';
+import { canceladoSemCobranca } from '../info-pagamento.rules';
 import type { RegistroValidacaoComprovante } from '../registro-financeiro.model';
 import { valorEmAberto } from '../registro-financeiro.rules';
 import { InfoPagamentoComponent } from '../widgets/info-pagamento.component';
@@ -59,8 +60,10 @@ export class ComprovantesComponent {
         id: comprovante.registro.id,
         /** What the proof must show. */
         valor,
-        /** What has come on top of it since. */
-        falta: Math.max(0, restoReais(aberto, valor)),
+        /** What has come on top of it since, unless nobody is to pay for it any more. */
+        falta: canceladoSemCobranca(comprovante.tipo, comprovante.registro)
+          ? 0
+          : Math.max(0, restoReais(aberto, valor)),
       };
     }),
   );
