@@ -139,10 +139,11 @@ const shorterThan =
 export const short = shorterThan(LONGEST_SHORT_RECORD);
 export const leavingRoom = shorterThan(LONGEST_RECORD);
 
+/** Without its time a message would not be counted, and a chat would have no place for it. */
+export const sentNow: Who = ({ change }) => now(change?.after?.['dataCadastro']);
+
 /** Anybody may write to the platform; those who are not signed in share what an hour has room for. */
-export const withinReason: Who = ({ session, change, db }) =>
-  // Without its time it would not be counted.
-  now(change?.after?.['dataCadastro']) &&
-  (session !== null ||
-    db.list('/mensagensAplicativo', ['dataCadastro', '>', new Date(Date.now() - HOUR)]).length <
-      UNKNOWN_SENDERS_PER_HOUR);
+export const withinReason: Who = ({ session, db }) =>
+  session !== null ||
+  db.list('/mensagensAplicativo', ['dataCadastro', '>', new Date(Date.now() - HOUR)]).length <
+    UNKNOWN_SENDERS_PER_HOUR;

@@ -39,6 +39,7 @@ import {
   NOTIFICATION,
   PET,
   PET_CARE,
+  sentNow,
   short,
   TO_THE_PLATFORM,
   withinReason,
@@ -82,7 +83,7 @@ export const TABLE: readonly [path: string, read: Who, write: Who][] = [
   [
     '/mensagensAplicativo/{id}',
     generalAdministrator,
-    either(both(creating, written(TO_THE_PLATFORM), withinReason), generalAdministrator),
+    either(both(creating, written(TO_THE_PLATFORM), sentNow, withinReason), generalAdministrator),
   ],
   ['/logsBrowser/{id}', nobody, both(creating, either(worksSomewhere, short))],
   ['/erros/{version}/ocorrencias/{id}', nobody, both(creating, either(worksSomewhere, short))],
@@ -170,7 +171,7 @@ export const TABLE: readonly [path: string, read: Who, write: Who][] = [
   [
     `${E}/clientes/{p}/mensagens/{id}`,
     either(staff, self),
-    both(either(staff, self), creating, named('usuario'), written(MESSAGE)),
+    both(either(staff, self), creating, named('usuario'), written(MESSAGE), sentNow),
   ],
   [
     `${E}/clientes/{p}/avaliacoes/{id}`,

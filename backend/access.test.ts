@@ -395,9 +395,10 @@ test.each<[string, Data | null, string]>([
   ['/imagens/logo', { doc: E }, 'admin general'],
   ['/imagens/own', { doc: E }, ''],
   // What was said stays said, by whom it was.
-  [`${E}/clientes/client/mensagens/new`, { usuario: 'client' }, 'client'],
-  [`${E}/clientes/client/mensagens/new`, { usuario: 'staff' }, 'staff'],
-  [`${E}/clientes/client/mensagens/new`, { usuario: 'stranger' }, ''],
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'client', dataCadastro: new Date() }, 'client'],
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'staff', dataCadastro: new Date() }, 'staff'],
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'client', dataCadastro: null }, ''],
+  [`${E}/clientes/client/mensagens/new`, { usuario: 'stranger', dataCadastro: new Date() }, ''],
   [`${E}/clientes/client/mensagens/m`, { usuario: 'staff', texto: 'x' }, ''],
   [`${E}/clientes/client/mensagens/m`, null, ''],
   // It would stand first among all conversations, or on no screen.
