@@ -72,7 +72,8 @@ it('keeps what the same person has saved on another device meanwhile', async () 
   controls.dataNascimento.setValue({ dia: '08', mes: '10', ano: '1990' });
   await mudarEmOutroAparelho({ nome: 'Ana Lima' });
   expect(await salvar()).toBe(true);
-  expect(await lerPerfil()).toMatchObject({
+  // The function has written it; the live copy here may be a moment behind.
+  await expect.poll(lerPerfil).toMatchObject({
     nome: 'Ana Lima',
     diaMesAniversario: '08/10',
     anoNascimento: '1990',
