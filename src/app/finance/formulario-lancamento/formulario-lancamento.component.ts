@@ -178,10 +178,10 @@ export class FormularioLancamentoComponent extends TelaEdicao<Lancamento> {
     });
     effect(() => {
       const { pagamento, valorPendente } = this.guardado() ?? {};
-      const { alterar = true } = this.direitos() ?? {};
+      const { alterar = true, pagar = true } = this.direitos() ?? {};
       // What an agenda was paid is the sum of its lines in the statement, and what is paid in parts that of its parts:
       // who wants another amount pays it anew.
-      habilitar(this.campos.valor, !pagamento && !valorPendente);
+      habilitar(this.campos.valor, !pagamento && !valorPendente && (alterar || pagar));
       habilitar(this.campos.agendaDestino, !pagamento && alterar);
       const { dataLancamento, categorias, cliente, descricao, pacote } = this.campos;
       for (const campo of [dataLancamento, categorias, cliente, descricao, pacote]) {
