@@ -64,6 +64,7 @@ describe('Search dialog', () => {
 
     await digitar('opcao 4711');
     expect(pagina.scrollTop).toBe(0);
+    await vi.waitFor(() => expect(linhas()[0]?.textContent).toContain('4711'));
     linhas()[0].click();
     expect(fechar).toHaveBeenCalledExactlyOnceWith({ role: 'selecionar', data: opcoes[4711] });
   });

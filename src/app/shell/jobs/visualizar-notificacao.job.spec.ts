@@ -129,10 +129,14 @@ it('is seen only once its screen was reached: at once, or after changes were sav
     'matriz',
     'Situação do Agendamento',
   );
+  const alteracoes = TestBed.inject(AlteracoesPendentesGuard);
+  const salvando = vi.spyOn(alteracoes, 'salvando', 'get').mockReturnValue(false);
   guarda.recusa = true;
   await abrir(notificacoes[0]);
-  await vi.waitFor(() => expect(navegacoes).toHaveLength(1));
-  TestBed.inject(AlteracoesPendentesGuard).salvando = true;
+  // Only then is the first one done with.
+  await vi.waitFor(() => expect(salvando).toHaveBeenCalled());
+  expect(navegacoes).toHaveLength(1);
+  salvando.mockReturnValue(true);
   await abrir(notificacoes[0]);
   await vi.waitFor(() => expect(navegacoes).toHaveLength(2));
   expect(await vistas()).toEqual([]);
