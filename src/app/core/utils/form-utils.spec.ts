@@ -59,17 +59,19 @@ describe('FormUtils.combineLatestObj', () => {
       .combineLatestObj({ fonte })
       .subscribe((valores) => recebidos.push(valores));
 
-    // In the place of the edit screen, whose path the history then lacks.
+    // In the place of the edit screen, whose path the history lacks until the question is answered.
+    const historico = () => store.selectSnapshot(NavegacaoState.historico);
     const saida = navegar('/outra', -1);
     await esperar(800);
+    expect(historico()).not.toContain('/edicao/+5511');
     await responder(false);
     await saida;
     await esperar(800);
-    expect(store.selectSnapshot(NavegacaoState.historico)).not.toContain('/edicao/+5511');
+    expect(historico()).toContain('/edicao/+5511');
     expect(recebidos).toEqual([{ fonte: 'registro' }]);
     expect(abertas).toBe(1);
 
-    const segundaSaida = navegar('/outra');
+    const segundaSaida = navegar('/outra', -1);
     await responder(true);
     await segundaSaida;
     await vi.waitFor(() => expect(recebidos).toEqual([{ fonte: 'registro' }, {}]));
