@@ -59,7 +59,7 @@ for (const [area, telefone, telas, antes = {}] of AREAS) {
 }
 
 async function conferir(page: Page, tela: Tela, administrar: (sim: boolean) => Promise<void>) {
-  const { caminho, documento, registro, campo, texto, grava, recusa } = tela;
+  const { caminho, documento, registro, campo, texto, grava, recusa, semSalvar } = tela;
   const doc = documento.startsWith('/')
     ? documento
     : [estabelecimentoDe(tela), documento].filter(Boolean).join('/');
@@ -80,9 +80,13 @@ async function conferir(page: Page, tela: Tela, administrar: (sim: boolean) => P
 
   // Refused: the screen stays with what was typed.
   await administrar(false);
-  await salvar.click();
-  await expect(page.getByText(recusa ?? 'Você não tem permissão').last()).toBeVisible();
-  await page.getByRole('button', { name: 'Fechar' }).click();
+  if (semSalvar) {
+    await expect(salvar).toBeHidden();
+  } else {
+    await salvar.click();
+    await expect(page.getByText(recusa ?? 'Você não tem permissão').last()).toBeVisible();
+    await page.getByRole('button', { name: 'Fechar' }).click();
+  }
   await expect(entrada).toHaveValue(texto);
   await expect.poll(() => ler(page, doc)).toEqual(stored);
 

@@ -45,5 +45,6 @@ export const FINANCEIRO: Tela[] = [
     campo: 'Descrição do Lançamento',
     texto: 'Água',
     grava: { descricao: 'Água' },
+    semSalvar: true,
   },
 ];

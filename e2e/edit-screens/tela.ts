@@ -11,6 +11,8 @@ export interface Tela {
   grava: Record<string, unknown>;
   /** What a person reads whom the establishment no longer knows. */
   recusa?: string;
+  /** Instead, the screen offers him no "Salvar" any more. */
+  semSalvar?: true;
   /** Only for the platform's administrators. */
   plataforma?: true;
 }
