@@ -114,6 +114,15 @@ test('the price that a visit gets later joins what is left to pay of it', async 
   });
 });
 
+test.each<[string, Data, Data]>([
+  ['cancelled', { situacao: 'Cancelado' }, { v: 'Pix', w: 'Pendente', rest: { v: 40 } }],
+  ['cheaper', { valor: 30 }, { ...BOTH, rest: { v: 40, w: 0 } }],
+])('what was let off of a visit does not count as paid: %s', async (_, value, expected) => {
+  await back.db.commit([{ delete: `${E}/lancamentos/last` }, entry('rest', { v: 40, w: 0 })]);
+  await change('w', value);
+  expect(state()).toEqual({ ...expected, paid: { v: 60 } });
+});
+
 test('a visit is settled once what was left to pay of it is corrected to nothing', async () => {
   const { db } = back;
   const settled = () => db.list(`${E}/agendamentos`, ['quitado', '==', true]).map(({ id }) => id);

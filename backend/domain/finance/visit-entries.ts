@@ -144,7 +144,8 @@ function followPrice(e: string, { id, before, after }: Edited, db: Documents): W
   // Where nothing came, something stays owed: without any entry the visit would count as paid by itself.
   const left = rest || (recebido ? 0 : Math.min(open, now));
   const unpriced = semPrecoAinda({ ...booking(after), id }, [...payers.values()]);
-  const takers = aberto ? [...payers.keys()] : unpriced.map((one) => one.id);
+  // With nothing to take up, they go on naming it: else it would count as paid by itself.
+  const takers = aberto ? [...payers.keys()] : left ? unpriced.map((one) => one.id) : [];
   if (takers.length) {
     const to = (share: number) => Math.max(0, share + left - open);
     return changeShares(e, takers, { of: (one) => one === id, to, zerado: true }, db);
@@ -189,13 +190,19 @@ function markVisits({ e }: Record<string, string>, changes: Change[], db: Docume
     idOf(path),
     ...[before, after].flatMap((one) => Object.keys(paidBy(one))),
   ]);
+  // Nothing lies aside of a visit that an open entry named with nothing.
+  const wasOpen = new Set(
+    changes.flatMap(({ before }) =>
+      before && isPending(entry(before)) ? Object.keys(paidBy(before)) : [],
+    ),
+  );
   return [...new Set(visits)].flatMap((id): Write[] => {
     const path = `${collectionOf(e, 'agendamento')}/${id}`;
     const stored = db.get(path);
     if (!stored) return [];
     const asides = laidAside(e, id, db);
     const restanteZerado = asides.some(([, { zerado }]) => zerado) || undefined;
-    const waits = asides.some(([, { zerado }]) => !zerado);
+    const waits = wasOpen.has(id) || asides.some(([, { zerado }]) => !zerado);
     // Nothing came for it: left as it is, it would count as paid by itself.
     const unpaid =
       waits && !isOwed(stored) && !isPending(booking(stored)) && !isPaidByEntries(e, id, db);
