@@ -121,8 +121,15 @@ export async function readBooks(house: House): Promise<Books> {
       if (one.pacote || !one.cobrado) continue;
       const due = centavos(valorSemCashback(one));
       add(one.id, due);
-      const open = partsOf(one.id).some(({ paid, cents }) => !paid && cents);
-      if (due && one.quitado === open) faults.push(`${one.id} settled, and owed`);
+      const open = partsOf(one.id).filter(({ paid }) => !paid);
+      const owed = open.some(({ cents }) => cents);
+      // Of a cent that several instalments are to pay, each may bring less than half.
+      const lessThanCents =
+        open.length > 0 && house.payers(one.id).some(({ valores }) => valores![one.id]);
+      if (due && one.quitado && owed) faults.push(`${one.id} settled, and owed`);
+      if (due && !one.quitado && !owed && !lessThanCents) {
+        faults.push(`${one.id} neither settled nor owed`);
+      }
     }
     const free = new Set(
       house
