@@ -77,16 +77,17 @@ test('a demo that people changed is never made again, also when its file is dama
   const file = join(demo.dataFolder, 'documents', `${DEFAULT_PROJECT}.journal`);
 
   // An unfinished line has the file rewritten, which puts the changes among the rest.
-  appendFileSync(file, 'x');
-  await demo.restart();
-  const whole = readFileSync(file, 'utf8');
-  writeFileSync(file, whole.slice(0, whole.indexOf('\n', whole.indexOf(`["${path}",`))));
-  await demo.restart();
+  await demo.restart(() => appendFileSync(file, 'x'));
+  await demo.restart(() => {
+    const whole = readFileSync(file, 'utf8');
+    writeFileSync(file, whole.slice(0, whole.indexOf('\n', whole.indexOf(`["${path}",`))));
+  });
   expect(stored().get(path)).toMatchObject({ nome: 'Nosso nome' });
 
-  writeFileSync(file, readFileSync(file, 'utf8').replace('/feita"', '/feit_"'));
-  for (let start = 0; start < 2; start++) {
-    await demo.restart();
+  const damage = () =>
+    writeFileSync(file, readFileSync(file, 'utf8').replace('/feita"', '/feit_"'));
+  for (const meanwhile of [damage, undefined]) {
+    await demo.restart(meanwhile);
     expect(stored().get(path)).toMatchObject({ nome: 'Nosso nome' });
   }
   expect(complaint.mock.calls).toEqual([[expect.stringContaining('1 of')]]);

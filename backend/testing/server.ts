@@ -80,8 +80,10 @@ export async function startTestServer(settings: Partial<Settings> = {}) {
     person,
     call: (funcao: string, params: Data = {}, token?: string | null) =>
       post(`/${project}/executarFuncao`, { data: { funcao, params } }, token),
-    async restart() {
+    /** @param meanwhile what becomes of its files while it is down */
+    async restart(meanwhile?: () => void) {
       await server.close();
+      meanwhile?.();
       server = await start(Number(port));
     },
     async stop() {
