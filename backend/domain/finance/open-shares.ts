@@ -62,11 +62,13 @@ export function changeShares(e: string, ids: string[], change: Change, db: Docum
     const records = Object.keys(shares);
     const visits = records.filter(exists);
     const { descricao } = stored(id);
+    const { lancamentos: sales = [] } = entry(stored(id));
     return {
       valor: reais(valor),
       valores: shares,
       agendamentos: visits,
-      lancamentos: records.filter((one) => stored(one)),
+      // What is left to pay of a sale that was deleted stays owed.
+      lancamentos: records.filter((one) => stored(one) || sales.includes(one)),
       ...(typeof descricao === 'string' &&
         visits.length === records.length && {
           descricao: namingOnly(visits.map(nameOf), descricao),

@@ -123,6 +123,17 @@ test.each<[string, Data, Data]>([
   expect(state()).toEqual({ ...expected, paid: { v: 60 } });
 });
 
+test('what is left to pay of a deleted sale stays when a visit beside it changes', async () => {
+  const links = { agendamentos: ['v'], lancamentos: ['deleted'] };
+  await back.db.commit([entry('rest', { v: 40, deleted: 50 }, links)]);
+  await change('v', { valor: 90 });
+  await change('v', { situacao: 'Cancelado' });
+  expect(state()).toMatchObject({ rest: { deleted: 50 } });
+  await change('v', { situacao: 'Realizado' });
+  const owed = back.db.list(`${E}/lancamentos`, ['situacaoPagamento', '==', 'Pendente']);
+  expect(owed.map(({ valor }) => valor).sort()).toEqual([30, 50, 60]);
+});
+
 test('a visit is settled once what was left to pay of it is corrected to nothing', async () => {
   const { db } = back;
   const settled = () => db.list(`${E}/agendamentos`, ['quitado', '==', true]).map(({ id }) => id);
