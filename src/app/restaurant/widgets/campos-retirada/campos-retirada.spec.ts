@@ -87,7 +87,7 @@ it('offers no table where there is none, and no delivery once its last district 
   await vi.waitFor(() => expect(elemento.textContent).not.toContain(Mesa));
   await semear({ [`${R}/teleEntregas/todas/centro`]: { nome: 'Centro', ativa: false } });
   await vi.waitFor(() => expect(elemento.textContent).toContain('não temos nenhuma Forma'));
-  expect(campos.formaRetirada.value).toBeNull();
+  await vi.waitFor(() => expect(campos.formaRetirada.value).toBeNull());
 });
 
 it('says so when the way that was chosen is withdrawn and another takes its place', async () => {
