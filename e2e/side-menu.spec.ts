@@ -32,13 +32,18 @@ test('the menu closes behind a choice that was made while it was still opening',
   const abrir = page.getByRole('button', { name: 'Menu' });
   const escolha = page.locator('app-menu').getByText('Login', { exact: true });
   // Its choices are loaded when it opens for the first time.
+  const menu = page.locator('ion-menu');
   await abrir.click();
   await expect(escolha).toBeVisible();
+  // Its own key closes it only once it has opened.
+  const aberto = () => menu.evaluate((um) => (um as HTMLIonMenuElement).isOpen());
+  await expect.poll(aberto).toBe(true);
   await page.keyboard.press('Escape');
-  await expect(page.locator('ion-menu')).toBeHidden();
+  await expect(menu).toBeHidden();
 
   await abrir.click();
+  await expect(menu).toBeVisible();
   await escolha.dispatchEvent('click');
   await expect(page).toHaveURL(/login$/);
-  await expect(page.locator('ion-menu')).toBeHidden();
+  await expect(menu).toBeHidden();
 });
